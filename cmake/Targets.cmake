@@ -1,0 +1,116 @@
+# The kinds of target in this project. Each takes all the files below its folder, except those of a sub-folder that
+# has a CMakeLists.txt of its own.
+
+# Adds every folder below the given roots that has a CMakeLists.txt.
+function(dravelin_add_folders)
+  foreach(root IN LISTS ARGN)
+    file(GLOB_RECURSE lists CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${root}/CMakeLists.txt)
+    foreach(list IN LISTS lists)
+      cmake_path(GET list PARENT_PATH folder)
+      add_subdirectory(${folder})
+    endforeach()
+  endforeach()
+endfunction()
+
+function(_dravelin_own_files result)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} ${ARGN})
+  file(GLOB_RECURSE nested RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CMakeLists.txt)
+  list(REMOVE_ITEM nested CMakeLists.txt)
+  foreach(list IN LISTS nested)
+    cmake_path(GET list PARENT_PATH folder)
+    list(FILTER files EXCLUDE REGEX "^${folder}/")
+  endforeach()
+  set(${result} ${files} PARENT_SCOPE)
+endfunction()
+
+function(_dravelin_link_basics target)
+  target_link_libraries(${target} PUBLIC Qt6::Quick Qt6::Network QCoro6::Coro nlohmann_json::nlohmann_json)
+endfunction()
+
+function(dravelin_precompiled_header target header)
+  file(CONFIGURE OUTPUT ${target}.cpp CONTENT "")
+  add_library(${target} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${target}.cpp)
+  _dravelin_link_basics(${target})
+  target_precompile_headers(${target} PRIVATE ${header})
+endfunction()
+
+# Packs the folder's scenes as the QML module Dravelin.<module>.
+function(_dravelin_qml_module target module)
+  target_compile_definitions(${target} PRIVATE DRAVELIN_QML_MODULE="Dravelin.${module}")
+  _dravelin_own_files(files *.qml *.js *.svg *.json *.txt)
+  list(REMOVE_ITEM files CMakeLists.txt)
+
+  set(qmldir "module Dravelin.${module}\n")
+  set(entries "<file alias=\"qmldir\">${CMAKE_CURRENT_BINARY_DIR}/qmldir</file>\n")
+  foreach(file IN LISTS files)
+    string(APPEND entries "<file alias=\"${file}\">${CMAKE_CURRENT_SOURCE_DIR}/${file}</file>\n")
+    if(file MATCHES "([^/]+)\\.qml$")
+      set(type ${CMAKE_MATCH_1})
+      file(STRINGS ${file} singleton REGEX "^pragma Singleton")
+      if(singleton)
+        string(APPEND qmldir "singleton ")
+      endif()
+      string(APPEND qmldir "${type} 1.0 ${file}\n")
+    endif()
+  endforeach()
+  file(CONFIGURE OUTPUT qmldir CONTENT "${qmldir}")
+  file(CONFIGURE OUTPUT ${target}.qrc
+       CONTENT "<RCC><qresource prefix=\"/qml/Dravelin/${module}\">\n${entries}</qresource></RCC>\n")
+  add_custom_command(
+    OUTPUT ${target}_scenes.cpp
+    COMMAND Qt6::rcc --name ${target} --output ${target}_scenes.cpp ${CMAKE_CURRENT_BINARY_DIR}/${target}.qrc
+    DEPENDS ${files} ${CMAKE_CURRENT_BINARY_DIR}/qmldir ${CMAKE_CURRENT_BINARY_DIR}/${target}.qrc)
+  set_source_files_properties(${CMAKE_CURRENT_BINARY_DIR}/${target}_scenes.cpp
+                              PROPERTIES SKIP_AUTOGEN ON SKIP_PRECOMPILE_HEADERS ON)
+  target_sources(${target} PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/${target}_scenes.cpp)
+endfunction()
+
+# MODULE: the name of its QML module. USES: the project's libraries it may call. QT: further Qt modules.
+# LINKS: other libraries, which its headers do not show.
+function(_dravelin_fill target precompiled)
+  cmake_parse_arguments(arg "" "NAME;MODULE" "USES;QT;LINKS" ${ARGN})
+  _dravelin_own_files(sources *.h *.cpp)
+  target_sources(${target} PRIVATE ${sources})
+  set_target_properties(${target} PROPERTIES AUTOMOC ON AUTOGEN_ORIGIN_DEPENDS OFF DEFINE_SYMBOL "")
+  target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
+  target_precompile_headers(${target} REUSE_FROM ${precompiled})
+  _dravelin_link_basics(${target})
+  list(TRANSFORM arg_QT PREPEND Qt6::)
+  target_link_libraries(${target} PUBLIC ${arg_USES} ${arg_QT} PRIVATE ${arg_LINKS})
+  if(arg_MODULE)
+    _dravelin_qml_module(${target} ${arg_MODULE})
+  endif()
+endfunction()
+
+function(dravelin_library)
+  cmake_parse_arguments(arg "" "NAME" "" ${ARGN})
+  add_library(${arg_NAME} SHARED)
+  set_target_properties(${arg_NAME} PROPERTIES OUTPUT_NAME dravelin_${arg_NAME})
+  _dravelin_fill(${arg_NAME} precompiled ${ARGN})
+endfunction()
+
+function(dravelin_program name)
+  add_executable(${name})
+  _dravelin_fill(${name} precompiled ${ARGN})
+endfunction()
+
+# Fixtures that the tests of several folders share.
+function(dravelin_test_library name)
+  add_library(${name} SHARED)
+  _dravelin_fill(${name} precompiled_tests ${ARGN})
+endfunction()
+
+function(dravelin_tests name)
+  add_executable(${name}_tests)
+  _dravelin_fill(${name}_tests precompiled_tests ${ARGN})
+  target_link_libraries(${name}_tests PRIVATE test_main)
+  gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES
+                       PROPERTIES TIMEOUT 600)
+endfunction()
+
+# A benchmark brings its own main(); it may use the tests' TestStage.
+function(dravelin_benchmark name)
+  add_executable(${name}_bench)
+  _dravelin_fill(${name}_bench precompiled_tests ${ARGN})
+  target_link_libraries(${name}_bench PRIVATE test_support benchmark::benchmark)
+endfunction()
