@@ -98,6 +98,7 @@ endfunction()
 function(dravelin_test_library name)
   add_library(${name} SHARED)
   _dravelin_fill(${name} precompiled_tests ${ARGN})
+  target_link_libraries(${name} PUBLIC GTest::gmock)
 endfunction()
 
 function(dravelin_tests name)

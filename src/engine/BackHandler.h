@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace Dravelin {
+
+/// Hears Back and Escape. One press goes to one handler: the active one whose element is drawn in front of all others.
+///
+///     BackHandler { onBack: page.visible = false }
+class BackHandler : public Component {
+    Q_OBJECT
+
+public:
+    /// Returns whether any handler was there to hear it.
+    static bool Press();
+
+signals:
+    void back();
+
+protected:
+    void OnShown() override;
+    void OnHidden() override;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+#include <optional>
+
+namespace Dravelin {
+
+/// The folder of everything the client keeps between runs. Set once, before the stage opens.
+QString DataFolder();
+void SetDataFolder(const QString& folder);
+
+/// Where the build puts the art and sound that it makes.
+QString ArtFolder();
+
+/// None when the file cannot be read or is longer than `maxBytes`.
+std::optional<QByteArray> ReadFile(const QString& path, qint64 maxBytes = 256 * 1024 * 1024);
+
+struct ReplaceOptions {
+    bool ownerOnly = false;
+    /// When given, what the file held before stays under this path.
+    QString backupPath;
+};
+
+/// Writes beside the file, flushes and renames, making its folder if need be. On failure (a full disk) it answers
+/// false and the old file stands. Any thread.
+[[nodiscard]] bool ReplaceFile(const QString& path, const QByteArray& content, const ReplaceOptions& options = {});
+
+/// Removes the half-written files that a kill inside ReplaceFile left in a folder.
+void RemoveUnfinishedFiles(const QString& folder);
+
+} // namespace Dravelin

@@ -1,0 +1,76 @@
+#include "engine/PictureItem.h"
+
+#include <QQmlEngine>
+#include <QQuickWindow>
+#include <QSGImageNode>
+
+namespace Dravelin {
+
+namespace {
+
+const int registeredPicture = qmlRegisterType<PictureItem>(DRAVELIN_QML_MODULE, 1, 0, "Picture");
+
+QImage Tinted(const QImage& image, const QColor& colour) {
+    if (colour == Qt::white)
+        return image;
+    QImage tinted = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    const QRgb factor = qPremultiply(colour.rgba());
+    for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(tinted.bits()), tinted.sizeInBytes() / sizeof(QRgb)))
+        pixel = qRgba(qRed(pixel) * qRed(factor) / 255, qGreen(pixel) * qGreen(factor) / 255,
+                      qBlue(pixel) * qBlue(factor) / 255, qAlpha(pixel) * qAlpha(factor) / 255);
+    return tinted;
+}
+
+/// The largest rectangle of the given shape in the middle of `area`.
+QRectF Fitted(QSizeF shape, QSizeF area) {
+    const QSizeF size = shape.scaled(area, Qt::KeepAspectRatio);
+    return {QPointF(area.width() - size.width(), area.height() - size.height()) / 2, size};
+}
+
+} // namespace
+
+PictureItem::PictureItem(QQuickItem* parent) : QQuickItem(parent) {
+    setFlag(ItemHasContents);
+    connect(this, &PictureItem::colorChanged, this, &PictureItem::Redraw);
+    connect(this, &PictureItem::fillModeChanged, this, &QQuickItem::update);
+}
+
+void PictureItem::SetImage(const QImage& image) {
+    if (image.cacheKey() == m_image.cacheKey())
+        return;
+    m_image = image;
+    Redraw();
+    emit imageChanged();
+}
+
+void PictureItem::Redraw() {
+    m_textureIsStale = true;
+    update();
+}
+
+void PictureItem::geometryChange(const QRectF& next, const QRectF& previous) {
+    QQuickItem::geometryChange(next, previous);
+    if (next.size() != previous.size())
+        update();
+}
+
+QSGNode* PictureItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+    auto* node = static_cast<QSGImageNode*>(old);
+    const bool empty = m_image.isNull() || size().isEmpty();
+    if (empty || std::exchange(m_textureIsStale, false))
+        delete std::exchange(node, nullptr);
+    if (empty)
+        return nullptr;
+    if (!node) {
+        node = window()->createImageNode();
+        node->setTexture(window()->createTextureFromImage(Tinted(m_image, m_colour), QQuickWindow::TextureHasMipmaps));
+        node->setOwnsTexture(true);
+        node->setFiltering(QSGTexture::Linear);
+        node->setMipmapFiltering(QSGTexture::Linear);
+    }
+    node->setRect(m_fillMode == Fit ? Fitted(m_image.size(), size()) : boundingRect());
+    node->setSourceRect(m_fillMode == Crop ? Fitted(size(), m_image.size()) : QRectF(m_image.rect()));
+    return node;
+}
+
+} // namespace Dravelin

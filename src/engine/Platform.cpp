@@ -1,0 +1,52 @@
+#include "engine/Platform.h"
+
+#include "engine/Files.h"
+#include "engine/MainThread.h"
+#include "engine/Setting.h"
+
+#include <QClipboard>
+#include <QCryptographicHash>
+#include <QDesktopServices>
+#include <QGuiApplication>
+#include <QStorageInfo>
+
+namespace Dravelin {
+
+namespace {
+
+class LinuxPlatform : public IPermissions, public IDevice, public IOutside {
+public:
+    bool HasMicrophone() const override { return Setting<LinuxSettings>().microphonePermission; }
+
+    void RequestMicrophone(std::function<void(PermissionAnswer)> answered) override {
+        Setting<LinuxSettings>().microphonePermission = true;
+        MainThread::Post([answered = std::move(answered)] { answered(PermissionAnswer::Granted); });
+    }
+
+    /// A digest, so that the machine's own identifier never leaves it.
+    QString Identifier() const override {
+        const QByteArray machine = "dravelin" + QSysInfo::machineUniqueId() + QSysInfo::machineHostName().toUtf8();
+        return QCryptographicHash::hash(machine, QCryptographicHash::Sha256).first(16).toHex();
+    }
+
+    int SdkLevel() const override { return -1; }
+    qint64 FreeDiskBytes() const override { return QStorageInfo(DataFolder()).bytesAvailable(); }
+    void Share(const QString& text) override { QGuiApplication::clipboard()->setText(text); }
+
+protected:
+    bool OpenKnown(const QUrl& address) override { return QDesktopServices::openUrl(address); }
+};
+
+} // namespace
+
+bool IOutside::Open(const QUrl& address) {
+    static const QStringList knownSchemes{"https", "http", "mailto", "tel", "market", "bazaar", "myket"};
+    return address.isValid() && knownSchemes.contains(address.scheme()) && OpenKnown(address);
+}
+
+Platform Platform::Linux() {
+    const auto system = std::make_shared<LinuxPlatform>();
+    return {system, system, system};
+}
+
+} // namespace Dravelin

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <QString>
+#include <QUrl>
+
+#include <functional>
+#include <memory>
+
+// The seams to the phone. Each has a Linux form here and a scripted one among the tests; a port replaces only these.
+
+namespace Dravelin {
+
+enum class PermissionAnswer { Granted, Denied, DeniedForGood };
+
+class IPermissions {
+public:
+    virtual ~IPermissions() = default;
+    virtual bool HasMicrophone() const = 0;
+    /// Answers on the main thread, after this call has returned.
+    virtual void RequestMicrophone(std::function<void(PermissionAnswer)> answered) = 0;
+};
+
+class IDevice {
+public:
+    virtual ~IDevice() = default;
+    /// The same from run to run.
+    virtual QString Identifier() const = 0;
+    /// The Android SDK level; -1 on any other system.
+    virtual int SdkLevel() const = 0;
+    /// On the disk of the data folder; negative when unknown.
+    virtual qint64 FreeDiskBytes() const = 0;
+};
+
+class IOutside {
+public:
+    virtual ~IOutside() = default;
+    /// Hands the address to another application, without a shell. False for a scheme that is not known.
+    bool Open(const QUrl& address);
+    /// Offers a text to other applications; on Linux it goes to the clipboard.
+    virtual void Share(const QString& text) = 0;
+
+protected:
+    virtual bool OpenKnown(const QUrl& address) = 0;
+};
+
+struct Platform {
+    /// The one of the open stage.
+    static Platform& Current();
+    static Platform Linux();
+
+    std::shared_ptr<IPermissions> permissions;
+    std::shared_ptr<IDevice> device;
+    std::shared_ptr<IOutside> outside;
+};
+
+/// Linux asks nobody for the microphone, so the permission is a setting. Asking for it grants it for this run.
+struct LinuxSettings {
+    bool microphonePermission = true;
+
+    static void Fields(auto& self, auto&& field) { field("microphonePermission", self.microphonePermission); }
+};
+
+} // namespace Dravelin

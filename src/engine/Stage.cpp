@@ -1,0 +1,236 @@
+#include "engine/Stage.h"
+
+#include "engine/BackHandler.h"
+#include "engine/Files.h"
+#include "engine/Lifecycle.h"
+#include "engine/Preferences.h"
+#include "engine/Task.h"
+
+#include <QAbstractAnimation>
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <QScreen>
+#include <private/qquickwindow_p.h>
+
+namespace Dravelin {
+
+namespace {
+
+Stage* currentStage = nullptr;
+
+const int registeredStage =
+    qmlRegisterSingletonType<Stage>(DRAVELIN_QML_MODULE, 1, 0, "Stage", [](QQmlEngine*, QJSEngine*) {
+        QQmlEngine::setObjectOwnership(currentStage, QQmlEngine::CppOwnership);
+        return currentStage;
+    });
+
+/// Makes Qt's animations, QML timers and flicks follow Time. One serves the whole process.
+class AnimationClock : public QAnimationDriver {
+public:
+    static AnimationClock& Get() {
+        static AnimationClock* clock = new AnimationClock;
+        return *clock;
+    }
+
+    void Step() { advanceAnimation(); }
+
+private:
+    /// An animation without end. Without one Qt's clock rests, and then jumps or skips a lone timer.
+    struct Beat : QAbstractAnimation {
+        int duration() const override { return -1; }
+        void updateCurrentTime(int) override {}
+    };
+
+    AnimationClock() {
+        install();
+        m_beat.start();
+    }
+
+    qint64 elapsed() const override { return qRound64((Time::Real() - m_start) * 1000); }
+    void advance() override {}
+
+    double m_start = Time::Real();
+    Beat m_beat;
+};
+
+void FreeDestroyedObjects() {
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
+void UseGameFont() {
+    QFont font;
+    font.setFamilies({"Noto Sans Arabic UI", "Noto Sans", "Noto Color Emoji"});
+    QGuiApplication::setFont(font);
+}
+
+} // namespace
+
+Stage& Stage::Current() {
+    Q_ASSERT(currentStage);
+    return *currentStage;
+}
+
+bool Stage::IsOpen() {
+    return currentStage;
+}
+
+Platform& Platform::Current() {
+    return Stage::Current().m_platform;
+}
+
+Preferences& Preferences::Device() {
+    return *Stage::Current().m_preferences;
+}
+
+Stage::Stage(Platform platform)
+    : m_platform(std::move(platform)), m_preferences(std::make_unique<Preferences>(DataFolder())) {
+    Q_ASSERT(!currentStage);
+    currentStage = this;
+    AnimationClock::Get();
+    UseGameFont();
+
+    // Drawing on the main thread leaves the animations to our clock alone.
+    qputenv("QSG_RENDER_LOOP", "basic");
+    m_engine = std::make_unique<QQmlEngine>();
+    m_engine->addImportPath("qrc:/qml");
+    m_window = std::make_unique<QQuickWindow>();
+    m_window->setColor(Qt::black);
+    m_window->resize(DesignSize / 2);
+    m_window->contentItem()->setSize(m_window->size());
+    m_window->installEventFilter(this);
+
+    m_designArea = instantiate("Engine/DesignArea", m_window->contentItem());
+    m_safeArea = findElement(m_designArea, "SafeArea");
+    FitToWindow();
+    connect(m_window.get(), &QWindow::widthChanged, this, &Stage::FitToWindow);
+    connect(m_window.get(), &QWindow::heightChanged, this, &Stage::FitToWindow);
+}
+
+Stage::~Stage() {
+    m_ticker.reset();
+    ShowScene(nullptr);
+    Detail::EndTasks();
+    FreeDestroyedObjects();
+    m_window.reset();
+    m_engine.reset();
+    currentStage = nullptr;
+}
+
+void Stage::Run() {
+    const int height = std::min(m_window->height(), m_window->screen()->availableGeometry().height() * 9 / 10);
+    m_window->resize(height * DesignSize.width() / DesignSize.height(), height);
+    m_window->setMinimumSize(DesignSize / 4);
+    m_window->show();
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+            [this](Qt::ApplicationState state) { SetPaused(state <= Qt::ApplicationHidden); });
+    m_ticker.emplace([this](double seconds) { Frame(seconds); });
+    m_ticker->SetRate(m_targetFrameRate);
+}
+
+void Stage::Frame(double seconds) {
+    MainThread::RunPosted();
+    // Twice: starting an animation takes two posted events, and it should move in this frame.
+    QCoreApplication::sendPostedEvents();
+    QCoreApplication::sendPostedEvents();
+    FreeDestroyedObjects();
+    Time::Advance(seconds);
+    AnimationClock::Get().Step();
+    QCoreApplication::sendPostedEvents();
+
+    Lifecycle::Get().RunFrameHooks();
+    Detail::AdvanceRoutines();
+    Lifecycle::Get().RunLateFrameHooks();
+    QQuickWindowPrivate::get(m_window.get())->polishItems();
+    Detail::AdvanceEndOfFrameRoutines();
+
+    if (const QString name = std::exchange(m_nextScene, {}); !name.isEmpty()) {
+        if (QQmlComponent* scene = Template(m_scenePaths.value(name, name)))
+            ShowScene(scene);
+        else
+            Log::Error("[Stage] There is no scene " + name + ".");
+    }
+}
+
+void Stage::SetTargetFrameRate(int framesPerSecond) {
+    m_targetFrameRate = framesPerSecond;
+    if (m_ticker)
+        m_ticker->SetRate(framesPerSecond);
+}
+
+QQuickItem* Stage::ShowScene(QQmlComponent* scene) {
+    destroyChildren(m_safeArea);
+    m_scene = instantiate(scene, m_safeArea, {{"width", m_safeArea->width()}, {"height", m_safeArea->height()}});
+    sendToBack(m_scene);
+    return m_scene;
+}
+
+QQmlComponent* Stage::Template(const QString& path) {
+    if (const auto known = m_templates.constFind(path); known != m_templates.cend())
+        return *known;
+    const QString file = ":/qml/Dravelin/" + path + ".qml";
+    QQmlComponent* compiled = nullptr;
+    if (QFile::exists(file)) {
+        compiled = new QQmlComponent(m_engine.get(), QUrl("qrc" + file), m_engine.get());
+        if (!compiled->isReady()) {
+            qWarning("%s", qUtf8Printable(compiled->errorString()));
+            delete std::exchange(compiled, nullptr);
+        }
+    }
+    m_templates.insert(path, compiled);
+    return compiled;
+}
+
+void Stage::SetSafeMargins(QMarginsF margins) {
+    m_safeMargins = margins;
+    FitToWindow();
+}
+
+void Stage::SetKeyboardHeight(qreal height) {
+    if (std::exchange(m_keyboardHeight, height) != height)
+        emit keyboardHeightChanged();
+}
+
+void Stage::FitToWindow() {
+    const QSizeF window = m_window->size();
+    if (window.isEmpty())
+        return;
+    const qreal scale = std::min(window.width() / DesignSize.width(), window.height() / DesignSize.height());
+    m_designArea->setScale(scale);
+    m_designArea->setSize(QSizeF(DesignSize.width(), window.height() / scale));
+    m_designArea->setX(qRound((window.width() - DesignSize.width() * scale) / 2));
+
+    const QRectF safe = QRectF(QPointF(), m_designArea->size()) - m_safeMargins;
+    m_safeArea->setPosition(safe.topLeft());
+    m_safeArea->setSize(safe.size());
+    if (m_scene)
+        m_scene->setSize(safe.size());
+}
+
+void Stage::SetPaused(bool paused) {
+    if (std::exchange(m_paused, paused) != paused)
+        Lifecycle::Get().TellPaused(paused);
+}
+
+void Stage::ReportLowMemory() {
+    Lifecycle::Get().TellLowMemory();
+}
+
+void Stage::Quit() {
+    if (std::exchange(m_quitting, true))
+        return;
+    Lifecycle::Get().TellQuitting();
+    if (m_ticker)
+        QCoreApplication::exit();
+}
+
+bool Stage::eventFilter(QObject*, QEvent* event) {
+    if (event->type() == QEvent::Close)
+        Quit();
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const auto* press = static_cast<QKeyEvent*>(event);
+    const bool isBack = press->key() == Qt::Key_Back || press->key() == Qt::Key_Escape;
+    return isBack && (press->isAutoRepeat() || BackHandler::Press());
+}
+
+} // namespace Dravelin

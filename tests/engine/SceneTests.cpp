@@ -1,0 +1,171 @@
+#include "tests/engine/Probe.h"
+#include "tests/support/SceneTest.h"
+
+#include <QQuickWindow>
+
+namespace Dravelin {
+
+QML_COMPONENT(Probe)
+
+namespace {
+
+using testing::ElementsAre;
+
+class Scene : public SceneTest {
+protected:
+    Scene() { Probe::hooks.clear(); }
+
+    void Open(const QString& body) {
+        Load("import Dravelin.EngineTests; import QtQuick.Templates as T; Item { " + body + " }");
+    }
+    QQuickItem* Named(const QString& name) { return findElement(stage->Scene(), name); }
+    static QStringList TakeHooks() { return std::exchange(Probe::hooks, {}); }
+};
+
+TEST_F(Scene, HooksRunInTheirOrder) {
+    Open(
+        R"(Item { Probe { name: "child" } } Probe { name: "root" } Item { visible: false; Probe { name: "unseen" } })");
+    EXPECT_THAT(TakeHooks(),
+                ElementsAre("child created", "root created", "unseen created", "root shown", "child shown",
+                            "child started", "root started", "child frame", "root frame", "child late", "root late"));
+    stage->ShowScene(nullptr);
+    EXPECT_THAT(TakeHooks(),
+                ElementsAre("root hidden", "child hidden", "root destroyed", "child destroyed", "unseen destroyed"));
+    EXPECT_FALSE(Probe::instance);
+}
+
+TEST_F(Scene, AHookMayHideItsParentInMidShow) {
+    Open(R"(Item { objectName: "page"; visible: false
+                   Item { Probe { name: "a" } } Item { objectName: "b"; Probe { name: "b" } } })");
+    Probe::instance->whenShown = [&] { hide(Named("page")); };
+    TakeHooks();
+    show(Named("page"));
+    EXPECT_THAT(TakeHooks(), ElementsAre("a shown", "a hidden"));
+    EXPECT_FALSE(isShown(Named("b")));
+    EXPECT_TRUE(isShownItself(Named("b")));
+}
+
+TEST_F(Scene, MovingUnderAHiddenParentHides) {
+    Open(R"(Item { objectName: "card"; Item { Probe { name: "a" } } } Item { objectName: "pool"; visible: false })");
+    TakeHooks();
+    moveUnder(Named("card"), Named("pool"));
+    EXPECT_THAT(TakeHooks(), ElementsAre("a hidden"));
+    show(Named("pool"));
+    EXPECT_THAT(TakeHooks(), ElementsAre("a shown"));
+}
+
+TEST_F(Scene, ACopyIsCompleteAtOnceAndMayRemoveItselfInItsOwnClick) {
+    Open(R"(Column { objectName: "list"; width: 500 }
+            Probe { row: T.Button { width: parent.width; height: 200; onClicked: p.RemoveSelf()
+                                    Probe { id: p; name: "row" } } })");
+    TakeHooks();
+    const QPointer<QQuickItem> row = instantiate(Probe::instance->row, Named("list"));
+    const QPointer<Probe> controller = componentOf<Probe>(row);
+    EXPECT_THAT(TakeHooks(), ElementsAre("row created", "row shown"));
+
+    Click(row);
+    EXPECT_FALSE(row);
+    EXPECT_FALSE(controller);
+    EXPECT_TRUE(Named("list")->childItems().isEmpty());
+    EXPECT_EQ(TakeHooks().filter("row destroyed").size(), 1);
+    Frames(2);
+    EXPECT_FALSE(instantiate("Engine/NoSuchTemplate", Named("list")));
+}
+
+TEST_F(Scene, RowsOfAViewGetTheirFirstAndLastHooks) {
+    Open(R"(Repeater { objectName: "rows"; model: 0; Item { Probe { name: "row" } } })");
+    setValue(Named("rows"), "model", 1);
+    EXPECT_THAT(TakeHooks(), ElementsAre("row created", "row shown"));
+    setValue(Named("rows"), "model", 0);
+    Frames();
+    EXPECT_THAT(TakeHooks(), ElementsAre("row hidden", "row destroyed"));
+}
+
+TEST_F(Scene, AnErrorEndsOnlyThatCall) {
+    Open(R"(Probe { id: p } Text { objectName: "count"; text: p.count }
+            T.Button { text: "go"; width: 200; height: 200; onClicked: { p.Fail(); p.Count() } })");
+    Click("go");
+    Click("go");
+    EXPECT_EQ(textOf(Named("count")), "2");
+    EXPECT_TRUE(Logged("on purpose"));
+}
+
+TEST_F(Scene, PagesFillTheReferencesOfAControllerElsewhere) {
+    Open(R"(Probe { id: first } Probe { id: second; friendly: first }
+            Item { property Probe typed: second
+                   Text { id: text; objectName: "text" }
+                   Component { id: line; Item {} }
+                   References { target: Probe.instance; property Item label: text; property Component row: line } })");
+    EXPECT_EQ(Probe::instance->label, Named("text"));
+    EXPECT_TRUE(Probe::instance->row);
+    EXPECT_EQ(componentsInChildren<Probe>(stage->Scene()).last()->friendly, Probe::instance);
+}
+
+TEST_F(Scene, HandlersFromCodeStayApartFromThoseOfTheScene) {
+    Open(R"(Probe { id: p } T.Button { objectName: "go"; width: 200; height: 200; onClicked: p.Count() })");
+    int clicks = 0;
+    onClick(Named("go"), Probe::instance, [&] {
+        removeHandlers(Named("go"));
+        ++clicks;
+    });
+    Click("go");
+    Click("go");
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(Probe::instance->count, 2);
+}
+
+TEST_F(Scene, BackClosesTheFrontmostThingOneAPress) {
+    Open(R"(Item { id: a; objectName: "dialog"; z: 1; BackHandler { onBack: a.visible = false } }
+            Item { id: b; objectName: "page"; BackHandler { onBack: b.visible = false } })");
+    Key(Qt::Key_Escape);
+    EXPECT_FALSE(FindShown("dialog"));
+    EXPECT_TRUE(FindShown("page"));
+    Key(Qt::Key_Back);
+    EXPECT_FALSE(FindShown("page"));
+}
+
+TEST_F(Scene, ElementsUnderAPlaceComeFrontFirst) {
+    Open(R"(component Box: Item { width: 100; height: 100 }
+            Box { objectName: "back"; Box { objectName: "below"; z: -1 } }
+            Box { objectName: "front" } Box { objectName: "hidden"; visible: false }
+            Item { width: 10; height: 10; clip: true; Box { objectName: "clipped" } })");
+    EXPECT_THAT(elementsAt({50, 50}).first(3), ElementsAre(Named("front"), Named("back"), Named("below")));
+}
+
+TEST_F(Scene, AnimationsAndTimersFollowTheSteeredClock) {
+    Open(R"(Item { objectName: "box"; NumberAnimation on x { to: 1000; duration: 1000 } }
+            Timer { interval: 2000; running: true; onTriggered: parent.visible = false })");
+    Advance(0.48);
+    EXPECT_NEAR(Named("box")->x(), 500, 25);
+    Advance(1.4);
+    EXPECT_TRUE(isShown(stage->Scene()));
+    Advance(0.2);
+    EXPECT_FALSE(isShown(stage->Scene()));
+}
+
+TEST_F(Scene, TheDesignAreaKeepsItsWidthInAnyWindow) {
+    Open(R"(T.TextField { objectName: "field"; width: 600; height: 132; text: "old" })");
+    stage->Window()->resize(1000, 480);
+    Frames();
+    EXPECT_EQ(stage->Scene()->size(), QSizeF(1080, 1920));
+    Fill("field", "سلام");
+    EXPECT_EQ(textOf(Named("field")), "سلام");
+
+    stage->Window()->resize(270, 600);
+    stage->SetSafeMargins({0, 100, 0, 0});
+    Frames();
+    EXPECT_EQ(boundsOf(stage->Scene()), QRectF(0, 100, 1080, 2300));
+}
+
+TEST_F(Scene, APictureIsFittedAndTinted) {
+    Open(R"(Picture { objectName: "picture"; width: 400; height: 200; color: "red" })");
+    QImage white(8, 8, QImage::Format_RGB32);
+    white.fill(Qt::white);
+    setPicture(Named("picture"), white);
+    const QImage drawn = stage->Window()->grabWindow();
+    EXPECT_EQ(drawn.pixelColor(100, 50), QColor(Qt::red));
+    EXPECT_EQ(drawn.pixelColor(20, 50), QColor(Qt::black));
+}
+
+} // namespace
+} // namespace Dravelin

@@ -1,0 +1,250 @@
+#include "tests/support/TestStage.h"
+
+#include "engine/Files.h"
+#include "engine/Setting.h"
+
+#include <QAbstractEventDispatcher>
+#include <QDeadlineTimer>
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <qpa/qwindowsysteminterface.h>
+
+namespace Dravelin {
+
+namespace {
+
+using Test = std::function<bool(const QQuickItem*)>;
+
+/// Only a test that is about to fail waits this long.
+constexpr std::chrono::seconds Patience{60};
+
+/// Returns as soon as a socket or another thread has something, or after a millisecond.
+void ServeEvents() {
+    QTimer limit;
+    limit.setTimerType(Qt::PreciseTimer);
+    limit.start(1);
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+void KeepFrontmost(QQuickItem* item, const Test& matches, QQuickItem*& found) {
+    if (!item->isVisible())
+        return;
+    if (matches(item) && (!found || isInFrontOf(item, found)))
+        found = item;
+    for (QQuickItem* child : item->childItems())
+        KeepFrontmost(child, matches, found);
+}
+
+QQuickItem* Frontmost(const Test& matches) {
+    QQuickItem* found = nullptr;
+    KeepFrontmost(Stage::Current().DesignArea(), matches, found);
+    return found;
+}
+
+void ScrollIntoView(QQuickItem* element) {
+    for (QQuickItem* view = element->parentItem(); view; view = view->parentItem()) {
+        if (!view->inherits("QQuickFlickable"))
+            continue;
+        const QRectF place = element->mapRectToItem(view, QRectF(QPointF(), element->size()));
+        const auto reveal = [view](const char* offset, qreal from, qreal to, qreal extent) {
+            if (const qreal middle = (from + to) / 2; middle < 1 || middle > extent - 1)
+                setValue(view, offset, valueOf(view, offset).toReal() + (middle < 1 ? from : to - extent));
+        };
+        reveal("contentX", place.left(), place.right(), view->width());
+        reveal("contentY", place.top(), place.bottom(), view->height());
+    }
+}
+
+void Send(QInputEvent&& event) {
+    event.setTimestamp(quint64(Time::Real() * 1000) + 1);
+    QCoreApplication::sendEvent(Stage::Current().Window(), &event);
+}
+
+} // namespace
+
+std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("QT_NO_GLIB", "1");
+    qputenv("QML_DISABLE_DISK_CACHE", "1");
+    qputenv("LC_ALL", "C.UTF-8");
+    static const QTemporaryDir runtimeFolder;
+    qputenv("XDG_RUNTIME_DIR", runtimeFolder.path().toUtf8());
+    return std::make_unique<QGuiApplication>(argc, argv);
+}
+
+TestStage::TestStage() {
+    ResetSettings();
+    SetDataFolder(dataFolder.path());
+    Time::SetScale(1);
+    Open();
+}
+
+TestStage::~TestStage() = default;
+
+void TestStage::Open() {
+    stage = std::make_unique<Stage>(Platform{phone, phone, phone});
+    // Gives the window the keyboard without showing it.
+    stage->Window()->create();
+    QWindowSystemInterface::handleWindowActivated<QWindowSystemInterface::SynchronousDelivery>(stage->Window());
+}
+
+void TestStage::Restart() {
+    stage->Quit();
+    stage.reset();
+    Open();
+}
+
+QQuickItem* TestStage::Load(const QString& qml) {
+    auto* scene = new QQmlComponent(stage->Engine(), stage->Engine());
+    scene->setData("import QtQuick; import Dravelin.Engine; " + qml.toUtf8(), QUrl("qrc:/TestScene.qml"));
+    if (!stage->ShowScene(scene))
+        throw std::runtime_error("The scene did not load: " + scene->errorString().toStdString());
+    Frames();
+    return stage->Scene();
+}
+
+void TestStage::Step(double seconds) {
+    QCoreApplication::processEvents();
+    Time::Skip(seconds);
+    stage->Frame(seconds);
+}
+
+void TestStage::Frames(int count) {
+    for (; count > 0; --count)
+        Step(FrameSeconds);
+}
+
+void TestStage::Advance(double seconds, double step) {
+    for (; seconds > 1e-9; seconds -= step)
+        Step(std::min(seconds, step));
+}
+
+bool TestStage::WaitFor(const std::function<bool()>& condition) {
+    for (const QDeadlineTimer deadline(Patience); !condition(); Step(0)) {
+        if (deadline.hasExpired())
+            return false;
+        ServeEvents();
+    }
+    return true;
+}
+
+bool TestStage::RunUntil(const std::function<bool()>& condition, double limitSeconds) {
+    for (const double end = Time::Real() + limitSeconds; !condition(); ServeEvents()) {
+        if (Time::Real() >= end || !WaitFor([&] { return !BackgroundWork::Any() || condition(); }))
+            return false;
+        if (!MainThread::RunPosted() && condition())
+            break;
+        Step(FrameSeconds);
+    }
+    return true;
+}
+
+QQuickItem* TestStage::FindShown(const QString& nameOrText) const {
+    QQuickItem* named = Frontmost([&](const QQuickItem* item) { return item->objectName() == nameOrText; });
+    return named ? named : Frontmost([&](const QQuickItem* item) { return textOf(item) == nameOrText; });
+}
+
+bool TestStage::Shows(const QString& text) const {
+    return Frontmost([&](const QQuickItem* item) { return textOf(item).contains(text); });
+}
+
+void TestStage::SendMouse(QEvent::Type type, QPointF place) {
+    m_pointer = place;
+    const QPointF inWindow = stage->DesignArea()->mapToScene(place);
+    Send(QMouseEvent(type, inWindow, inWindow, inWindow, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
+                     m_pressed ? Qt::LeftButton : Qt::NoButton, {}));
+    Frames();
+}
+
+void TestStage::Click(const QString& nameOrText) {
+    QQuickItem* element = FindShown(nameOrText);
+    if (!element)
+        throw std::runtime_error("Nothing shown to click: " + nameOrText.toStdString());
+    Click(element);
+}
+
+void TestStage::Click(QQuickItem* element) {
+    if (!isShown(element))
+        throw std::runtime_error("The element to click is not shown.");
+    layOutNow(stage->DesignArea());
+    ScrollIntoView(element);
+    Click(centreOf(element));
+}
+
+void TestStage::Click(QPointF place) {
+    Press(place);
+    Release();
+}
+
+void TestStage::Press(QPointF place) {
+    m_pressed = true;
+    SendMouse(QEvent::MouseButtonPress, place);
+}
+
+void TestStage::MoveTo(QPointF place, int steps) {
+    const QPointF from = m_pointer;
+    for (int step = 1; step <= steps; ++step)
+        SendMouse(QEvent::MouseMove, from + (place - from) * step / steps);
+}
+
+void TestStage::Release() {
+    m_pressed = false;
+    SendMouse(QEvent::MouseButtonRelease, m_pointer);
+}
+
+void TestStage::Drag(QPointF from, QPointF to, int steps) {
+    Press(from);
+    MoveTo(to, steps);
+    Release();
+}
+
+void TestStage::LongPress(QQuickItem* element) {
+    Press(centreOf(element));
+    // Press-and-hold runs on a real timer, which is fired here instead of waited for.
+    for (QObject* object : element->findChildren<QObject*>() << element) {
+        for (const auto& timer : QAbstractEventDispatcher::instance()->registeredTimers(object)) {
+            QTimerEvent event(timer.timerId);
+            QCoreApplication::sendEvent(object, &event);
+        }
+    }
+    Release();
+}
+
+void TestStage::Wheel(QPointF place, int notches) {
+    const QPointF inWindow = stage->DesignArea()->mapToScene(place);
+    Send(QWheelEvent(inWindow, inWindow, {}, {0, notches * QWheelEvent::DefaultDeltasPerStep}, {}, {},
+                     Qt::NoScrollPhase, false));
+    Frames();
+}
+
+void TestStage::Key(Qt::Key key, Qt::KeyboardModifiers modifiers) {
+    Send(QKeyEvent(QEvent::KeyPress, key, modifiers));
+    Send(QKeyEvent(QEvent::KeyRelease, key, modifiers));
+    Frames();
+}
+
+void TestStage::Type(const QString& text) {
+    QInputMethodEvent event;
+    event.setCommitString(text);
+    QCoreApplication::sendEvent(stage->Window()->focusObject(), &event);
+    Frames();
+}
+
+void TestStage::Fill(const QString& field, const QString& text) {
+    Click(field);
+    Key(Qt::Key_A, Qt::ControlModifier);
+    Key(Qt::Key_Backspace);
+    Type(text);
+}
+
+QImage TestStage::Picture(const QString& name, double settleSeconds) {
+    Advance(settleSeconds);
+    const QImage picture = stage->Window()->grabWindow();
+    QDir().mkpath(DRAVELIN_PICTURES_DIR);
+    if (!picture.save(QString(DRAVELIN_PICTURES_DIR "/%1.png").arg(name)))
+        throw std::runtime_error("The picture could not be saved: " + name.toStdString());
+    return picture;
+}
+
+} // namespace Dravelin

@@ -1,0 +1,20 @@
+#include "tests/support/TestStage.h"
+
+#include <gmock/gmock.h>
+
+int main(int argc, char** argv) {
+    testing::InitGoogleMock(&argc, argv);
+    if (GTEST_FLAG_GET(list_tests))
+        return RUN_ALL_TESTS();
+    const auto application = Dravelin::HeadlessApplication(argc, argv);
+    return RUN_ALL_TESTS();
+}
+
+// What the sanitizers should not report: the system's libraries keep caches until exit, and are not instrumented.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\nleak:libglib\nleak:libgobject\nleak:libgst\nleak:libpulse\n";
+}
+
+extern "C" const char* __tsan_default_options() {
+    return "ignore_noninstrumented_modules=1";
+}
