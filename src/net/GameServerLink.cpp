@@ -1,0 +1,110 @@
+#include "net/GameServerLink.h"
+
+#include "app/settings/ClientAccessPolicy.h"
+#include "app/ui/Toast.h"
+#include "net/Credentials.h"
+#include "net/NetworkManager.h"
+#include "net/Notices.h"
+#include "net/profile/ClientProfileBridge.h"
+#include "net/protocol/LobbyWire.h"
+
+#include <QLoggingCategory>
+
+namespace Dravelin {
+namespace {
+/// Off unless QT_LOGGING_RULES has "dravelin.net.raw.debug=true".
+Q_LOGGING_CATEGORY(rawLog, "dravelin.net.raw", QtInfoMsg)
+} // namespace
+
+GameServerLink::GameServerLink(NetworkManager& network, QString address, int port, QString username)
+    : Link(std::move(address), port, &network), m_network(network), m_username(std::move(username)) {}
+
+void GameServerLink::SendAsyncFrame(const QString& message) {
+    if (isAuthenticated)
+        Transmit(message);
+}
+
+void GameServerLink::Do(QStringView text) {
+    if (rawLog().isDebugEnabled())
+        Log::Info("raw:" + Message::ForLog(text));
+    const RoomMessage message = Message::Grammar().Parse(text, Sender::Server);
+    if (!HandleShared(message) && !Handle(message))
+        LogDropped(Message::ForLog(text));
+}
+
+bool GameServerLink::HandleShared(const RoomMessage& message) {
+    switch (message.type) {
+    case MessageType::ConnectedToServer:
+        if (isAuthenticated)
+            return false;
+        SayHello();
+        return true;
+    case MessageType::authenticationResualt:
+        if (message.Integer(0) != 1) {
+            Refuse(Notices::LoginRefused);
+        } else if (!isAuthenticated) {
+            Accept();
+            SendProfilePacket(ClientProfilePacket::Hello);
+            OnAccepted(message.Integer(1));
+        }
+        return true;
+    case MessageType::ClientProfileState: return ReceiveProfilePacket(message.fields[0]);
+    case MessageType::Done: Toast::Show("انجام شد."); return true;
+    case MessageType::AccessBlocked:
+    case MessageType::Failed:
+        OnRequestRejected();
+        m_network.EndWait();
+        Toast::Show(message.type == MessageType::Failed ? "خطا در انجام این کار!"
+                                                        : "شما دسترسی برای انجام این کار را ندارید!");
+        return true;
+    default: return false;
+    }
+}
+
+void GameServerLink::SayHello() {
+    QStringList login;
+    try {
+        login = LoginFields(m_username);
+    } catch (const std::invalid_argument&) {
+        return Refuse(ClientAccessPolicy::PersianMessage("ClientVersionInvalid"));
+    }
+    Transmit(Message::CreateMessageVoiceTransportCapabilities());
+    Transmit(Message::CreateMessageRoomManagementCapabilities());
+    if (m_network.neighbours.scenarios->CanAdvertiseInteractions())
+        Transmit(Message::CreateMessageInteractionCapabilities({}, UsesZiveProtocol()));
+    Transmit(Message::Create(MessageType::authentication, login));
+}
+
+void GameServerLink::Refuse(const QString& notice) {
+    Close();
+    OnRefused(notice);
+}
+
+void GameServerLink::RefreshClientProfile() {
+    if (ClientProfiles.Supported)
+        SendProfilePacket(ClientProfilePacket::Refresh);
+}
+
+void GameServerLink::SendProfilePacket(QStringView kind) {
+    ClientProfilePacket packet = ClientProfilePacket::Of(kind);
+    packet.ClanChanged = m_toldClanChange = ClientProfileBridge::IsClanChangePending();
+    SendAsyncFrame(Message::Create(MessageType::ClientProfileState, LobbyWire::Encode(packet)));
+}
+
+bool GameServerLink::ReceiveProfilePacket(QStringView encoded) {
+    ClientProfilePacket packet;
+    try {
+        packet = LobbyWire::Decode<ClientProfilePacket>(encoded);
+    } catch (const JsonError&) {
+        return false;
+    }
+    if (packet.Protocol != ClientProfilePacket::KnownProtocol || packet.Kind != ClientProfilePacket::State)
+        return false;
+    if (std::exchange(m_toldClanChange, false))
+        ClientProfileBridge::ClearPendingClanChange();
+    if (ClientProfiles.Apply(packet))
+        OnProfilesChanged();
+    return true;
+}
+
+} // namespace Dravelin

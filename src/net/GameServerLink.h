@@ -1,0 +1,52 @@
+#pragma once
+
+#include "net/link/Link.h"
+#include "net/profile/ClientProfileState.h"
+#include "net/protocol/Dialect.h"
+
+namespace Dravelin {
+
+class NetworkManager;
+
+/// What the lobby link and the room link share: the dialect, the hello and login, and the client profile exchange.
+/// The network manager owns both.
+class GameServerLink : public Link {
+    Q_OBJECT
+
+public:
+    ClientProfileState ClientProfiles;
+
+    /// Sends nothing before the login is accepted, and reports no failure.
+    virtual void SendAsyncFrame(const QString& message);
+    /// Handles one message as if it had just arrived.
+    void Do(QStringView message);
+    /// Asks for the client profiles again, after the player's own has changed.
+    void RefreshClientProfile();
+
+protected:
+    GameServerLink(NetworkManager& network, QString address, int port, QString username);
+
+    /// False for a message that this link does not know or cannot read.
+    virtual bool Handle(const RoomMessage& message) = 0;
+    virtual bool UsesZiveProtocol() const { return false; }
+    virtual void OnAccepted(int accessType) = 0;
+    /// The link has ended.
+    virtual void OnRefused(const QString& notice) = 0;
+    virtual void OnRequestRejected() {}
+    virtual void OnProfilesChanged() {}
+
+    NetworkManager& m_network;
+    const QString m_username;
+
+private:
+    void OnMessage(QStringView message) final { Do(message); }
+    bool HandleShared(const RoomMessage& message);
+    void SayHello();
+    void Refuse(const QString& notice);
+    void SendProfilePacket(QStringView kind);
+    bool ReceiveProfilePacket(QStringView encoded);
+
+    bool m_toldClanChange = false;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "net/protocol/MessageType.h"
+
+#include <QStringList>
+
+#include <memory>
+#include <optional>
+
+// What the links tell, and ask of, the features above them that have no signals in NetworkEvents.h. Each class behaves
+// as if its feature did not exist; a feature derives from it and the main scene puts it into Neighbours. All calls
+// come on the main thread in the order of arrival, unless one says otherwise.
+
+namespace Dravelin {
+
+class RoomConnection;
+class ServerConnection;
+
+class VoiceNeighbour {
+public:
+    virtual ~VoiceNeighbour() = default;
+
+    virtual void BaseConnected(ServerConnection&) {}
+    virtual void BaseAuthenticated(ServerConnection&) {}
+    virtual void BaseCapabilities(ServerConnection&, const QString& /*payload*/) {}
+
+    virtual void RoomConnected(RoomConnection&) {}
+    virtual void RoomAuthenticated(RoomConnection&) {}
+    virtual void RoomCapabilities(RoomConnection&, const QString& /*payload*/) {}
+    virtual void RoomSession(RoomConnection&, const QString& /*payload*/) {}
+    virtual void HandleListenToRoom2Reply(RoomConnection&, const QStringList& /*fields*/) {}
+    virtual void StartRoomAudio(RoomConnection&, int /*seat*/) {}
+    virtual void StopRoomAudio(RoomConnection&) {}
+    /// Always comes before the link's epoch moves on.
+    virtual void RetireRoom(RoomConnection&) {}
+    virtual void AudienceChanged(RoomConnection&) {}
+    virtual void TryHandleMicrophoneClose(RoomConnection&, int /*seat*/, bool /*isEcho*/) {}
+    virtual bool OwnsRoomAudio(const RoomConnection&) const { return false; }
+
+    /// Whether HoldCaptureForRoomMessage is to be called; asked when a connection is opened.
+    virtual bool HoldsCapture() const { return false; }
+    /// On the I/O thread, as soon as a message that can change microphone rights has arrived. The hold is released
+    /// once that message was handled or discarded.
+    virtual std::shared_ptr<void> HoldCaptureForRoomMessage() { return {}; }
+    virtual void CaptureControlFailed(RoomConnection&) {}
+};
+
+class ScenarioNeighbour {
+public:
+    virtual ~ScenarioNeighbour() = default;
+
+    virtual bool CanAdvertiseInteractions() const { return false; }
+    virtual bool UseZiveRoomProtocol(const RoomConnection&) const { return false; }
+    virtual bool MayDisplaySpeaker(int /*seat*/) const { return true; }
+
+    virtual void BeginBaseConnection(ServerConnection&) {}
+    virtual void ReceiveBaseCapabilities(ServerConnection&, const QString& /*payload*/) {}
+
+    virtual void BeginRoomConnection(RoomConnection&) {}
+    virtual void RoomDisconnected(RoomConnection&) {}
+    virtual void LeaveRoom(RoomConnection&) {}
+    virtual void ReceiveRoomCapabilities(RoomConnection&, const QString& /*payload*/) {}
+    virtual void ReceiveRoomSettings(RoomConnection&, const QString& /*payload*/) {}
+    virtual void NotifyRoomSettingsRejected(RoomConnection&) {}
+    virtual void TryEnsureGameSceneReady(RoomConnection&) {}
+    virtual void ApplyMicrophonePermission(RoomConnection&, bool /*isAllowed*/) {}
+    /// A state or a receipt. False when it is unreadable: the link then drops and starts over.
+    virtual bool ReceiveGame(RoomConnection&, MessageGameType, const QString& /*payload*/) { return true; }
+    virtual void ReceiveLegacyAuxiliary(RoomConnection&, MessageGameType, const QStringList& /*Params*/) {}
+    /// False in a classic room, which pauses by its own commands.
+    virtual bool SubmitPause(bool /*paused*/) { return false; }
+};
+
+class RoomManagementNeighbour {
+public:
+    virtual ~RoomManagementNeighbour() = default;
+
+    virtual void BeginBase(ServerConnection&) {}
+    virtual void ReceiveBase(ServerConnection&, const QString& /*state*/) {}
+    virtual void BeginRoom(RoomConnection&) {}
+    virtual void ReceiveRoom(RoomConnection&, const QString& /*state*/) {}
+    virtual void ReceiveReceipt(RoomConnection&, const QString& /*receipt*/) {}
+    virtual void LeaveRoom(RoomConnection&) {}
+
+    virtual bool BlocksLobbyHandUp(const QString& /*message*/) const { return false; }
+    virtual bool BlocksGameCommand(const QString& /*command*/) const { return false; }
+    /// None in a room that announces no lobby controls.
+    virtual std::optional<bool> CanLobby() const { return std::nullopt; }
+};
+
+class StickerNeighbour {
+public:
+    virtual ~StickerNeighbour() = default;
+
+    virtual void Ensure() {}
+    virtual void Receive(RoomConnection&, qint64 /*epoch*/, const QString& /*packet*/) {}
+};
+
+class CompetitionNeighbour {
+public:
+    virtual ~CompetitionNeighbour() = default;
+
+    virtual void EnsurePublic() {}
+    virtual void EnsureOfficial() {}
+    virtual void Receive(ServerConnection&, const QString& /*packet*/) {}
+    virtual void Receive(RoomConnection&, qint64 /*epoch*/, const QString& /*packet*/) {}
+};
+
+/// None of them is ever null.
+struct Neighbours {
+    std::shared_ptr<VoiceNeighbour> voice = std::make_shared<VoiceNeighbour>();
+    std::shared_ptr<ScenarioNeighbour> scenarios = std::make_shared<ScenarioNeighbour>();
+    std::shared_ptr<RoomManagementNeighbour> management = std::make_shared<RoomManagementNeighbour>();
+    std::shared_ptr<StickerNeighbour> stickers = std::make_shared<StickerNeighbour>();
+    std::shared_ptr<CompetitionNeighbour> competitions = std::make_shared<CompetitionNeighbour>();
+};
+
+} // namespace Dravelin

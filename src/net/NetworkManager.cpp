@@ -1,0 +1,239 @@
+#include "net/NetworkManager.h"
+
+#include "app/audio/MusicPlayer.h"
+#include "app/settings/Dal.h"
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "net/Credentials.h"
+#include "net/Notices.h"
+
+namespace Dravelin {
+namespace {
+
+constexpr int NoMusic = -1;
+constexpr int HomeMusic = 0;
+
+void RequestMusic(int state) {
+    if (MusicPlayer::instance)
+        MusicPlayer::instance->SetState(state);
+}
+
+void SetPageShown(QPointer<QQuickItem> UIManager::* page, bool shown) {
+    if (UIManager::instance)
+        setShown(UIManager::instance->*page, shown);
+}
+
+void SetLoaderVisible(bool visible) {
+    if (UIManager::instance)
+        UIManager::instance->SetLoaderVisible(visible);
+}
+
+} // namespace
+
+QML_COMPONENT(NetworkManager)
+
+NetworkManager::NetworkManager() {
+    resetFilterRoom();
+}
+
+void NetworkManager::OnFrame() {
+    QueueMainThread.RunWaiting();
+    if (!isJoined()) {
+        m_lastPing = Time::Real();
+    } else if (Time::Real() - m_lastPing >= PingSeconds) {
+        m_lastPing = Time::Real();
+        roomConnection->SendAsyncFrame(Message::Create(MessageType::Ping));
+    }
+}
+
+void NetworkManager::OnDestroyed() {
+    // No goodbye: a client that is closed in the middle of a game keeps its place.
+    m_answerDeadline.Stop();
+    delete roomConnection;
+    delete serverConnection;
+}
+
+void NetworkManager::SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic, QQuickItem* speaker, QQuickItem* level) {
+    CurentPhaseUI = phaseUI;
+    btnMic = mic;
+    btnSpeaker = speaker;
+    sliderLevel = level;
+}
+
+void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
+    if (CurentPhaseUI != phaseUI)
+        hide(CurentPhaseUI);
+    for (const auto page : {&UIManager::PanelMain, &UIManager::panelServers, &UIManager::panelRooms,
+                            &UIManager::panelMatchMaker, &UIManager::panelRunnedgames, &UIManager::panelBackToGame})
+        SetPageShown(page, false);
+    CurentPhaseUI = phaseUI;
+    show(phaseUI);
+}
+
+void NetworkManager::BeginWait() {
+    SetLoaderVisible(true);
+    m_answerDeadline.Start([this] {
+        SetLoaderVisible(false);
+        if (roomConnection && !roomConnection->HasEntered())
+            roomConnection->TerminateRoom({}, Notices::Unreachable);
+        else
+            Toast::Show("پاسخی از سرور نرسید؛ دوباره تلاش کنید.");
+    });
+}
+
+void NetworkManager::EndWait() {
+    if (!m_answerDeadline.IsRunning())
+        return;
+    m_answerDeadline.Stop();
+    SetLoaderVisible(false);
+}
+
+void NetworkManager::start() {
+    resetFilterRoom();
+    isRuning = true;
+    if (gameType != GameType::CustomRoom)
+        return;
+    EndLobbyLink();
+    serverConnection = new ServerConnection(*this, ServerAddress, ServerPort, SignedInUsername());
+    serverConnection->Start();
+    emit lobbyEvents->StateChanged();
+}
+
+void NetworkManager::end() {
+    EndRoomLink();
+    isRuning = false;
+    EndLobbyLink();
+    EndWait();
+    resetFilterRoom();
+}
+
+void NetworkManager::resetFilterRoom() {
+    filterRoomByNameRoom.clear();
+    filterRoomBySenarioIndexs = {0, 1, 2, 3, 4, 5, 6, 7, 8};
+}
+
+void NetworkManager::ConnectToRoom(GameType type, const RoomDetails& room) {
+    RoomDetails target = room;
+    target.gameType = type;
+    OpenRoomLink(target, RoomConnection::Purpose::Lobby, {});
+}
+
+void NetworkManager::WatchGame(const RoomDetails& room) {
+    OpenRoomLink(room, RoomConnection::Purpose::Watch, {});
+}
+
+void NetworkManager::BackToLastGame() {
+    SetPageShown(&UIManager::panelBackToGame, false);
+    const std::optional<LastGameinfo> last = Dal::GetLastGameInfo();
+    if (!last) {
+        Dal::SetBackToGameActivated(false);
+        return Toast::Show("بازی به اتمام رسیده است!");
+    }
+    OpenRoomLink(last->roomDetail, RoomConnection::Purpose::BackToGame, last->passwordRoom);
+    RoleIndex = Dal::GetLastGameRoleIndex();
+    rolesInGame = Dal::GetLastGameRolesInGame();
+    serverModel = Dal::GetServerModel().value_or(serverModel);
+}
+
+void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password) {
+    EndRoomLink();
+    if (purpose != RoomConnection::Purpose::Lobby)
+        room.phase = Phase::Game;
+    room.roomChairIndex = std::max(room.roomChairIndex, 0);
+
+    isRuning = true;
+    gameType = room.gameType;
+    phase = room.phase;
+    gameMode = room.SenarioIndex;
+    RaviIndex = room.RaviIndex;
+    PasswordRoom = password;
+    roomConnection = new RoomConnection(*this, room, SignedInUsername(), purpose);
+    roomConnection->Start();
+    BeginWait();
+    emit roomEvents->RoomChosen(room);
+}
+
+void NetworkManager::JoinRoom(int roomId, const QString& password) {
+    if (!CanAskToEnter(password))
+        return;
+    if (!roomConnection->SendJoin(roomId, password))
+        return Toast::Show("اطلاعات شخصیسازی هنوز آماده نیست؛ دوباره تلاش کنید.");
+    BeginWait();
+    RequestMusic(NoMusic);
+}
+
+void NetworkManager::JoinAsViewer(int roomId, const QString& password) {
+    if (!CanAskToEnter(password))
+        return;
+    roomConnection->SendWatch(roomId, password);
+    BeginWait();
+    RequestMusic(NoMusic);
+}
+
+bool NetworkManager::CanAskToEnter(const QString& password) {
+    if (!IsRoomLinkUp())
+        Toast::Show(Notices::NotConnected, 2);
+    else if (!Message::CanCarry(password))
+        Toast::Show(Notices::InvalidInput, 4);
+    else
+        return !isJoined();
+    return false;
+}
+
+void NetworkManager::LeftRoom() {
+    if (LobbyState() == LinkState::Ended)
+        return ShutDownNetworkManager(true, false);
+    EndRoomLink();
+    gameType = GameType::CustomRoom;
+    hide(CurentPhaseUI);
+    SetPageShown(&UIManager::panelRooms, true);
+    RequestMusic(HomeMusic);
+    RefreshRooms();
+}
+
+void NetworkManager::LeftRoomAndEndServer() {
+    QueueMainThread.Clear();
+    end();
+}
+
+void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi) {
+    LeftRoomAndEndServer();
+    // A sign-out from a room list must not leave it standing either.
+    SetPageShown(&UIManager::panelRooms, false);
+    SetPageShown(&UIManager::panelMatchMaker, false);
+    SetPageShown(&UIManager::PanelMain, showMainGamePanel);
+    if (showMainGamePanel) {
+        GameState::instance->ReloadMainDataAndRefreshMainPage();
+        RequestMusic(HomeMusic);
+    }
+    setShown(CurentPhaseUI, ShowCurentPhaseUi);
+    emit ShutDown();
+}
+
+void NetworkManager::EndRoomLink() {
+    const QPointer<RoomConnection> link = std::exchange(roomConnection, nullptr);
+    if (!link)
+        return;
+    link->End();
+    // One of its own handlers may be running.
+    link->deleteLater();
+    EndWait();
+    static_cast<RoomState&>(*this) = {};
+    phase = Phase::lobby;
+    PasswordRoom.clear();
+    emit roomEvents->Left();
+}
+
+void NetworkManager::EndLobbyLink() {
+    const QPointer<ServerConnection> link = std::exchange(serverConnection, nullptr);
+    if (!link)
+        return;
+    link->End();
+    link->deleteLater();
+    rooms.clear();
+    emit lobbyEvents->RoomsChanged();
+    emit lobbyEvents->StateChanged();
+}
+
+} // namespace Dravelin

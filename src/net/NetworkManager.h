@@ -1,0 +1,143 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "net/Neighbours.h"
+#include "net/NetworkEvents.h"
+#include "net/RoomConnection.h"
+#include "net/RoomState.h"
+#include "net/ServerConnection.h"
+#include "net/protocol/Message.h"
+#include "net/protocol/MessageGame.h"
+#include "net/protocol/RoomDefenation.h"
+#include "services/records/ServerModel.h"
+#include "services/records/TalkTime.h"
+
+namespace Dravelin {
+
+/// Owns the lobby link and the room link, what they have learnt, and the application's main-thread queue. The main
+/// scene holds the one instance. Main thread only, except for the queue.
+class NetworkManager : public Component, public RoomState {
+    Q_OBJECT
+    SCENE_INSTANCE(NetworkManager, instance)
+
+public:
+    static constexpr double PingSeconds = 5;
+
+    NetworkManager();
+
+    LobbyEvents* const lobbyEvents = new LobbyEvents(this);
+    RoomEvents* const roomEvents = new RoomEvents(this);
+    GameEvents* const gameEvents = new GameEvents(this);
+    Neighbours neighbours;
+
+    /// Absent while there is none.
+    QPointer<ServerConnection> serverConnection;
+    QPointer<RoomConnection> roomConnection;
+
+    bool isRuning = false;
+    GameType gameType = GameType::CustomRoom;
+    Phase phase = Phase::lobby;
+    /// The room's scenario: a GameMode, or the id of a newer one.
+    int gameMode = GameMode::Takavar;
+    int RaviIndex = 0;
+    QString PasswordRoom;
+    TalkTime talkTime;
+
+    ServerModel serverModel;
+    QString ServerAddress;
+    int ServerPort = 0;
+    /// The account type that the lobby server last reported for this account.
+    std::optional<int> AccType;
+    /// All rooms of the lobby server, in its order.
+    QList<RoomDefenation> rooms;
+    QList<int> filterRoomBySenarioIndexs;
+    QString filterRoomByNameRoom;
+
+    /// Fills the avatar, frame and tombstone of the player's member record when the room gave no client profile; false
+    /// while they are not known. Without it the account's own avatar is sent.
+    std::function<bool(RoomUser& self)> roomSelfAppearance;
+
+    /// The panel of the room's present phase, and its voice controls. Leaving the room hides the panel.
+    QPointer<QQuickItem> CurentPhaseUI;
+    QPointer<QQuickItem> btnMic;
+    QPointer<QQuickItem> btnSpeaker;
+    QPointer<QQuickItem> sliderLevel;
+    void SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic = nullptr, QQuickItem* speaker = nullptr,
+                   QQuickItem* level = nullptr);
+    /// Makes `phaseUI` the current panel and shows it, in place of the one before and of the menu's pages.
+    void ShowPhaseUI(QQuickItem* phaseUI);
+
+    /// Drained once a frame.
+    ActionQueue QueueMainThread;
+    /// From any thread.
+    void AddToMainThread(Action action) { QueueMainThread.Add(std::move(action)); }
+
+    /// -1 without a seat or a room.
+    int MyIdInRoom() const { return roomConnection ? roomConnection->MyIDInRoom : Seats::None; }
+    bool isJoined() const { return roomConnection && roomConnection->isJoinned; }
+    /// Running, and the room has accepted the login on the present connection: what is sent now goes out.
+    bool IsRoomLinkUp() const { return isRuning && roomConnection && roomConnection->isAuthenticated; }
+    LinkState LobbyState() const { return serverConnection ? serverConnection->State() : LinkState::Ended; }
+
+    /// Resets the filters, marks the manager running and, for custom rooms, opens the lobby link.
+    Q_INVOKABLE void start();
+    Q_INVOKABLE void end();
+    void resetFilterRoom();
+    Q_INVOKABLE void RefreshRooms();
+    /// Sends a message of Message::CreateMessageCreateRoom and shows the loader until the answer.
+    void SendCreateRoom(const QString& message);
+    /// Asks for confirmation first.
+    void DeleteRoom(const QUuid& roomIdentity);
+    Q_INVOKABLE void SearchUser(const QString& username, const QString& displayName);
+
+    void ConnectToRoom(GameType type, const RoomDetails& room);
+    /// Connects straight into a running game as a viewer.
+    void WatchGame(const RoomDetails& room);
+    /// Connects to the stored last game and takes the player's place again.
+    Q_INVOKABLE void BackToLastGame();
+    Q_INVOKABLE void JoinRoom(int roomId, const QString& password);
+    Q_INVOKABLE void JoinAsViewer(int roomId, const QString& password);
+    /// Leaves the room for the room list or, without a lobby link, for the main page.
+    Q_INVOKABLE void LeftRoom();
+    Q_INVOKABLE void LeftRoomAndEndServer();
+    Q_INVOKABLE void ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi);
+
+    /// Sends on the room link, or shows the usual notice and answers false while it is down.
+    bool SendToRoom(const QString& message);
+    bool SendGameCommand(const QString& command);
+    /// Sends a line of the room chat. False when nothing was sent: an empty line, a forbidden word, no place in the
+    /// room, a chat block, or no link.
+    Q_INVOKABLE bool SendTextMessage(const QString& line);
+    Q_INVOKABLE void SendMicState(bool isOpen);
+    /// Asks for confirmation first.
+    Q_INVOKABLE void SendStartGame();
+    Q_INVOKABLE void DoChangeSenario(int id);
+    Q_INVOKABLE void ShowPeersConnected();
+    Q_INVOKABLE void PauseGame();
+    Q_INVOKABLE void ResumeGame();
+
+    /// Shows the loader until EndWait, or until it is clear that no answer will come.
+    void BeginWait();
+    void EndWait();
+
+signals:
+    /// The last step of a shutdown; the quick match ends its link on it.
+    void ShutDown();
+
+protected:
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    void OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password);
+    void EndRoomLink();
+    void EndLobbyLink();
+    /// Whether a join or watch request with this password can go out now; if not, the player is told why.
+    bool CanAskToEnter(const QString& password);
+    bool MayChangeScenario() const;
+
+    Deadline m_answerDeadline;
+    double m_lastPing = 0;
+};
+
+} // namespace Dravelin

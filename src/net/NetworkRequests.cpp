@@ -1,0 +1,139 @@
+// The operations of NetworkManager that check a wish of the player and send it on one of the links.
+
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "app/ui/dialogs/ConfirmManager.h"
+#include "net/Credentials.h"
+#include "net/NetworkManager.h"
+#include "net/Notices.h"
+#include "net/chat/ProfanityFilter.h"
+
+namespace Dravelin {
+namespace {
+
+constexpr char16_t ArabicYeh = u'\u064A';
+constexpr char16_t PersianYeh = u'\u06CC';
+
+bool IsUp(const GameServerLink* link) {
+    return link && link->isAuthenticated;
+}
+
+void SendWithReceipt(GameServerLink* link, const QString& message) {
+    Toast::Show(IsUp(link) ? "ارسال شد!" : "متصل نیستید!");
+    if (link)
+        link->SendAsyncFrame(message);
+}
+
+/// The answer counts only for the link that the question was about.
+void SendAfterConfirmation(QPointer<GameServerLink> link, const QString& message) {
+    if (!UIManager::instance || !UIManager::instance->confirmManager)
+        return;
+    UIManager::instance->confirmManager->ShowConfirm([link, message] {
+        if (IsUp(link))
+            link->SendAsyncFrame(message);
+        else
+            Toast::Show(Notices::ConnectionError);
+    });
+}
+
+} // namespace
+
+void NetworkManager::RefreshRooms() {
+    if (serverConnection)
+        serverConnection->SendAsyncFrame(Message::Create(MessageType::GetRoomList));
+}
+
+void NetworkManager::SendCreateRoom(const QString& message) {
+    if (!IsUp(serverConnection))
+        return Toast::Show(Notices::NotConnected, 2);
+    serverConnection->SendAsyncFrame(message);
+    BeginWait();
+}
+
+void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {
+    SendAfterConfirmation(serverConnection.data(), Message::Create(MessageType::roomRemoved, GuidText(roomIdentity)));
+}
+
+void NetworkManager::SearchUser(const QString& username, const QString& displayName) {
+    SendWithReceipt(serverConnection, Message::Create(MessageType::SearchUser, username, displayName));
+}
+
+void NetworkManager::ShowPeersConnected() {
+    SendWithReceipt(roomConnection, Message::Create(MessageType::PeersConnected));
+}
+
+bool NetworkManager::SendToRoom(const QString& message) {
+    if (!IsRoomLinkUp()) {
+        Toast::Show(Notices::ConnectionError);
+        return false;
+    }
+    roomConnection->SendAsyncFrame(message);
+    return true;
+}
+
+bool NetworkManager::SendGameCommand(const QString& command) {
+    if (!IsRoomLinkUp()) {
+        Toast::Show(Notices::ConnectionError);
+        return false;
+    }
+    roomConnection->SendAsyncFrameGameMessage(command);
+    return true;
+}
+
+bool NetworkManager::SendTextMessage(const QString& line) {
+    const QString text = Message::WithoutSeparators(line).replace(ArabicYeh, PersianYeh).trimmed();
+    if (text.isEmpty() || !roomConnection)
+        return false;
+    const int id = isJoined() ? MyIdInRoom() : roomConnection->MyViewerId;
+    if (id == Seats::None)
+        Toast::Show("برای گفتگو ابتدا وارد اتاق شوید.");
+    else if (chatBlocked.contains(id))
+        Toast::Show("ارسال پیام برای شما بسته شده است.");
+    else if (ProfanityFilter::instance && ProfanityFilter::instance->ContainsProfanity(text.toLower()))
+        Toast::Show("توهین و عبارت نامناسبت شناسایی شد. گزارش پیام شما ارسال شد!");
+    else
+        return SendToRoom(Message::CreateMessageTextMessage(id, text));
+    return false;
+}
+
+void NetworkManager::SendMicState(bool isOpen) {
+    if (!isRuning || !isJoined())
+        return;
+    if (isOpen)
+        roomConnection->SendMicOpen();
+    else
+        roomConnection->SendMicClose();
+}
+
+void NetworkManager::SendStartGame() {
+    SendAfterConfirmation(roomConnection.data(), Message::Create(MessageType::StartGame));
+}
+
+void NetworkManager::DoChangeSenario(int id) {
+    if (phase != Phase::lobby)
+        return;
+    if (IsRoomLinkUp() && !MayChangeScenario())
+        return Toast::Show("شما دسترسی لارم را ندارید");
+    SendToRoom(Message::Create(MessageType::ChangeSenario, id));
+}
+
+bool NetworkManager::MayChangeScenario() const {
+    if (const std::optional<bool> lobbyRight = neighbours.management->CanLobby())
+        return *lobbyRight;
+    const auto& account = GameState::instance->CashUserData;
+    return (account && account->AccType > 1) || Seats::IsModerator(MyIdInRoom()) ||
+           roomConnection->roomDetail.CreatorUsername.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
+}
+
+void NetworkManager::PauseGame() {
+    if (!neighbours.scenarios->SubmitPause(true))
+        SendGameCommand(MessageGame::CreateMessagePauseGame());
+}
+
+void NetworkManager::ResumeGame() {
+    if (!neighbours.scenarios->SubmitPause(false))
+        SendGameCommand(MessageGame::CreateMessageResumeGame());
+}
+
+} // namespace Dravelin

@@ -1,0 +1,152 @@
+#include "net/RoomConnection.h"
+
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+#include "net/Notices.h"
+
+namespace Dravelin {
+
+RoomConnection::RoomConnection(NetworkManager& network, const RoomDetails& room, const QString& username,
+                               Purpose purpose)
+    : GameServerLink(network, room.IP, room.Port, username), roomDetail(room),
+      backToGameActivated(purpose != Purpose::Lobby) {
+    if (backToGameActivated) {
+        m_place = purpose == Purpose::Watch ? Place::Viewer : Place::Seat;
+        m_password = network.PasswordRoom;
+    }
+}
+
+void RoomConnection::Start() {
+    if (!terminalRoom.IsTerminal())
+        Open();
+}
+
+void RoomConnection::End() {
+    SendAsyncFrame(Message::Create(MessageType::userDisconectFromServer, m_username));
+    Close();
+    isJoinned = false;
+    RetireConnection();
+    m_network.neighbours.scenarios->LeaveRoom(*this);
+}
+
+void RoomConnection::TerminateRoom(const std::optional<QUuid>& expectedRoom, const QString& notice) {
+    if (!terminalRoom.TryMark(expectedRoom, roomDetail.roomIdentity))
+        return;
+    Close();
+    if (!IsCurrent())
+        return;
+    // The results need no server any more, and the player may still be reading them.
+    if (m_network.phase == Phase::Resault)
+        return RetireConnection();
+    Toast::Show(notice);
+    m_network.LeftRoom();
+}
+
+void RoomConnection::SendAsyncFrame(const QString& message) {
+    if (!m_network.neighbours.management->BlocksLobbyHandUp(message))
+        GameServerLink::SendAsyncFrame(message);
+}
+
+void RoomConnection::SendAsyncFrameGameMessage(const QString& command) {
+    if (!m_network.neighbours.management->BlocksGameCommand(command))
+        SendAsyncFrame(Message::Create(MessageType::GameCommand, command));
+}
+
+void RoomConnection::SendMicOpen() {
+    SendAsyncFrame(Message::CreateMessageMicOpen(MyIDInRoom));
+}
+
+void RoomConnection::SendMicClose() {
+    SendAsyncFrame(m_network.neighbours.voice->OwnsRoomAudio(*this)
+                       ? Message::Create(MessageType::MicClose, MyIDInRoom, "state")
+                       : Message::CreateMessageMicClose(MyIDInRoom));
+}
+
+void RoomConnection::EnqueueClientAction(Action action) {
+    m_network.AddToMainThread(
+        [self = QPointer(this), epoch = InteractionConnectionEpoch.load(), action = std::move(action)] {
+            if (self && self->IsCurrent() && self->InteractionConnectionEpoch == epoch)
+                action();
+        });
+}
+
+void RoomConnection::OnConnected() {
+    const Neighbours& neighbours = m_network.neighbours;
+    neighbours.voice->RetireRoom(*this);
+    ++InteractionConnectionEpoch;
+    neighbours.voice->RoomConnected(*this);
+    neighbours.scenarios->BeginRoomConnection(*this);
+    neighbours.management->BeginRoom(*this);
+}
+
+void RoomConnection::OnAccepted(int accessType) {
+    AccTypeLocal = accessType;
+    m_network.neighbours.voice->RoomAuthenticated(*this);
+    if (std::exchange(m_wasDropped, false)) {
+        Toast::Show("ارتباط دوباره برقرار شد.", 2);
+        emit m_network.roomEvents->OwnLinkChanged(false);
+    }
+
+    if (m_place != Place::None) {
+        Request(m_place, roomDetail.id, m_password);
+    } else if (m_network.gameType == GameType::MatchMaker) {
+        emit m_network.roomEvents->MatchRoomAuthenticated();
+    } else {
+        m_network.EndWait();
+        if (!std::exchange(m_entered, true))
+            emit m_network.roomEvents->LobbyEntered(roomDetail);
+    }
+}
+
+void RoomConnection::OnRefused(const QString& notice) {
+    TerminateRoom({}, notice);
+}
+
+void RoomConnection::OnUnreachable() {
+    TerminateRoom({}, Notices::Unreachable);
+}
+
+void RoomConnection::OnRequestRejected() {
+    m_network.neighbours.scenarios->NotifyRoomSettingsRejected(*this);
+}
+
+void RoomConnection::OnDropped(bool wasAccepted) {
+    RetireConnection();
+    m_network.neighbours.scenarios->RoomDisconnected(*this);
+    if (!wasAccepted || !m_entered)
+        return;
+    m_wasDropped = true;
+    m_network.EndWait();
+    if (m_network.phase != Phase::Resault)
+        Toast::Show("ارتباط قطع شد؛ در حال اتصال دوباره...");
+    emit m_network.roomEvents->OwnLinkChanged(true);
+}
+
+void RoomConnection::RetireConnection() {
+    const Neighbours& neighbours = m_network.neighbours;
+    neighbours.voice->StopRoomAudio(*this);
+    neighbours.voice->RetireRoom(*this);
+    ++InteractionConnectionEpoch;
+    neighbours.management->LeaveRoom(*this);
+}
+
+bool RoomConnection::UsesZiveProtocol() const {
+    return m_network.neighbours.scenarios->UseZiveRoomProtocol(*this);
+}
+
+bool RoomConnection::IsCurrent() const {
+    return m_network.roomConnection == this;
+}
+
+bool RoomConnection::Handle(const RoomMessage& message) {
+    try {
+        return HandleGame(message) || HandleTalk(message) || HandleSeating(message) || HandleMembers(message) ||
+               HandleControls(message) || HandleFeatures(message);
+    } catch (...) {
+        if (IsVoiceControl(message))
+            m_network.neighbours.voice->CaptureControlFailed(*this);
+        throw;
+    }
+}
+
+} // namespace Dravelin

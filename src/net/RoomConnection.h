@@ -1,0 +1,129 @@
+#pragma once
+
+#include "net/GameServerLink.h"
+#include "net/RoomTerminationGate.h"
+#include "net/protocol/RoomDetails.h"
+#include "net/protocol/RoomUser.h"
+
+#include <atomic>
+
+namespace Dravelin {
+
+/// The link to one room, from connecting to leaving. It keeps the manager's RoomState and tells the screens through
+/// the manager's events. Its handlers lie by subject in the folder room/.
+class RoomConnection : public GameServerLink {
+    Q_OBJECT
+
+public:
+    using User = RoomUser;
+    using RoomDetails = Dravelin::RoomDetails;
+
+    enum class Purpose { Lobby, BackToGame, Watch };
+
+    /// The most that the states and receipts of a newer scenario may take up while they wait.
+    static constexpr qsizetype MostInteractionBytes = 4 * 1024 * 1024;
+
+    RoomConnection(NetworkManager& network, const RoomDetails& room, const QString& username, Purpose purpose);
+
+    RoomDetails roomDetail;
+    /// The player holds a seat; it stays true while a dropped link comes back.
+    bool isJoinned = false;
+    /// The link goes straight into a running game.
+    const bool backToGameActivated;
+    int MyIDInRoom = Seats::None;
+    /// 100 or more once admitted as a viewer.
+    int MyViewerId = Seats::None;
+    int AccTypeLocal = 0;
+    /// Set by the scenario feature when the room speaks the newer protocol.
+    bool InteractionProtocol = false;
+    RoomManagementClient::RoomTerminationGate terminalRoom;
+    /// Moves on with every connect, disconnect and end.
+    std::atomic<qint64> InteractionConnectionEpoch = 0;
+
+    /// The screens have shown this room: its lobby or its game.
+    bool HasEntered() const { return m_entered; }
+
+    void Start();
+    /// Says goodbye, and never reconnects.
+    void End();
+    /// Ends the link for good and takes the player out of the room; nothing when `expectedRoom` names another room.
+    void TerminateRoom(const std::optional<QUuid>& expectedRoom, const QString& notice);
+
+    void SendAsyncFrame(const QString& message) override;
+    void SendAsyncFrameGameMessage(const QString& command);
+    void SendMicOpen();
+    void SendMicClose();
+    /// False while the player's own member record cannot be built yet.
+    bool SendJoin(int roomId, const QString& password);
+    void SendWatch(int roomId, const QString& password);
+
+    /// Queues an action for the next frame; it runs only if this is still the same connection of the current link.
+    void EnqueueClientAction(Action action);
+
+    /// Whether a message can change who may speak.
+    static bool IsVoiceControl(const RoomMessage& message);
+
+private:
+    enum class Place { None, Seat, Viewer };
+
+    void OnConnected() override;
+    void OnAccepted(int accessType) override;
+    void OnRefused(const QString& notice) override;
+    void OnRequestRejected() override;
+    void OnDropped(bool wasAccepted) override;
+    void OnUnreachable() override;
+    void OnProfilesChanged() override;
+    bool UsesZiveProtocol() const override;
+    TcpChannel::Inspector MakeInspector() override;
+    bool Handle(const RoomMessage& message) override;
+    void RetireConnection();
+    /// Every signal may end the link, after which a handler must leave the manager alone.
+    bool IsCurrent() const;
+    bool IsOwnName(QStringView username) const { return username.compare(m_username, Qt::CaseInsensitive) == 0; }
+
+    // room/Seating.cpp: the player's own place.
+    bool HandleSeating(const RoomMessage& message);
+    /// False when the appearance is only the account's avatar, because the owned items are not known yet.
+    bool FillOwnMemberRecord(User& self) const;
+    void Request(Place place, int roomId, const QString& password);
+    void ReceiveJoinAccepted(int seat);
+    void ReceiveJoinFailed(const QString& reason);
+    void ReceiveViewerId(int viewerId);
+    void ReceiveBan(int hours, const QString& reason);
+    void TakeSeat(int seat);
+    void Expel(const QString& notice);
+
+    // room/Members.cpp
+    bool HandleMembers(const RoomMessage& message);
+    bool ReceiveMemberList(const QString& json);
+    bool ReceiveMember(const QString& json);
+    void RemoveMember(const QString& username);
+
+    // room/Table.cpp: chat, reactions, microphones and the moderators' switches.
+    bool HandleTalk(const RoomMessage& message);
+    bool HandleControls(const RoomMessage& message);
+    void SetMicrophone(int id, bool isOpen);
+    void SetMicrophoneRight(int id, bool isAllowed);
+    bool ChangeVoiceGroup(const RoomMessage& message);
+    void ChangeScenario(int scenario);
+
+    // room/Game.cpp
+    bool HandleGame(const RoomMessage& message);
+    bool StartGame(const QString& rolesJson);
+    bool ReceiveGameCommand(QStringView command);
+    void RememberRoom();
+    void ForgetGame();
+
+    // room/Features.cpp: what is only passed on to the neighbours.
+    bool HandleFeatures(const RoomMessage& message);
+
+    /// What the player has or asked for, and with which password; asked for again after a drop.
+    Place m_place = Place::None;
+    QString m_password;
+    bool m_entered = false;
+    bool m_wasDropped = false;
+    /// A place in a running game was granted; the game resumes with the member list that follows.
+    bool m_resumesWithMembers = false;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,105 @@
+#include "net/ServerConnection.h"
+
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+#include "net/Notices.h"
+
+namespace Dravelin {
+namespace {
+
+QString CreateRefusal(const QString& result) {
+    static const QHash<QString, QString> refusals{
+        {"-1", "نام انتخابی برای اتاق تکراری است!"},
+        {"-2", "خطا در مراحل ساخت اتاق!"},
+        {"-3", "در حال حاضر باتوجه ازدحام اتاق ساخته نشد! مجددا تلاش نمایید!"},
+        {"-4", "اتاق مورد نظر مورد تایید قرار نگرفته است!"},
+    };
+    return refusals.value(result, "خطا در ارتباط شما، مجددا تلاش نمایید!");
+}
+
+} // namespace
+
+ServerConnection::ServerConnection(NetworkManager& network, const QString& address, int port, const QString& username)
+    : GameServerLink(network, address, port, username) {}
+
+void ServerConnection::End() {
+    SendAsyncFrame(Message::Create(MessageType::userDisconectFromServer, m_username));
+    Close();
+}
+
+void ServerConnection::OnConnected() {
+    ClientProfiles = {};
+    m_network.neighbours.voice->BaseConnected(*this);
+    m_network.neighbours.scenarios->BeginBaseConnection(*this);
+    m_network.neighbours.management->BeginBase(*this);
+}
+
+void ServerConnection::OnAccepted(int accessType) {
+    m_network.AccType = accessType;
+    SendAsyncFrame(Message::Create(MessageType::GetRoomList));
+    const Neighbours& neighbours = m_network.neighbours;
+    neighbours.voice->BaseAuthenticated(*this);
+    neighbours.competitions->EnsurePublic();
+    neighbours.stickers->Ensure();
+    neighbours.competitions->EnsureOfficial();
+    emit m_network.lobbyEvents->StateChanged();
+}
+
+void ServerConnection::OnRefused(const QString& notice) {
+    Toast::Show(notice);
+    OnDropped(true);
+}
+
+void ServerConnection::OnUnreachable() {
+    OnRefused(Notices::Unreachable);
+}
+
+void ServerConnection::OnDropped(bool) {
+    if (!m_network.roomConnection)
+        m_network.EndWait();
+    emit m_network.lobbyEvents->StateChanged();
+}
+
+bool ServerConnection::Handle(const RoomMessage& message) {
+    const Neighbours& neighbours = m_network.neighbours;
+    switch (message.type) {
+        using enum MessageType;
+    case RoomList: ReceiveRooms(message.fields); break;
+    case CreateRoomResault: ReceiveCreateResult(message.Text(0), message.Integer(1)); break;
+    case SearchUser: emit m_network.lobbyEvents->UserSearchAnswered(message.Text(0), message.Text(1)); break;
+    case VoiceTransportCapabilities: neighbours.voice->BaseCapabilities(*this, message.Text(0)); break;
+    case InteractionCapabilitiesResult: neighbours.scenarios->ReceiveBaseCapabilities(*this, message.Text(0)); break;
+    case RoomManagementState: neighbours.management->ReceiveBase(*this, message.Text(0)); break;
+    case PublicLobbyReply: neighbours.competitions->Receive(*this, message.Text(0)); break;
+    default: return false;
+    }
+    return true;
+}
+
+void ServerConnection::ReceiveRooms(const Fields& records) {
+    m_network.rooms.clear();
+    for (const QStringView record : records) {
+        if (std::optional<RoomDefenation> room = RoomDefenation::Parse(record))
+            m_network.rooms.append(std::move(*room));
+        else
+            LogDropped("a record of the room list");
+    }
+    emit m_network.lobbyEvents->RoomsChanged();
+}
+
+void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharged) {
+    m_network.EndWait();
+    if (result != "1")
+        return Toast::Show(CreateRefusal(result), 2);
+
+    Toast::Show("اتاق با موفقیت ساخته شد.", 2);
+    if (const auto& account = GameState::instance->CashUserData)
+        account->Gem -= std::clamp(gemsCharged, 0, std::max(account->Gem, 0));
+    if (UIManager::instance)
+        UIManager::instance->BindMainUIText();
+    emit m_network.lobbyEvents->RoomCreated();
+}
+
+} // namespace Dravelin

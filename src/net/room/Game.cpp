@@ -1,0 +1,79 @@
+#include "app/audio/MusicPlayer.h"
+#include "app/settings/Dal.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+bool RoomConnection::HandleGame(const RoomMessage& message) {
+    switch (message.type) {
+        using enum MessageType;
+    case GameCommand: return ReceiveGameCommand(message.fields[0]);
+    case gameStarted: return StartGame(message.Text(0));
+    case UserRoleID: m_network.RoleIndex = message.Integer(0); return true;
+    case gameStartLoading:
+        m_network.BeginWait();
+        if (MusicPlayer::instance)
+            MusicPlayer::instance->SetState(-1);
+        emit m_network.gameEvents->GameLoading();
+        return true;
+    case gameFinished:
+        ForgetGame();
+        emit m_network.gameEvents->GameFinished();
+        return true;
+    default: return false;
+    }
+}
+
+bool RoomConnection::StartGame(const QString& rolesJson) {
+    const auto roles = ParseRecord<QList<int>>(rolesJson);
+    if (!roles)
+        return false;
+    m_network.EndWait();
+    m_network.phase = roomDetail.phase = Phase::Game;
+    m_network.rolesInGame = *roles;
+    m_network.ViewGameMode = !isJoinned;
+    m_entered = true;
+    m_resumesWithMembers = false;
+    if (isJoinned) {
+        RememberRoom();
+        Dal::SetLastGameRolesInGame(*roles);
+        Dal::SetLastGameRoleIndex(m_network.RoleIndex);
+        Dal::SetBackToGameActivated(true);
+    }
+    emit m_network.gameEvents->GameStarted();
+    return true;
+}
+
+bool RoomConnection::ReceiveGameCommand(QStringView command) {
+    QStringList Params;
+    const MessageGameType type = MessageGame::TranslateMessage(command, Params);
+    if (type == MessageGameType::Unknown)
+        return false;
+
+    ScenarioNeighbour& scenarios = *m_network.neighbours.scenarios;
+    if (type == MessageGameType::InteractionState || type == MessageGameType::InteractionReceipt) {
+        if (Params.size() != 1)
+            return false;
+        // Less than the limit waits unread behind a message (see TcpChannel), so only one alone can be above it.
+        if (Params[0].size() * qsizetype(sizeof(QChar)) > MostInteractionBytes ||
+            !scenarios.ReceiveGame(*this, type, Params[0]))
+            Disconnect();
+    } else if (InteractionProtocol && m_network.gameMode >= GameMode::FirstNewer) {
+        scenarios.ReceiveLegacyAuxiliary(*this, type, Params);
+    } else {
+        emit m_network.gameEvents->GameCommand(type, Params);
+    }
+    return true;
+}
+
+void RoomConnection::RememberRoom() {
+    Dal::SetLastGameInfo(LastGameinfo{m_password, roomDetail});
+}
+
+void RoomConnection::ForgetGame() {
+    // A game that was only watched says nothing about the stored one.
+    if (m_place == Place::Seat)
+        Dal::SetBackToGameActivated(false);
+}
+
+} // namespace Dravelin

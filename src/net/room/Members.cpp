@@ -1,0 +1,119 @@
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+namespace {
+
+bool IsSeated(const RoomUser& member) {
+    return Seats::IsSeat(member.IdInRoom) && !member.Username.isEmpty();
+}
+
+} // namespace
+
+bool RoomConnection::HandleMembers(const RoomMessage& message) {
+    RoomEvents& events = *m_network.roomEvents;
+    switch (message.type) {
+        using enum MessageType;
+    case GetAllUsersInRoom: return ReceiveMemberList(message.Text(0));
+    case UserAddedToRoom: return ReceiveMember(message.Text(0));
+    case SeverRemovedUserFromRoom:
+        if (IsOwnName(message.fields[0]))
+            Expel("شما از اتاق اخراج شدید!");
+        else
+            RemoveMember(message.Text(0));
+        return true;
+    case Unjoin:
+        RemoveMember(message.Text(0));
+        if (IsOwnName(message.fields[0]) && IsCurrent())
+            TakeSeat(Seats::None);
+        return true;
+    case userDisconectFromServer:
+        if (const User* member = m_network.MemberNamed(message.Text(0)))
+            emit events.MemberLinkChanged(member->IdInRoom, true);
+        return true;
+    // The move itself comes as the member list that follows.
+    case SetAsGod:
+    case RemoveFromGod: return true;
+    case SetGodResualt:
+        Toast::Show(message.Integer(0) == 1 ? "گرداننده تعیین شد." : "تعیین گرداننده ممکن نشد!");
+        return true;
+    case PeersConnected: {
+        const auto peers = ParseRecord<QList<User>>(message.Text(0));
+        if (peers)
+            emit events.PeersListed(*peers);
+        return peers.has_value();
+    }
+    case UserBannedList: {
+        const auto usernames = ParseRecord<QStringList>(message.Text(0));
+        if (usernames)
+            emit events.BanListReceived(*usernames);
+        return usernames.has_value();
+    }
+    default: return false;
+    }
+}
+
+bool RoomConnection::ReceiveMemberList(const QString& json) {
+    auto members = ParseRecord<QList<User>>(json);
+    if (!members)
+        return false;
+    m_network.users.clear();
+    m_network.gods.clear();
+    for (User& member : *members | std::views::filter(IsSeated)) {
+        member.ClientProfile = ClientProfiles.Find(member);
+        m_network.PutMember(member);
+    }
+
+    if (const User* self = m_network.MemberNamed(m_username); self && isJoinned && self->IdInRoom != MyIDInRoom)
+        TakeSeat(self->IdInRoom);
+    if (IsCurrent())
+        emit m_network.roomEvents->MembersListed();
+    if (IsCurrent() && std::exchange(m_resumesWithMembers, false)) {
+        m_entered = true;
+        m_network.EndWait();
+        emit m_network.gameEvents->GameResumed();
+    }
+    m_network.neighbours.scenarios->TryEnsureGameSceneReady(*this);
+    return true;
+}
+
+bool RoomConnection::ReceiveMember(const QString& json) {
+    std::optional<User> member = ParseRecord<User>(json);
+    if (!member || !IsSeated(*member))
+        return false;
+    member->ClientProfile = ClientProfiles.Find(*member);
+
+    const User* sitter = m_network.MemberAt(member->IdInRoom);
+    if (sitter && sitter->IsNamed(member->Username)) {
+        m_network.PutMember(*member);
+        emit m_network.roomEvents->MemberLinkChanged(member->IdInRoom, false);
+        return true;
+    }
+    if (sitter)
+        RemoveMember(QString(sitter->Username));
+    RemoveMember(member->Username);
+    if (!IsCurrent())
+        return true;
+    m_network.PutMember(*member);
+    emit m_network.roomEvents->MemberAdded(*member);
+    return true;
+}
+
+void RoomConnection::RemoveMember(const QString& username) {
+    const std::optional<User> member = m_network.TakeMember(username);
+    if (!member)
+        return;
+    m_network.voipGroup.remove(member->IdInRoom);
+    m_network.chatBlocked.remove(member->IdInRoom);
+    emit m_network.roomEvents->MemberRemoved(*member);
+}
+
+void RoomConnection::OnProfilesChanged() {
+    for (QList<User>* members : {&m_network.users, &m_network.gods}) {
+        for (User& member : *members)
+            member.ClientProfile = ClientProfiles.Find(member);
+    }
+    emit m_network.roomEvents->ProfilesChanged();
+}
+
+} // namespace Dravelin

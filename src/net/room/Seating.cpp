@@ -1,0 +1,130 @@
+#include "app/settings/GameState.h"
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+bool RoomConnection::HandleSeating(const RoomMessage& message) {
+    switch (message.type) {
+        using enum MessageType;
+    case joinToRoomAccepted: ReceiveJoinAccepted(message.Integer(0)); break;
+    case joinToRoomFailed: ReceiveJoinFailed(message.Text(0)); break;
+    case JoinAsViewerResault: ReceiveViewerId(message.Integer(0)); break;
+    case YourNewIdInRoom: TakeSeat(message.Integer(0)); break;
+    case YouBanLimit: ReceiveBan(message.Integer(0), message.Text(1)); break;
+    case roomRemoved: {
+        // The matchmaker's offer does not tell a room's identity; the link it came on does.
+        const auto named =
+            roomDetail.roomIdentity.isNull() ? std::nullopt : std::optional(QUuid::fromString(message.fields[0]));
+        if (!named || *named == roomDetail.roomIdentity)
+            ForgetGame();
+        TerminateRoom(named, "این اتاق حذف شد!");
+        break;
+    }
+    default: return false;
+    }
+    return true;
+}
+
+bool RoomConnection::SendJoin(int roomId, const QString& password) {
+    if (User self; !FillOwnMemberRecord(self))
+        return false;
+    Request(Place::Seat, roomId, password);
+    return true;
+}
+
+void RoomConnection::SendWatch(int roomId, const QString& password) {
+    Request(Place::Viewer, roomId, password);
+}
+
+void RoomConnection::Request(Place place, int roomId, const QString& password) {
+    m_place = place;
+    m_password = password;
+    if (place == Place::Viewer)
+        return SendAsyncFrame(Message::Create(MessageType::JoinAsViewer, roomId, password));
+    User self;
+    FillOwnMemberRecord(self);
+    SendAsyncFrame(Message::Create(MessageType::joinToRoom, roomId, password, ToWireJson(self)));
+}
+
+bool RoomConnection::FillOwnMemberRecord(User& self) const {
+    const GameState& state = *GameState::instance;
+    self.Username = m_username;
+    if (!state.CashUserData)
+        return false;
+    self.DisplayName = state.CashUserData->DisplayName;
+    self.AccType = state.CashUserData->AccType;
+    self.AvatarIndex = state.CashUserData->Avatar;
+
+    if (const std::optional<ClientProfile>& profile = ClientProfiles.Self) {
+        self.AvatarIndex = profile->AvatarId;
+        self.AvatarFrameIndex = profile->FrameId;
+        self.TombstoneIndex = profile->TombstoneId;
+        return true;
+    }
+    return !m_network.roomSelfAppearance || m_network.roomSelfAppearance(self);
+}
+
+void RoomConnection::ReceiveJoinAccepted(int seat) {
+    RememberRoom();
+    m_resumesWithMembers = backToGameActivated && !m_entered;
+    if (!m_resumesWithMembers)
+        m_network.EndWait();
+    if (!backToGameActivated && !std::exchange(m_entered, true))
+        emit m_network.roomEvents->LobbyEntered(roomDetail);
+    if (IsCurrent())
+        TakeSeat(seat);
+}
+
+void RoomConnection::ReceiveJoinFailed(const QString& reason) {
+    const QString notice = reason.isEmpty() ? QString("ورود به اتاق ممکن نشد!") : reason;
+    const bool wasViewer = Seats::IsViewer(MyViewerId);
+    const bool lostItsPlace = isJoinned || (wasViewer && m_place == Place::Viewer);
+    m_network.EndWait();
+    if (lostItsPlace || !m_entered) {
+        ForgetGame();
+        return TerminateRoom({}, notice);
+    }
+    m_place = wasViewer ? Place::Viewer : Place::None;
+    Toast::Show(notice);
+    emit m_network.roomEvents->JoinFailed(notice);
+}
+
+void RoomConnection::ReceiveViewerId(int viewerId) {
+    if (!Seats::IsViewer(viewerId))
+        return ReceiveJoinFailed("تماشای این اتاق ممکن نیست!");
+    MyViewerId = viewerId;
+    m_place = Place::Viewer;
+    m_network.ViewGameMode = true;
+    m_resumesWithMembers = backToGameActivated && !m_entered;
+    if (!m_resumesWithMembers)
+        m_network.EndWait();
+    m_network.neighbours.voice->StartRoomAudio(*this, viewerId);
+    emit m_network.roomEvents->ViewerAdmitted(viewerId);
+}
+
+void RoomConnection::ReceiveBan(int hours, const QString& reason) {
+    Expel(QString("حساب شما به مدت %1 ساعت مسدود شد.\n%2").arg(QString::number(hours), reason).trimmed());
+    GameState::instance->LogoutLocalOnly();
+}
+
+void RoomConnection::TakeSeat(int seat) {
+    isJoinned = seat != Seats::None;
+    MyIDInRoom = seat;
+    MyViewerId = Seats::None;
+    m_place = isJoinned ? Place::Seat : Place::None;
+    m_network.ViewGameMode = !isJoinned && m_network.phase != Phase::lobby;
+    if (isJoinned)
+        m_network.neighbours.voice->StartRoomAudio(*this, seat);
+    else
+        m_network.neighbours.voice->StopRoomAudio(*this);
+    emit m_network.roomEvents->OwnSeatChanged(seat);
+}
+
+void RoomConnection::Expel(const QString& notice) {
+    ForgetGame();
+    emit m_network.roomEvents->Expelled();
+    TerminateRoom({}, notice);
+}
+
+} // namespace Dravelin
