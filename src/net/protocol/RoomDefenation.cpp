@@ -21,7 +21,7 @@ void VisitInWireOrder(auto& room, auto&& visit) {
 std::optional<RoomDefenation> RoomDefenation::Parse(QStringView text) {
     Fields fields;
     const QStringView first = SplitFields(text, Separator, fields);
-    fields.prepend(first);
+    fields.insert(fields.cbegin(), first);
     if (!FitsShape(fields, "tibnntptntiinntiiiitib"))
         return std::nullopt;
 
