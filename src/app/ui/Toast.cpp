@@ -1,0 +1,30 @@
+#include "app/ui/Toast.h"
+
+#include "app/settings/UiPreferences.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(Toast)
+
+void Toast::Show(const QString& message, float timeInSec) {
+    if (Instance)
+        Instance->ShowToast(message, timeInSec, false);
+}
+
+void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick) {
+    Publish(blocksTaps, DisableClick);
+    show(panel);
+    setText(txt, message);
+    After(Seconds(timeInSec), [this] {
+        setText(txt, {});
+        hide(panel);
+    });
+}
+
+void Toast::OnCreated() {
+    setText(txt, {});
+    connect(&DeviceUiPreferences::Events(), &DeviceUiPreferences::saveFailed, this,
+            [this] { ShowToast("ذخیرهٔ تنظیمات نمایش انجام نشد."); });
+}
+
+} // namespace Dravelin

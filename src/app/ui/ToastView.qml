@@ -1,0 +1,41 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Ui
+
+// The notice, over everything else in its scene.
+Item {
+    anchors.fill: parent
+    z: 2000
+
+    Toast { id: toast; panel: notice; txt: message }
+
+    Item {
+        id: notice
+        anchors.fill: parent
+        visible: false
+
+        Entrance { id: entrance }
+        InputBlocker { visible: toast.blocksTaps }
+        Rectangle {
+            anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom }
+            anchors.bottomMargin: Stage.keyboardHeight + 2 * Theme.touch + entrance.progress * Theme.gap
+            width: message.contentWidth + 2 * Theme.margin
+            height: message.height + 2 * Theme.gap
+            radius: Math.min(height / 2, 2 * Theme.radius)
+            color: Theme.text
+            opacity: entrance.progress
+
+            Paragraph {
+                id: message
+                objectName: "toast"
+                anchors.centerIn: parent
+                width: notice.width - 4 * Theme.margin
+                centered: true
+                color: Theme.page
+                lineHeight: 1
+                maximumLineCount: 6
+                elide: Text.ElideRight
+            }
+        }
+    }
+}

@@ -1,0 +1,71 @@
+import QtQuick
+import QtQuick.Templates as T
+import Dravelin.Ui
+
+// What all buttons share: the caption with its icon, the answer to a press, and the busy state, which takes no input.
+T.Button {
+    id: root
+
+    property string iconName
+    property bool busy: false
+    property color tint: Theme.text
+    property color ink: tint
+    property int size: Theme.headingSize
+    property real iconSize: Math.round(size * 1.2)
+
+    implicitWidth: Math.max(Theme.touch, implicitContentWidth + leftPadding + rightPadding)
+    implicitHeight: Theme.touch
+    horizontalPadding: 3 * Theme.step
+    spacing: Theme.step
+    focusPolicy: busy ? Qt.NoFocus : Qt.TabFocus
+    hoverEnabled: true
+    opacity: enabled ? 1 : Theme.disabledOpacity
+    scale: down ? 0.97 : 1
+    onBusyChanged: if (busy) focus = false
+
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
+    Behavior on scale { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
+
+    contentItem: Item {
+        readonly property real iconRoom: root.iconName ? root.iconSize + (root.text ? root.spacing : 0) : 0
+
+        implicitWidth: iconRoom + Math.ceil(measure.advanceWidth)
+
+        TextMetrics { id: measure; text: root.text; font: caption.font }
+        Row {
+            anchors.centerIn: parent
+            spacing: root.spacing
+            visible: !root.busy
+
+            Icon {
+                anchors.verticalCenter: parent.verticalCenter
+                visible: root.iconName !== ""
+                name: root.iconName
+                size: root.iconSize
+                color: root.ink
+            }
+            PlainLabel {
+                id: caption
+                anchors.verticalCenter: parent.verticalCenter
+                width: Math.min(Math.ceil(measure.advanceWidth) + 1, root.width - Theme.gap - root.contentItem.iconRoom)
+                visible: root.text !== ""
+                text: root.text
+                size: root.size
+                bold: true
+                centered: true
+                color: root.ink
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: Theme.remarkSize
+            }
+        }
+        Loader {
+            anchors.centerIn: parent
+            active: root.busy
+            sourceComponent: Spinner { size: Theme.iconSize; color: root.ink }
+        }
+    }
+
+    MouseArea { anchors.fill: parent; visible: root.busy }
+    FocusRing { visible: root.visualFocus }
+}

@@ -1,0 +1,7 @@
+import QtQuick
+import Dravelin.Ui
+
+PlainLabel {
+    size: Theme.headingSize
+    bold: true
+}

@@ -1,0 +1,23 @@
+import QtQuick
+import Dravelin.Ui
+
+// A glyph of the icon font, which turns the name into the picture by a ligature.
+Item {
+    id: root
+
+    property string name
+    property real size: Theme.iconSize
+    property color color: Theme.text
+
+    implicitWidth: size
+    implicitHeight: size
+
+    Text {
+        anchors.centerIn: parent
+        text: root.name
+        textFormat: Text.PlainText
+        color: root.color
+        font.family: Theme.iconFont
+        font.pixelSize: Math.max(1, root.size)
+    }
+}

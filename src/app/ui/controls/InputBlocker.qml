@@ -1,0 +1,10 @@
+import QtQuick
+import Dravelin.Ui
+
+// Keeps the pointer and the wheel from what lies behind.
+MouseArea {
+    anchors.fill: parent
+    acceptedButtons: Qt.AllButtons
+    hoverEnabled: true
+    onWheel: wheel => wheel.accepted = true
+}

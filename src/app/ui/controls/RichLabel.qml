@@ -1,0 +1,14 @@
+import QtQuick
+import Dravelin.Ui
+
+// Shows a player's or server's text with the markup that the sanitiser allows.
+PlainLabel {
+    id: root
+
+    property string source
+
+    onSourceChanged: writer.SetRichText(source)
+    Component.onCompleted: if (source) writer.SetRichText(source)
+
+    InteractionLabel { id: writer; styled: root }
+}

@@ -1,0 +1,13 @@
+import QtQuick
+import QtQuick.Templates as T
+import Dravelin.Ui
+
+ListView {
+    clip: true
+    spacing: Theme.gap
+    boundsBehavior: Flickable.StopAtBounds
+    maximumFlickVelocity: 8000
+    flickDeceleration: 4000
+
+    T.ScrollIndicator.vertical: ScrollMark {}
+}

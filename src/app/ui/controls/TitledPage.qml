@@ -1,0 +1,67 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Ui
+
+// A full-screen page. Its owner answers `back`, which the button and the back key both send.
+Rectangle {
+    id: root
+
+    default property alias content: inner.data
+    property alias title: heading.text
+    property alias actions: actionRow.data
+    property bool canGoBack: true
+    property real padding: Theme.margin
+    readonly property alias body: inner
+    readonly property alias titleLabel: heading
+    readonly property alias backButton: arrow
+
+    signal back
+
+    anchors.fill: parent
+    gradient: Gradient {
+        GradientStop { position: 0; color: Theme.panel }
+        GradientStop { position: 0.25; color: Theme.page }
+    }
+
+    InputBlocker {}
+    Entrance { id: entrance }
+    BackHandler { enabled: root.canGoBack; onBack: root.back() }
+
+    Item {
+        id: header
+        anchors { left: parent.left; right: parent.right; margins: 3 * Theme.step }
+        height: Theme.touch + 2 * Theme.gap
+
+        IconButton {
+            id: arrow
+            objectName: "back"
+            anchors { left: parent.left; verticalCenter: parent.verticalCenter }
+            visible: root.canGoBack
+            iconName: "arrow_forward"
+            filled: true
+            onClicked: root.back()
+        }
+        Heading {
+            id: heading
+            anchors {
+                left: root.canGoBack ? arrow.right : parent.left
+                right: actionRow.left
+                margins: Theme.step
+                verticalCenter: parent.verticalCenter
+            }
+            size: Theme.titleSize
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: Theme.headingSize
+        }
+        Row {
+            id: actionRow
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+        }
+    }
+    Item {
+        id: inner
+        anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: parent.bottom }
+        anchors { margins: root.padding; topMargin: Theme.step }
+        opacity: entrance.progress
+    }
+}

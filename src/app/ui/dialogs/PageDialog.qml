@@ -1,0 +1,30 @@
+import QtQuick
+import Dravelin.Ui
+
+Item {
+    anchors.fill: parent
+    z: 1000
+
+    UiPageDialog { id: pageDialog; number: field; error: problem }
+    ModalDialog {
+        title: "رفتن به صفحه"
+        iconName: "find_in_page"
+        onDismissed: pageDialog.Dismiss()
+        buttons: [
+            MainButton { text: "برو"; onClicked: pageDialog.Submit() },
+            QuietButton { text: "انصراف"; onClicked: pageDialog.Dismiss() }
+        ]
+
+        InputField {
+            id: field
+            objectName: "pageNumber"
+            width: parent.width
+            leftToRight: true
+            inputMethodHints: Qt.ImhDigitsOnly
+            placeholderText: "شمارهٔ صفحه"
+            invalid: problem.text !== ""
+            onAccepted: pageDialog.Submit()
+        }
+        Paragraph { id: problem; width: parent.width; visible: text !== ""; size: Theme.remarkSize; color: Theme.danger }
+    }
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <QtGlobal>
+#include <vector>
+
+namespace Dravelin {
+
+/// The rows from `first` up to, but without, `end`.
+struct RowWindow {
+    int first = 0;
+    int end = 0;
+
+    bool Contains(int row) const { return row >= first && row < end; }
+};
+
+/// Where each row of a long list begins along its axis. Asking and resizing cost the logarithm of the row count: the
+/// sums are kept in a binary indexed tree.
+class RowExtents {
+public:
+    void Assign(std::vector<double> sizes, double spacing = 0);
+    void Append(double size);
+    void Prepend(double size);
+    void Resize(int row, double size);
+
+    int Count() const { return int(m_sizes.size()); }
+    double Size(int row) const { return m_sizes[row]; }
+    /// The sizes and gaps of all rows before this one.
+    double Start(int row) const;
+    /// From the start of the first row to the end of the last.
+    double Total() const { return m_sizes.empty() ? 0 : Start(Count()) - m_spacing; }
+    /// The row whose span, with the gap after it, holds the place; the nearest row outside the list; 0 without rows.
+    int Find(double place) const;
+    /// The existing rows among `first` to `last`.
+    RowWindow Window(int first, int last) const;
+
+private:
+    std::vector<double> m_sizes;
+    /// Node n, counted from 1, sums the rows that end at n and are as many as its lowest set bit.
+    std::vector<double> m_tree;
+    double m_spacing = 0;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QString>
+
+#include <optional>
+
+namespace Dravelin {
+
+/// The sanitiser through which every text of a player or a server passes before it is shown. Its results hold no tag
+/// but balanced `<b>`, `<i>`, `<color=#…>` and `<size=…>`, whatever went in.
+class InteractionText {
+public:
+    static constexpr qsizetype MaximumInputLength = 16384;
+    static constexpr qsizetype MaximumTagLength = 128;
+    static constexpr qsizetype MaximumOpenTags = 16;
+
+    struct Tag {
+        /// The position of the closing bracket.
+        qsizetype end;
+        QStringView body;
+    };
+
+    /// Caps the length, and writes Arabic kaf and yeh the Persian way and the non-joiner as a space.
+    static QString Normalize(const QString& text);
+    static QString Format(const QString& text, bool rich);
+    static QString Plain(const QString& text);
+    /// Rich, unless a tag would part joined letters in a text with right-to-left script.
+    static QString RichName(const QString& text);
+    /// As RichName, but only tags between left-to-right letters count.
+    static QString RichNameForUiText(const QString& text);
+
+    /// Turns a result of this class into Qt's styled text. All else in it is escaped, so no text can name an image.
+    static QString ToStyledText(const QString& sanitised);
+
+    static bool HasSplitLetterRunInRtl(QStringView text, bool latinOnly);
+    static bool IsRtlCharacter(QChar unit);
+    /// The tag that begins at `start`, written the usual way or with mirrored brackets.
+    static std::optional<Tag> TryTag(QStringView text, qsizetype start);
+};
+
+} // namespace Dravelin
