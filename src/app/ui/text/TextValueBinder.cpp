@@ -1,14 +1,11 @@
 #include "app/ui/text/TextValueBinder.h"
 
-#include "app/settings/GameState.h"
-
 namespace Dravelin {
 
 QML_COMPONENT(TextValueBinder)
 
 QString TextValueBinder::GetTextValue(TopicLanguage topic, int index) {
-    const int language = GameState::instance ? GameState::instance->LanguageIndex : 0;
-    return TextValues::Strings(topic).value(index).Texts.value(language);
+    return TextValues::Strings(topic).value(index).Texts.value(0);
 }
 
 void TextValueBinder::OnShown() {
