@@ -1,0 +1,49 @@
+#pragma once
+
+#include "localserver/accounts/Account.h"
+
+#include <deque>
+
+namespace Dravelin::Local {
+
+/// All accounts of the local servers, kept in one file so that they outlive a restart. `LocalServers` owns it, and
+/// every server uses it on that thread. An account stays at its address for as long as the store lives.
+class AccountStore {
+public:
+    /// The account that is there from the start, for whoever tries the game.
+    static constexpr auto ReadyUsername = "player";
+    static constexpr auto ReadyPassword = "dravelin";
+    static constexpr auto ReadyMobile = "9120000000";
+
+    /// Without a path nothing is kept. Throws when the file is there and cannot be read.
+    explicit AccountStore(QString path = {});
+
+    std::deque<Account>& All() { return m_accounts; }
+    Account& Ready() { return m_accounts.front(); }
+
+    /// None when there is no such account. Names match in any case.
+    Account* ById(int id);
+    Account* ByUsername(const QString& username);
+    Account* ByDisplayName(const QString& displayName);
+    Account* ByMobile(const QString& mobile);
+    Account* ByToken(const QString& token);
+    /// The account of that name, if the token is one of its own.
+    Account* Authenticate(const QString& username, const QString& token);
+
+    /// An adult's account with the gems, keys and items that everybody starts with.
+    Account& Create(const QString& username, const QString& password, const QString& displayName);
+    /// Signs the account in on one more device.
+    QString IssueToken(Account& account);
+
+    /// Throws when the file cannot be written.
+    void Save() const;
+
+private:
+    Account* Find(const std::function<bool(const Account&)>& matches);
+    void CreateReadyAccount();
+
+    QString m_path;
+    std::deque<Account> m_accounts;
+};
+
+} // namespace Dravelin::Local

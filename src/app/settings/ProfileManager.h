@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QString>
+
+namespace Dravelin::ProfileManager {
+
+/// "guest", the local date and time without separators or leading zeros, and two random letters.
+QString GenerateUserIdentity();
+
+} // namespace Dravelin::ProfileManager
