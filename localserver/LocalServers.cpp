@@ -1,0 +1,40 @@
+#include "localserver/LocalServers.h"
+
+#include "localserver/customization/CustomizationCalls.h"
+#include "localserver/https/BackendClock.h"
+
+namespace Dravelin::Local {
+
+namespace {
+
+QString KeptFile(const LocalServers::Options& options, const QString& name) {
+    return options.dataFolder.isEmpty() ? QString() : QDir(options.dataFolder).filePath(name);
+}
+
+} // namespace
+
+LocalServers::LocalServers(const Options& options)
+    : m_certificate(options.dataFolder.isEmpty() ? Certificate::Make()
+                                                 : Certificate::LoadOrMake(KeptFile(options, "certificate.pem"))),
+      m_accounts(KeptFile(options, "accounts.json")), m_https(m_certificate, options.httpsPort) {
+    ServeClock(m_https);
+    ServeCustomization(m_https, m_accounts);
+}
+
+LocalServers::~LocalServers() = default;
+
+ApiOptions LocalServers::ClientApiOptions() const {
+    const ApiHost host{m_https.BaseUrl(), CertificateMode::Pinned, {Pin()}};
+    ApiOptions options;
+    for (const EndpointId id : {EndpointId::Main, EndpointId::Clan, EndpointId::Social})
+        options.endpoints.append({.id = id, .hosts = {host}});
+    return options;
+}
+
+Json LocalServers::ClientSettingsFile() const {
+    Json settings;
+    settings["api"] = ToJson(ClientApiOptions());
+    return settings;
+}
+
+} // namespace Dravelin::Local

@@ -1,0 +1,57 @@
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+#include "localserver/LocalServers.h"
+
+#include <QCommandLineParser>
+
+#include <iostream>
+
+using namespace Dravelin;
+using namespace Dravelin::Local;
+
+namespace {
+
+int Serve(const LocalServers::Options& options, const QString& clientSettingsPath) {
+    LocalServers servers(options);
+    // Whoever waits for this file may start the client as soon as it is there.
+    if (!ReplaceFile(clientSettingsPath, WriteJson(servers.ClientSettingsFile(), 2) + '\n'))
+        throw std::runtime_error("Cannot write " + clientSettingsPath.toStdString());
+
+    std::cout << "Backend:         " << servers.Https().BaseUrl().toStdString() << '\n'
+              << "Client settings: " << clientSettingsPath.toStdString() << '\n'
+              << "Ready account:   " << AccountStore::ReadyUsername << " / " << AccountStore::ReadyPassword << '\n'
+              << std::flush;
+    const Ticker clock;
+    return QCoreApplication::exec();
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    const QCoreApplication application(argc, argv);
+    Log::WriteToConsole();
+
+    const QCommandLineOption dataFolder("data-dir", "Keeps the certificate and the accounts in <folder>.", "folder",
+                                        "local-servers");
+    const QCommandLineOption clientSettings(
+        "client-config", "Writes the client's settings to <file>; by default client.json in the data folder.", "file");
+    const QCommandLineOption port("port", "Serves HTTPS on <port>; by default on a free one.", "port", "0");
+    QCommandLineParser parser;
+    parser.setApplicationDescription("Stands in for the game's servers, on this machine only.");
+    parser.addHelpOption();
+    parser.addOptions({dataFolder, clientSettings, port});
+    parser.process(application);
+
+    try {
+        bool isPort = false;
+        const LocalServers::Options options{parser.value(dataFolder), parser.value(port).toUShort(&isPort)};
+        if (!isPort)
+            throw std::invalid_argument("--port must be a number from 0 to 65535.");
+        return Serve(options, parser.isSet(clientSettings) ? parser.value(clientSettings)
+                                                           : QDir(options.dataFolder).filePath("client.json"));
+    } catch (const std::exception& error) {
+        std::cerr << "dravelin-servers: " << error.what() << '\n';
+        return 1;
+    }
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/Record.h"
+#include "engine/Task.h"
+#include "services/api/ApiResult.h"
+
+namespace Dravelin {
+
+class ApiClient;
+
+/// Calls to the backend in a user's name, answered as text.
+class ICustomizationItemsTransport {
+public:
+    virtual ~ICustomizationItemsTransport() = default;
+
+    virtual Task<ApiResult<QString>> GetAsync(QString relativePath, QString userToken, CancellationToken token) = 0;
+    virtual Task<ApiResult<QString>> PostAsync(QString relativePath, Json body, QString userToken,
+                                               CancellationToken token) = 0;
+};
+
+class ApiCustomizationItemsTransport : public ICustomizationItemsTransport {
+public:
+    /// Throws unless `api` is the client of the Main role.
+    explicit ApiCustomizationItemsTransport(ApiClient* api);
+
+    Task<ApiResult<QString>> GetAsync(QString relativePath, QString userToken, CancellationToken token) override;
+    Task<ApiResult<QString>> PostAsync(QString relativePath, Json body, QString userToken,
+                                       CancellationToken token) override;
+
+private:
+    std::shared_ptr<ApiClient> m_api;
+};
+
+/// Reads an answer into a record. Repeated names, comments and trailing text make it a failure of kind `Parse`.
+template <class T> ApiResult<T> ReadStrictly(const ApiResult<QString>& answer) {
+    if (answer.IsFailure())
+        return answer.Error();
+    try {
+        const Json json = ParseJson(answer.Value().toUtf8(), {.maxBytes = 1024 * 1024, .maxDepth = 16});
+        if (json.is_null())
+            throw JsonError("The answer is null.");
+        return ApiResult<T>::Ok(FromJson<T>(json), answer.UserSyncVersion());
+    } catch (const JsonError& error) {
+        return ApiResult<T>::Fail(ApiErrorKind::Parse, error.what(), std::current_exception());
+    }
+}
+
+} // namespace Dravelin

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <QMap>
+#include <QString>
+
+#include <chrono>
+#include <memory>
+
+namespace Dravelin {
+
+class PinnedCertificateHandler;
+
+using HttpHeaders = QMap<QByteArray, QByteArray>;
+
+struct HttpRequest {
+    /// "GET" or "POST".
+    QByteArray verb = "GET";
+    /// An http or https address, already percent-encoded.
+    QString url;
+    HttpHeaders headers;
+    /// Headers that never follow a redirect to another host.
+    HttpHeaders credentials;
+    QByteArray body;
+
+    /// For the whole exchange, with its redirects and its wait for a free connection. Zero sets no limit.
+    std::chrono::milliseconds timeout = std::chrono::seconds(30);
+    /// How long connecting may take, and how long an answer may stand still. Zero sets no limit.
+    std::chrono::seconds stallTimeout{0};
+    qint64 maxBodyBytes = 16 * 1024 * 1024;
+    int redirectLimit = 8;
+    /// When set it takes the place of the system's chain of trust.
+    std::shared_ptr<const PinnedCertificateHandler> certificateHandler;
+};
+
+enum class HttpOutcome {
+    Success,
+    /// The server answered with status 400 or more, or with a redirect that was not followed.
+    ProtocolError,
+    /// No connection, a refused certificate, or an answer that was cut off.
+    ConnectionError,
+    TimedOut,
+    TooLarge,
+    Cancelled,
+};
+
+struct HttpResponse {
+    HttpOutcome outcome = HttpOutcome::ConnectionError;
+    /// 0 when no answer came.
+    int status = 0;
+    /// Names in lower case.
+    HttpHeaders headers;
+    QByteArray body;
+    /// Why it failed. It never holds the address, so it may be logged.
+    QString error;
+    /// Where a redirect points, as an absolute address.
+    QString redirectUrl;
+
+    bool IsSuccess() const { return outcome == HttpOutcome::Success; }
+};
+
+} // namespace Dravelin

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "services/api/http/HttpRequest.h"
+
+#include <curl/curl.h>
+
+#include <atomic>
+#include <functional>
+
+namespace Dravelin {
+
+/// One request and its answer on the wire; a redirect is a new transfer. `HttpThread` runs it, and everything but
+/// `cancelled` belongs to that thread from then on.
+class HttpTransfer {
+public:
+    explicit HttpTransfer(HttpRequest request) : m_request(std::move(request)) {}
+
+    std::function<void(qint64 received, qint64 total)> progressed;
+    std::function<void(HttpResponse)> finished;
+    std::atomic<bool> cancelled = false;
+
+    /// The handle to run; null for a request that cannot be sent.
+    CURL* Open();
+    /// Closes the handle and reports the answer.
+    void Finish(CURLcode code);
+
+private:
+    bool AddHeaders(const HttpHeaders& headers);
+    bool MayStartSending();
+    bool ReceiveHeader(QByteArrayView line);
+    bool ReceiveBody(QByteArrayView bytes);
+    bool Fail(HttpOutcome outcome, const QString& error);
+
+    const HttpRequest m_request;
+    HttpResponse m_response;
+    qint64 m_announcedBytes = 0;
+    qint64 m_headerBytes = 0;
+    bool m_wasSent = false;
+    std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> m_headers{nullptr, curl_slist_free_all};
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_handle{nullptr, curl_easy_cleanup};
+};
+
+} // namespace Dravelin

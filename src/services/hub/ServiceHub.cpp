@@ -1,0 +1,142 @@
+#include "services/hub/ServiceHub.h"
+
+#include "account/CustomizationSessionCoordinator.h"
+#include "app/settings/Dal.h"
+#include "app/settings/UiPreferences.h"
+#include "app/settings/GameState.h"
+#include "assets/AssetDeliveryService.h"
+#include "assets/AssetEntryWarmup.h"
+#include "assets/EngineAssetDeliveryBackend.h"
+#include "engine/Setting.h"
+#include "services/api/ApiClient.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(ServiceHub)
+
+namespace {
+
+AssetDeliveryOptions ActiveAssetOptions() {
+    return AssetDeliveryOptions::ResolveForPlatform(Setting<AssetDeliveryOptions>(), AssetPlatform::Android);
+}
+
+QString CachedUsername() {
+    const GameState* game = GameState::instance;
+    return game && game->CashUserData ? game->CashUserData->Username : QString();
+}
+
+} // namespace
+
+ServiceHub::ServiceHub() = default;
+ServiceHub::~ServiceHub() = default;
+
+ApiClient* ServiceHub::GetClient(EndpointId id) const {
+    if (IsAvailable(id))
+        return m_clients.at(id).get();
+    Log::Error(
+        QString("[ServiceHub] سرویس '%1' در دسترس نیست (تعریف نشده یا تنظیماتش خراب بود).").arg(EndpointName(id)));
+    return nullptr;
+}
+
+const ApiEndpoint* ServiceHub::EndpointConfiguration(EndpointId id) const {
+    return Setting<ApiOptions>().FindEndpoint(id);
+}
+
+QString ServiceHub::GetUserToken() {
+    return Dal::GetTokenDB();
+}
+
+bool ServiceHub::IsAssetDeliveryEnabled() const {
+    return Setting<AssetDeliveryOptions>().Enabled;
+}
+
+IAssetEntryWarmup* ServiceHub::AssetEntryWarmup() const {
+    return dynamic_cast<IAssetEntryWarmup*>(assetEntryWarmup.data());
+}
+
+QString ServiceHub::PublicAssetIdentity() const {
+    const AssetDeliveryOptions options = ActiveAssetOptions();
+    return options.CatalogUrl + '\n' + options.ExpectedCatalogVersion + '\n' + options.ManifestAddress;
+}
+
+std::shared_ptr<AssetDeliveryService> ServiceHub::TransferPublicAssetLifetime() {
+    if (!OwnsAssetDelivery())
+        throw std::logic_error("Public asset lifetime is unavailable or already owned.");
+    m_assetLifetimeTransferred = true;
+    return m_assetDelivery;
+}
+
+void ServiceHub::OnCreated() {
+    if (Instance != this)
+        return destroy(this);
+    if (IsAssetDeliveryEnabled())
+        ComposeAssetDelivery();
+    ComposeClients();
+    if (IsAvailable(EndpointId::Main))
+        m_customization = std::make_unique<CustomizationSessionCoordinator>(
+            std::make_shared<ApiCustomizationItemsTransport>(Api()), CachedUsername);
+}
+
+void ServiceHub::OnHidden() {
+    if (m_customization)
+        m_customization->EndSession();
+}
+
+void ServiceHub::OnPaused(bool paused) {
+    if (paused)
+        DeviceUiPreferences::Save();
+}
+
+void ServiceHub::OnQuitting() {
+    DeviceUiPreferences::Save();
+}
+
+void ServiceHub::OnLowMemory() {
+    if (OwnsAssetDelivery())
+        m_assetDelivery->TrimIdleCache(true);
+}
+
+void ServiceHub::OnDestroyed() {
+    if (OwnsAssetDelivery())
+        m_assetDelivery->Dispose();
+    if (m_customization)
+        m_customization->Dispose();
+}
+
+void ServiceHub::ComposeAssetDelivery() {
+    try {
+        if (FindRetainedService)
+            m_assetDelivery = FindRetainedService(PublicAssetIdentity());
+        m_assetLifetimeTransferred = m_assetDelivery != nullptr;
+        if (!m_assetDelivery)
+            m_assetDelivery = std::make_shared<AssetDeliveryService>(ActiveAssetOptions(),
+                                                                     std::make_shared<EngineAssetDeliveryBackend>());
+    } catch (const std::exception& error) {
+        m_assetDeliveryConfigurationError = std::current_exception();
+        Log::Error("[AssetDelivery] Configuration failed: " + ErrorTypeName(error));
+    }
+}
+
+void ServiceHub::ComposeClients() {
+    const ApiOptions& options = Setting<ApiOptions>();
+    QString reason;
+    if (!options.Validate(reason))
+        return Log::Error("[ServiceHub] تنظیمات API معتبر نیست: " + reason);
+
+    for (const ApiEndpoint& endpoint : options.endpoints) {
+        if (!endpoint.enabled)
+            continue;
+        const QString name = EndpointName(endpoint.id);
+        if (endpoint.IsValid(reason)) {
+            m_clients[endpoint.id] = std::make_shared<ApiClient>(endpoint, options, GetUserToken);
+        } else if (endpoint.IsCritical()) {
+            m_clients.clear();
+            return Log::Error(QString("[ServiceHub] سرویس حیاتی '%1' معتبر نیست: %2").arg(name, reason));
+        } else {
+            Log::Error(
+                QString("[ServiceHub] سرویس '%1' رد شد: %2 — اپ بالا میآید ولی این بخش کار نمیکند.").arg(name, reason));
+        }
+    }
+}
+
+} // namespace Dravelin
