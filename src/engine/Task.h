@@ -18,9 +18,12 @@ namespace Dravelin {
 template <class T = void>
 using Task = QCoro::Task<T>;
 
+/// The value of a completion that has nothing to tell. A Task cannot carry std::monostate.
+struct Done {};
+
 /// A result that is set once, from any thread; the first setter wins. Copies share it, and any number of tasks may
 /// `co_await` it: they resume through the main-thread queue, never inside the setter's call.
-template <class T = std::monostate>
+template <class T = Done>
 class Completion {
 public:
     bool TrySet(T value = {}) const {
@@ -100,7 +103,7 @@ void Forget(Task<T> task) {
 }
 
 template <class T>
-using CompletionOf = Completion<std::conditional_t<std::is_void_v<T>, std::monostate, T>>;
+using CompletionOf = Completion<std::conditional_t<std::is_void_v<T>, Done, T>>;
 
 /// The task's outcome in a form that can be polled, or awaited by many.
 template <class T>
