@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 #include "engine/MainThread.h"
 #include "engine/Setting.h"
+#include "engine/sound/Speakers.h"
 
 #include <QClipboard>
 #include <QCryptographicHash>
@@ -46,7 +47,7 @@ bool IOutside::Open(const QUrl& address) {
 
 Platform Platform::Linux() {
     const auto system = std::make_shared<LinuxPlatform>();
-    return {system, system, system};
+    return {system, system, system, std::make_shared<Speakers>()};
 }
 
 } // namespace Dravelin

@@ -43,6 +43,20 @@ protected:
     virtual bool OpenKnown(const QUrl& address) = 0;
 };
 
+class Mixer;
+
+class IAudioOutput {
+public:
+    virtual ~IAudioOutput() = default;
+    /// Plays the mixer until Close; the stage calls both.
+    virtual void Open(Mixer& mixer) = 0;
+    virtual void Close() = 0;
+    virtual bool IsAudible() const = 0;
+    virtual int SampleRate() const = 0;
+    /// Starts the output anew at another rate. False when that fails; else `changed` may follow, on the main thread.
+    virtual bool Reset(int sampleRate, std::function<void()> changed) = 0;
+};
+
 struct Platform {
     /// The one of the open stage.
     static Platform& Current();
@@ -51,6 +65,7 @@ struct Platform {
     std::shared_ptr<IPermissions> permissions;
     std::shared_ptr<IDevice> device;
     std::shared_ptr<IOutside> outside;
+    std::shared_ptr<IAudioOutput> audio;
 };
 
 /// Linux asks nobody for the microphone, so the permission is a setting. Asking for it grants it for this run.

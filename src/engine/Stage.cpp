@@ -5,6 +5,7 @@
 #include "engine/Lifecycle.h"
 #include "engine/Preferences.h"
 #include "engine/Task.h"
+#include "engine/sound/Mixer.h"
 
 #include <QAbstractAnimation>
 #include <QGuiApplication>
@@ -82,12 +83,18 @@ Preferences& Preferences::Device() {
     return *Stage::Current().m_preferences;
 }
 
+Mixer& Mixer::Current() {
+    return *Stage::Current().m_mixer;
+}
+
 Stage::Stage(Platform platform)
-    : m_platform(std::move(platform)), m_preferences(std::make_unique<Preferences>(DataFolder())) {
+    : m_platform(std::move(platform)), m_preferences(std::make_unique<Preferences>(DataFolder())),
+      m_mixer(std::make_unique<Mixer>()) {
     Q_ASSERT(!currentStage);
     currentStage = this;
     AnimationClock::Get();
     UseGameFont();
+    m_platform.audio->Open(*m_mixer);
 
     // Drawing on the main thread leaves the animations to our clock alone.
     qputenv("QSG_RENDER_LOOP", "basic");
@@ -113,6 +120,7 @@ Stage::~Stage() {
     FreeDestroyedObjects();
     m_window.reset();
     m_engine.reset();
+    m_platform.audio->Close();
     currentStage = nullptr;
 }
 

@@ -76,6 +76,7 @@ signals:
 
 private:
     friend struct Platform;
+    friend class Mixer;
     friend class Preferences;
 
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -83,6 +84,7 @@ private:
 
     Platform m_platform;
     std::unique_ptr<Preferences> m_preferences;
+    std::unique_ptr<Mixer> m_mixer;
     std::unique_ptr<QQmlEngine> m_engine;
     std::unique_ptr<QQuickWindow> m_window;
     std::optional<Ticker> m_ticker;

@@ -8,7 +8,7 @@
 namespace Dravelin {
 
 /// A phone that answers as the test says and remembers what was asked of it.
-struct ScriptedPlatform : IPermissions, IDevice, IOutside {
+struct ScriptedPlatform : IPermissions, IDevice, IOutside, IAudioOutput {
     bool microphoneGranted = true;
     PermissionAnswer microphoneAnswer = PermissionAnswer::Granted;
     int microphoneRequests = 0;
@@ -17,6 +17,12 @@ struct ScriptedPlatform : IPermissions, IDevice, IOutside {
     qint64 freeDiskBytes = qint64(1) << 36;
     QList<QUrl> opened;
     QStringList shared;
+    /// When set, clips are decoded and reach the mixer, which the test renders itself.
+    bool audible = false;
+    int sampleRate = 48'000;
+    bool audioResetWorks = true;
+    /// What the last Reset wants to be called.
+    Action audioChanged;
 
     bool HasMicrophone() const override { return microphoneGranted; }
     void RequestMicrophone(std::function<void(PermissionAnswer)> answered) override {
@@ -28,6 +34,15 @@ struct ScriptedPlatform : IPermissions, IDevice, IOutside {
     int SdkLevel() const override { return sdkLevel; }
     qint64 FreeDiskBytes() const override { return freeDiskBytes; }
     void Share(const QString& text) override { shared += text; }
+    using IOutside::Open;
+    void Open(Mixer&) override {}
+    void Close() override {}
+    bool IsAudible() const override { return audible; }
+    int SampleRate() const override { return sampleRate; }
+    bool Reset(int, Action changed) override {
+        audioChanged = std::move(changed);
+        return audioResetWorks;
+    }
     bool OpenKnown(const QUrl& address) override {
         opened += address;
         return true;

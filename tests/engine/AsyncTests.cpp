@@ -1,0 +1,164 @@
+#include "tests/engine/Probe.h"
+#include "tests/support/SceneTest.h"
+
+#include <QScopeGuard>
+
+namespace Dravelin {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Routines : public SceneTest {
+protected:
+    Routine Steps() {
+        const auto cleanUp = qScopeGuard([this] { trace += "clean-up"; });
+        trace += "first";
+        co_await EndOfFrame();
+        trace += "end of frame";
+        co_await Seconds(1);
+        trace += "a second";
+        co_await Until([this] { return open; });
+        trace += "open";
+    }
+
+    Routine HideAndGoOn() {
+        hide(owner->element());
+        trace += "same step";
+        co_await Steps();
+        trace += "never";
+    }
+
+    Routine Fail() {
+        co_await NextFrame();
+        throw std::logic_error("on purpose");
+    }
+
+    Routine CatchThenFail() {
+        try {
+            co_await Fail();
+        } catch (const std::logic_error&) {
+            trace += "caught";
+        }
+        co_await Fail();
+    }
+
+    Probe* owner = addComponent<Probe>(Load("Item {}"));
+    QStringList trace;
+    bool open = false;
+};
+
+TEST_F(Routines, StepsFollowTheirWaits) {
+    const RoutineHandle routine = owner->StartRoutine(Steps());
+    EXPECT_THAT(trace, ElementsAre("first"));
+    Advance(1);
+    EXPECT_THAT(trace, ElementsAre("first", "end of frame"));
+    Advance(1);
+    EXPECT_EQ(trace.last(), "a second");
+    open = true;
+    Frames();
+    EXPECT_THAT(trace.last(2), ElementsAre("open", "clean-up"));
+    EXPECT_FALSE(routine.IsRunning());
+}
+
+TEST_F(Routines, GameSecondsStandStillWithTheTimeScaleAndRealOnesDoNot) {
+    Time::SetScale(0);
+    owner->After(Seconds(1), [&] { trace += "game"; });
+    owner->After(RealSeconds(1), [&] { trace += "real"; });
+    Advance(2);
+    EXPECT_THAT(trace, ElementsAre("real"));
+}
+
+TEST_F(Routines, HidingEndsThemWithTheirCleanUp) {
+    owner->StartRoutine(Steps());
+    hide(owner->element());
+    EXPECT_THAT(trace, ElementsAre("first", "clean-up"));
+    EXPECT_FALSE(owner->StartRoutine(Steps()).IsRunning());
+}
+
+TEST_F(Routines, OneThatHidesItsOwnElementEndsAtItsNextWait) {
+    owner->StartRoutine(HideAndGoOn());
+    show(owner->element());
+    Advance(2);
+    EXPECT_THAT(trace, ElementsAre("same step"));
+}
+
+TEST_F(Routines, AnErrorReachesTheCallerAndThenTheLog) {
+    const RoutineHandle routine = owner->StartRoutine(CatchThenFail());
+    Frames(2);
+    EXPECT_THAT(trace, ElementsAre("caught"));
+    EXPECT_FALSE(routine.IsRunning());
+    EXPECT_TRUE(Logged("on purpose"));
+}
+
+using Tasks = SceneTest;
+
+TEST_F(Tasks, BackgroundWorkResumesOnTheMainThread) {
+    const auto threads = []() -> Task<std::pair<bool, bool>> {
+        const bool during = co_await RunInBackground(MainThread::IsCurrent);
+        co_return std::pair(during, MainThread::IsCurrent());
+    };
+    EXPECT_EQ(Await(threads()), std::pair(false, true));
+}
+
+TEST_F(Tasks, TheFirstOfManySettersWinsAndEveryWaiterHearsIt) {
+    const Completion<int> result;
+    const auto first = Share(WaitOrCancel(result, {}));
+    const auto second = Share(WaitOrCancel(result, {}));
+    std::atomic<int> winners = 0;
+    {
+        std::vector<std::jthread> setters;
+        for (int value = 0; value < 8; ++value)
+            setters.emplace_back([&, value] { winners += result.TrySet(value); });
+    }
+    EXPECT_EQ(winners, 1);
+    EXPECT_FALSE(first.IsDone());
+    ASSERT_TRUE(WaitFor([&] { return first.IsDone() && second.IsDone(); }));
+    EXPECT_EQ(first.Result(), second.Result());
+}
+
+TEST_F(Tasks, ADelayEndsByTheClockOrByALinkedCancellationFromAnyThread) {
+    const double start = Time::Real();
+    Await(Delay(3));
+    EXPECT_NEAR(Time::Real() - start, 3, 0.1);
+
+    const CancellationSource parent;
+    const auto child = CancellationSource::LinkedTo({parent.Token()});
+    Task<> waiting = Delay(1000, child.Token());
+    std::jthread([&] { parent.Cancel(); }).join();
+    EXPECT_THROW(Await(std::move(waiting)), OperationCancelled);
+}
+
+TEST_F(Tasks, TheErrorOfAForgottenTaskIsLogged) {
+    Forget([]() -> Task<> {
+        co_await Yield();
+        throw std::logic_error("on purpose");
+    }());
+    EXPECT_TRUE(WaitFor([&] { return Logged("on purpose"); }));
+}
+
+TEST_F(Tasks, ATimerThatIsRestartedOrDestroyedDropsItsAction) {
+    QStringList fired;
+    Timer timer;
+    timer.Start(1, [&] { fired += "replaced"; });
+    timer.Start(2, [&] { fired += "kept"; });
+    Timer().Start(1, [&] { fired += "destroyed"; });
+    Advance(3);
+    EXPECT_THAT(fired, ElementsAre("kept"));
+    EXPECT_FALSE(timer.IsRunning());
+}
+
+TEST_F(Tasks, AQueuedActionMayFailQueueAnotherOrEmptyTheQueue) {
+    QStringList ran;
+    ActionQueue queue;
+    queue.Add([] { throw std::logic_error("on purpose"); });
+    queue.Add([&] { queue.Add([&] { queue.Clear(); }); });
+    queue.RunWaiting();
+    EXPECT_EQ(queue.Size(), 1u);
+    queue.Add([&] { ran += "cleared away"; });
+    queue.RunUntilEmpty();
+    EXPECT_THAT(ran, IsEmpty());
+}
+
+} // namespace
+} // namespace Dravelin
