@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QSet>
+#include <QString>
+
+#include <optional>
+
+namespace Dravelin {
+
+struct AssetFile;
+
+/// A folder of files, each named by the SHA-256 of its content. Any thread may use it.
+class AssetFileCache {
+public:
+    explicit AssetFileCache(QString folder) : m_folder(std::move(folder)) {}
+
+    QString PathOf(const QString& sha256) const;
+    /// By its size alone; `Read` is what verifies.
+    bool Holds(const AssetFile& file) const;
+    /// None when the file is missing or damaged.
+    std::optional<QByteArray> Read(const QString& sha256, qint64 maxBytes) const;
+    /// Answers false, and keeps nothing, when the content has another hash. Throws when it cannot be written.
+    [[nodiscard]] bool Store(const QString& sha256, const QByteArray& content) const;
+    /// Removes the files of earlier catalogues, and what an interrupted write left behind.
+    void KeepOnly(const QSet<QString>& hashes) const;
+
+private:
+    QString m_folder;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,148 @@
+#include "assets/backend/HostedCatalogSession.h"
+
+#include "assets/Concurrently.h"
+#include "engine/Platform.h"
+#include "services/api/PinnedCertificateHandler.h"
+#include "services/api/http/HttpTransport.h"
+
+using namespace std::chrono_literals;
+
+namespace Dravelin {
+
+namespace {
+
+constexpr qint64 MaxHashFileBytes = 256;
+constexpr double RetryPauseSeconds = 0.5;
+
+} // namespace
+
+HostedCatalogSession::HostedCatalogSession(AssetDeliveryOptions options, const QString& cacheFolder)
+    : m_options(std::move(options)), m_catalogUrl(m_options.CatalogUrl), m_cache(cacheFolder) {
+    if (!m_options.PinnedPublicKeyHashes.isEmpty())
+        m_pins = std::make_shared<PinnedCertificateHandler>("assets", m_options.PinnedPublicKeyHashes);
+}
+
+Task<> HostedCatalogSession::OpenAsync(CancellationToken token) {
+    QUrl hashUrl = m_catalogUrl;
+    hashUrl.setPath(AssetCatalog::HashPathOf(hashUrl.path()));
+    const QString hash = QString::fromLatin1(co_await DownloadAsync({hashUrl, MaxHashFileBytes}, token)).trimmed();
+    if (!IsSha256(hash))
+        throw AssetDeliveryException("The catalog hash cannot be read.");
+
+    const auto catalog =
+        co_await ReadAsync<AssetCatalog>({m_catalogUrl, MaxAssetDocumentBytes, hash}, &AssetCatalog::Parse, token);
+    if (catalog.version != m_options.ExpectedCatalogVersion)
+        throw AssetDeliveryException("The catalog is not of the expected version.");
+
+    QSet<QString> hashes{hash};
+    for (const AssetFile& file : catalog.files) {
+        m_files.insert(file.address, file);
+        hashes.insert(file.sha256);
+    }
+    co_await RunInBackground([cache = m_cache, hashes] { cache.KeepOnly(hashes); });
+}
+
+Task<AssetManifest> HostedCatalogSession::ReadManifestAsync(CancellationToken token) {
+    const auto parse = [](const QByteArray& json) { return ReadAssetDocument<AssetManifest>(json, "manifest"); };
+    co_return co_await ReadAsync<AssetManifest>(SourceOf(FileAt(m_options.ManifestAddress)), parse, token);
+}
+
+Task<> HostedCatalogSession::DownloadRequiredAsync(DownloadProgress report, CancellationToken token) {
+    const QList<AssetFile> missing =
+        co_await RunInBackground([cache = m_cache, files = m_files, label = m_options.RequiredLabel] {
+            QHash<QString, AssetFile> byHash;
+            for (const AssetFile& file : files)
+                if (file.labels.contains(label) && !cache.Holds(file))
+                    byHash.insert(file.sha256, file);
+            return byHash.values();
+        });
+    ThrowIfCancelled(token);
+    if (missing.isEmpty())
+        co_return;
+
+    qint64 total = 0;
+    for (const AssetFile& file : missing)
+        total += file.size;
+    if (const qint64 free = Platform::Current().device->FreeDiskBytes(); free >= 0 && free < total)
+        throw AssetDeliveryException("There is not enough free space for the game assets.");
+
+    qint64 downloaded = 0;
+    report(downloaded, total);
+    co_await Concurrently(missing.size(), m_options.MaxConcurrentLoads, [&](qsizetype index) -> Task<> {
+        co_await DownloadAsync(SourceOf(missing[index]), token);
+        downloaded += missing[index].size;
+        report(downloaded, total);
+    });
+}
+
+Task<Asset> HostedCatalogSession::LoadAsync(AssetCatalogEntry entry, CancellationToken token) {
+    const AssetFile& file = FileAt(entry.Address);
+    const auto decode = [kind = entry.AssetType, path = m_cache.PathOf(file.sha256)](const QByteArray& content) {
+        return DecodeAsset(kind, content, path);
+    };
+    co_return co_await ReadAsync<Asset>(SourceOf(file), decode, token);
+}
+
+const AssetFile& HostedCatalogSession::FileAt(const QString& address) const {
+    const auto found = m_files.find(address);
+    if (found == m_files.end())
+        throw AssetDeliveryException("The catalog has no file at the address: " + address);
+    return *found;
+}
+
+HostedCatalogSession::Source HostedCatalogSession::SourceOf(const AssetFile& file) const {
+    return {m_catalogUrl.resolved(QUrl(AssetCatalog::FilesFolder + file.sha256)), file.size, file.sha256};
+}
+
+template <class Result>
+Task<Result> HostedCatalogSession::ReadAsync(Source source, std::function<Result(const QByteArray&)> decode,
+                                             CancellationToken token) {
+    std::optional<Result> cached =
+        co_await RunInBackground([cache = m_cache, sha256 = source.sha256, maxBytes = source.maxBytes, decode] {
+            const auto content = cache.Read(sha256, maxBytes);
+            return content ? std::optional(decode(*content)) : std::nullopt;
+        });
+    if (cached)
+        co_return std::move(*cached);
+
+    const QByteArray content = co_await DownloadAsync(source, token);
+    co_return co_await RunInBackground([content, decode] { return decode(content); });
+}
+
+Task<QByteArray> HostedCatalogSession::DownloadAsync(Source source, CancellationToken token) {
+    for (int attempt = 1;; ++attempt) {
+        try {
+            co_return co_await DownloadOnceAsync(source, token);
+        } catch (const AssetDeliveryException&) {
+            if (attempt >= m_options.DownloadAttempts)
+                throw;
+        }
+        co_await Delay(attempt * RetryPauseSeconds, token);
+    }
+}
+
+Task<QByteArray> HostedCatalogSession::DownloadOnceAsync(Source source, CancellationToken token) {
+    ThrowIfCancelled(token);
+    const bool isChecked = !source.sha256.isEmpty();
+    const HttpRequest request{.url = source.url.toString(QUrl::FullyEncoded),
+                              // A large file may take long on a slow line, as long as it keeps coming.
+                              .timeout = isChecked ? 10min : 30s,
+                              .stallTimeout = 20s,
+                              .maxBodyBytes = source.maxBytes,
+                              // What no hash vouches for must come from the configured host itself.
+                              .redirectLimit = isChecked ? 4 : 0,
+                              .certificateHandler = m_pins};
+    const HttpResponse response = co_await SendHttp(request, token);
+    ThrowIfCancelled(token);
+    if (!response.IsSuccess())
+        throw AssetDeliveryException("The download failed: " + response.error);
+
+    const auto store = [cache = m_cache, sha256 = source.sha256, content = response.body] {
+        return cache.Store(sha256, content);
+    };
+    if (isChecked && !co_await RunInBackground(store))
+        throw AssetDeliveryException("The downloaded file does not match its hash.");
+    co_return response.body;
+}
+
+} // namespace Dravelin
