@@ -14,6 +14,7 @@ TitledPage {
         anchors.fill: parent
 
         Row {
+            anchors.left: parent.left
             spacing: Theme.step
 
             CurrencyChip { kind: CurrencyChip.Cup; text: "1240" }
@@ -57,6 +58,7 @@ TitledPage {
             QuietButton { text: "غیرفعال"; enabled: false }
         }
         Row {
+            anchors.left: parent.left
             spacing: Theme.step
 
             ChoiceChip { text: "همه"; checked: true }

@@ -1,11 +1,14 @@
 #include "app/ui/text/TextValueBinder.h"
 
+#include "app/settings/GameState.h"
+
 namespace Dravelin {
 
 QML_COMPONENT(TextValueBinder)
 
 QString TextValueBinder::GetTextValue(TopicLanguage topic, int index) {
-    return TextValues::Strings(topic).value(index).Texts.value(0);
+    const int language = GameState::instance ? GameState::instance->LanguageIndex : 0;
+    return TextValues::Strings(topic).value(index).Texts.value(language);
 }
 
 void TextValueBinder::OnShown() {

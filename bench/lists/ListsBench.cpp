@@ -1,0 +1,50 @@
+// A scrolled frame with 100,000 rows may cost at most 1.2 times one with 1,000.
+
+#include "tests/listsupport/SampleLists.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Dravelin {
+namespace {
+
+/// Scrolls to and fro over the last 800 rows, so that lists of any length show as many new rows a frame.
+void ScrolledFrame(benchmark::State& state, void (*fill)(SampleLists&, int rows)) {
+    TestStage stage;
+    SampleLists lists(stage);
+    fill(lists, int(state.range(0)));
+
+    constexpr int stretch = 80'000;
+    QQuickItem* view = lists.View();
+    const double start = valueOf(view, "contentHeight").toReal() - view->height() - stretch;
+    int travelled = 0;
+    for (auto _ : state) {
+        travelled = (travelled + 70) % (2 * stretch);
+        setValue(view, "contentY", start + std::abs(travelled - stretch));
+        stage.Frames();
+    }
+}
+
+void Chat(SampleLists& lists, int rows) {
+    SampleLists::SetRows(lists.Chat(), SampleLists::Records(0, rows));
+}
+
+void Measured(SampleLists& lists, int rows) {
+    lists.Dynamic(false, false)->LoadData(SampleLists::Records(0, rows, 120));
+}
+
+void Recycled(SampleLists& lists, int rows) {
+    lists.Recycled(rows);
+}
+
+BENCHMARK_CAPTURE(ScrolledFrame, chat, Chat)->Arg(1'000)->Arg(100'000);
+BENCHMARK_CAPTURE(ScrolledFrame, measured, Measured)->Arg(1'000)->Arg(100'000);
+BENCHMARK_CAPTURE(ScrolledFrame, recycled, Recycled)->Arg(1'000)->Arg(100'000);
+
+} // namespace
+} // namespace Dravelin
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    const auto application = Dravelin::HeadlessApplication(argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
