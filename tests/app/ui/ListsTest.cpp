@@ -79,7 +79,7 @@ TEST_F(ListsTest, ChatFollowsItsEndOnlyFromNearIt) {
 TEST_F(ListsTest, RowsLoadedAboveNeverMoveWhatIsBeingRead) {
     auto* chat = lists.Chat();
     auto records = Records(100, 60);
-    const auto loadOlder = [&, first = 100]() mutable {
+    auto loadOlder = [&, first = 100]() mutable {
         records = Records(first -= 10, 10, 77) + records;
         SampleLists::SetRows(chat, records);
     };
@@ -189,8 +189,8 @@ TEST_F(ListsTest, ASmoothScrollArrivesOnEitherAxisAndStopsAtAPress) {
     const std::pair<QString, QPointF> cases[] = {
         {"", {250, 0}},
         {"isReverse: true", {250, 900}},
-        {"orientation: 1", {0, 450}},
-        {"orientation: 1; isReverse: true", {500, 450}},
+        {"orientation: SampleRecycler.HORIZONTAL", {0, 450}},
+        {"orientation: SampleRecycler.HORIZONTAL; isReverse: true", {500, 450}},
     };
     for (const auto& [settings, place] : cases) {
         auto* list = lists.Recycled(40, settings);
