@@ -1,5 +1,6 @@
 #include "localserver/LocalServers.h"
 
+#include "assets/DevelopmentSettings.h"
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/https/BackendClock.h"
 
@@ -34,6 +35,8 @@ ApiOptions LocalServers::ClientApiOptions() const {
 Json LocalServers::ClientSettingsFile() const {
     Json settings;
     settings["api"] = ToJson(ClientApiOptions());
+    settings["assets"] = ToJson(m_assets.ClientOptions());
+    settings["development"] = ToJson(DevelopmentSettings{.editor = true});
     return settings;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "localserver/accounts/AccountStore.h"
+#include "localserver/assets/AssetHost.h"
 #include "localserver/https/Certificate.h"
 #include "localserver/https/HttpServer.h"
 #include "services/api/ApiOptions.h"
@@ -26,6 +27,7 @@ public:
     /// The backend of all three roles, and the asset host.
     HttpServer& Https() { return m_https; }
     AccountStore& Accounts() { return m_accounts; }
+    AssetHost& Assets() { return m_assets; }
     QString Pin() const { return m_certificate.Pin(); }
 
     /// What leads a client here: its options for the backend, and the whole of its settings file.
@@ -36,6 +38,7 @@ private:
     Certificate m_certificate;
     AccountStore m_accounts;
     HttpServer m_https;
+    AssetHost m_assets{m_https, Pin()};
 };
 
 } // namespace Dravelin::Local

@@ -1,5 +1,6 @@
 #include "tests/localsupport/LocalServersTest.h"
 
+#include "assets/DevelopmentSettings.h"
 #include "engine/Setting.h"
 
 namespace Dravelin {
@@ -7,6 +8,8 @@ namespace Dravelin {
 LocalServersTest::LocalServersTest() {
     Https().KeepRequests();
     Setting<ApiOptions>() = servers->ClientApiOptions();
+    Setting<AssetDeliveryOptions>() = servers->Assets().ClientOptions();
+    Setting<DevelopmentSettings>().editor = true;
 }
 
 // Requests that are still under way fail now, instead of ending in the next test.
