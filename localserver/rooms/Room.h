@@ -1,0 +1,160 @@
+#pragma once
+
+#include "engine/Time.h"
+#include "localserver/rooms/RoomGame.h"
+#include "localserver/rooms/SignInServer.h"
+#include "net/protocol/RoomDefenation.h"
+#include "net/protocol/RoomUser.h"
+#include "services/records/TalkTime.h"
+
+#include <QPointer>
+
+#include <list>
+
+namespace Dravelin::Local {
+
+class Crowd;
+
+/// What a room is made from. The room fills in the record's id, address, identity and counts, and its seat count and
+/// display name when they are left out.
+struct RoomPlan {
+    RoomDefenation record;
+    /// Empty for a public room.
+    QString password;
+    TalkTime clocks;
+    int minViewerAccess = 0;
+    bool randomSeats = false;
+};
+
+/// One local room, on a port of its own. GameServers owns it. Its work lies by subject in Room.cpp (who sits where),
+/// RoomRequests.cpp (talk and moderation) and RoomPlay.cpp (the game).
+class Room : public SignInServer {
+    Q_OBJECT
+
+public:
+    /// How long a seat in the lobby is kept for a member whose link is gone. In a game it is kept to the end.
+    static constexpr double KeptSeatSeconds = 30;
+    static constexpr double LoadingSeconds = 1.5;
+
+    struct Member {
+        RoomUser user;
+        /// Null for a simulated member.
+        Account* account = nullptr;
+        /// Null for a simulated member, and while the link is gone.
+        QPointer<Peer> peer;
+        bool mayWrite = true;
+        /// The game began while the link was gone.
+        bool missedStart = false;
+        Timer seatKept;
+
+        bool IsSimulated() const { return !account; }
+        bool IsAway() const { return account && !peer; }
+    };
+
+    Room(GameServers& servers, int id, RoomPlan plan);
+    ~Room() override;
+
+    static bool KnowsScenario(int scenario) { return scenario >= 0 && scenario <= GameMode::Masson; }
+    static int SeatCountOf(int scenario);
+
+    RoomDefenation Record() const;
+    const RoomPlan& Plan() const { return m_plan; }
+    Phase CurrentPhase() const { return m_plan.record.phase; }
+    bool IsListed() const;
+    /// Its creator's, or any staff member's.
+    bool IsOwnedBy(const Account& account) const;
+    /// Whether a person made it.
+    bool HasOwner() const;
+
+    const std::list<Member>& Members() const { return m_members; }
+    /// Null when there is none.
+    Member* MemberAt(int seat);
+    Member* MemberNamed(const QString& username);
+    /// The player seats that are taken, ascending.
+    QList<int> PlayerSeats() const;
+    /// The seats whose link is gone.
+    QList<int> AwaySeats() const;
+    int FreeSeatCount() const { return m_plan.record.MaxUser - int(PlayerSeats().size()); }
+    int ViewerCount() const { return int(m_viewers.size()); }
+    int TotalViewerCount() const { return m_nextViewerId - Seats::FirstViewer; }
+
+    /// Seats a simulated member, on its IdInRoom or else the first free seat. Returns the seat, or -1 when there is none.
+    int SeatSimulated(RoomUser user);
+    /// The same with a member that the room makes up.
+    int SeatSimulated();
+    /// The member stands up.
+    void Unseat(const QString& username);
+    /// The member is thrown out.
+    void Remove(const QString& username);
+    /// From now on simulated members come, chat, react and go.
+    void InviteCrowd();
+    /// Whether the moderators' switch of that message is on.
+    bool IsSet(MessageType lock) const { return m_switches.contains(lock); }
+
+    /// Announces the game and starts it after LoadingSeconds. False outside the lobby phase, or without a game.
+    bool StartGame();
+    void FinishGame();
+    RoomGame* Game() const { return m_game.get(); }
+    /// When the game began.
+    QDateTime StartTime() const { return m_startTime; }
+    /// A room message to one seat or viewer id; nothing for a simulated or absent one.
+    void SendTo(int id, const QString& message);
+    /// An in-game command to one id, or to everybody in the room.
+    void Tell(int id, const QString& command);
+    void TellAll(const QString& command);
+
+private:
+    void OnSignedIn(Peer& peer) override;
+    void OnRequest(Peer& peer, const RoomMessage& request) override;
+    void OnClosed(Peer& peer) override;
+    QList<ClientProfile> MemberProfiles() const override;
+
+    Member* FindMember(const std::function<bool(const Member&)>& matches);
+    Member* MemberOf(const Peer& peer);
+    /// The peer's seat or viewer id; -1 for one who only looks in.
+    int IdOf(const Peer& peer);
+    int FreeSeat() const;
+    QString MemberList() const;
+    /// Why the account may not come in; empty when it may.
+    QString Refusal(const Account& account, int roomId, const QString& password) const;
+    void Join(Peer& peer, const RoomMessage& request);
+    void Return(Peer& peer, Member& member);
+    void Watch(Peer& peer, const RoomMessage& request);
+    void Leave(Peer& peer);
+    void StopWatching(const Peer& peer);
+    void Add(Member member);
+    void Erase(const Member& member, const QString& farewell);
+    /// Puts a member on a seat; whoever sat there gets the member's old one.
+    void Move(Member& member, int seat);
+    void AnnounceViewers();
+    void CloseIfDeserted();
+
+    bool HandleTalk(Peer& peer, const RoomMessage& request);
+    bool MayModerate(const Peer& peer);
+    /// False when it cannot be done.
+    bool Moderate(Peer& peer, const RoomMessage& request);
+    bool ModerateMember(Peer& peer, const RoomMessage& request);
+    bool ChangeSeats(const RoomMessage& request);
+    bool ChangeScenario(int scenario);
+    bool BanAccount(const Peer& asker, const RoomMessage& request);
+
+    void BeginGame();
+    void AnnounceStart(Peer& peer);
+    void ReceiveCommand(Peer& peer, QStringView command);
+
+    RoomPlan m_plan;
+    std::list<Member> m_members;
+    QHash<const Peer*, int> m_viewers;
+    int m_nextViewerId = Seats::FirstViewer;
+    QStringList m_banned;
+    QSet<MessageType> m_switches;
+    bool m_changedScenario = false;
+    std::unique_ptr<Crowd> m_crowd;
+
+    std::unique_ptr<RoomGame> m_game;
+    QMap<int, int> m_roles;
+    QDateTime m_startTime;
+    Timer m_loading;
+};
+
+} // namespace Dravelin::Local

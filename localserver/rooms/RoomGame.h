@@ -1,0 +1,36 @@
+#pragma once
+
+#include "net/protocol/MessageType.h"
+
+#include <QMap>
+#include <QStringList>
+
+#include <functional>
+#include <memory>
+
+namespace Dravelin::Local {
+
+class Room;
+
+/// The game that runs in a local room, which owns it from the start to the room's end. It reads the seats, the
+/// scenario and the clocks from the room, speaks through Room::Tell and Room::TellAll, keeps time with `Timer`s, and
+/// ends with Room::FinishGame after it has sent winner, works and awards.
+class RoomGame {
+public:
+    virtual ~RoomGame() = default;
+
+    /// The role of every player seat. The room then announces the start, and calls Begin.
+    virtual QMap<int, int> DealRoles() = 0;
+    virtual void Begin() = 0;
+    /// A command from a person on a player's or moderator's seat. Its parameters are not checked. The room passes on
+    /// likes, dislikes and emoji by itself.
+    virtual void OnCommand(int seat, MessageGameType type, const QStringList& Params) = 0;
+    /// A player has come back, or a viewer has come in, and has the member list: tell that id the snapshot and
+    /// whatever is on offer to it.
+    virtual void OnReturned(int id) = 0;
+};
+
+/// Called while the room is still in its lobby, so it may seat more simulated members. Null refuses the start.
+using RoomGameFactory = std::function<std::unique_ptr<RoomGame>(Room&)>;
+
+} // namespace Dravelin::Local

@@ -1,0 +1,71 @@
+#include "localserver/rooms/GameServers.h"
+#include "net/protocol/MessageGame.h"
+
+namespace Dravelin::Local {
+
+bool Room::StartGame() {
+    if (m_game || !m_servers.makeGame)
+        return false;
+    m_game = m_servers.makeGame(*this);
+    if (!m_game)
+        return false;
+    Broadcast(Message::Create(MessageType::gameStartLoading));
+    m_loading.Start(LoadingSeconds, [this] { BeginGame(); });
+    return true;
+}
+
+void Room::BeginGame() {
+    m_plan.record.phase = Phase::Game;
+    m_startTime = Time::UtcNow();
+    m_roles = m_game->DealRoles();
+    for (Member& member : m_members)
+        member.missedStart = member.IsAway();
+    for (Peer* peer : Peers()) {
+        if (peer->account)
+            AnnounceStart(*peer);
+    }
+    m_servers.RoomsChanged();
+    m_game->Begin();
+}
+
+void Room::AnnounceStart(Peer& peer) {
+    if (const int id = IdOf(peer); m_roles.contains(id))
+        peer.Send(Message::Create(MessageType::UserRoleID, m_roles[id]));
+    // In the order of the seats the list would tell everybody's role.
+    QList<int> inPlay = m_roles.values();
+    std::ranges::sort(inPlay);
+    peer.Send(Message::Create(MessageType::gameStarted, ToWireJson(inPlay)));
+}
+
+void Room::FinishGame() {
+    m_plan.record.phase = Phase::Resault;
+    Broadcast(Message::Create(MessageType::gameFinished));
+    m_servers.RoomsChanged();
+    CloseIfDeserted();
+}
+
+void Room::Tell(int id, const QString& command) {
+    SendTo(id, Message::Create(MessageType::GameCommand, command));
+}
+
+void Room::TellAll(const QString& command) {
+    Broadcast(Message::Create(MessageType::GameCommand, command));
+}
+
+void Room::ReceiveCommand(Peer& peer, QStringView command) {
+    const Member* member = MemberOf(peer);
+    if (!member || CurrentPhase() != Phase::Game)
+        return;
+    const int seat = member->user.IdInRoom;
+    QStringList Params;
+    switch (const MessageGameType type = MessageGame::TranslateMessage(command, Params)) {
+        using enum MessageGameType;
+    case Unknown: return;
+    case Like:
+    case DisLike: return TellAll(MessageGame::Create(type, seat));
+    case Emoji: return TellAll(MessageGame::CreateMessageEmoji(seat, Params.value(1).toInt()));
+    default: return m_game->OnCommand(seat, type, Params);
+    }
+}
+
+} // namespace Dravelin::Local

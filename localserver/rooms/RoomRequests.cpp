@@ -1,0 +1,196 @@
+#include "localserver/rooms/GameServers.h"
+
+namespace Dravelin::Local {
+namespace {
+
+constexpr qsizetype LongestChatLine = 500;
+constexpr int LongestBanHours = 24 * 365;
+
+/// The message as the client sent it.
+QString Repeat(const RoomMessage& request) {
+    return Message::Create(request.type, ToStringList(request.fields));
+}
+
+} // namespace
+
+void Room::OnRequest(Peer& peer, const RoomMessage& request) {
+    switch (request.type) {
+        using enum MessageType;
+    case joinToRoom: return Join(peer, request);
+    case JoinAsViewer: return Watch(peer, request);
+    case userDisconectFromServer: return Leave(peer);
+    case GameCommand: return ReceiveCommand(peer, request.fields[0]);
+    case GetAllUsersInRoom:
+    case PeersConnected: return peer.Send(Message::Create(request.type, MemberList()));
+    case AdminRequest: return peer.Send(Message::Create(Done));
+    case Ping:
+    case Unknown: return;
+    default: break;
+    }
+    if (HandleTalk(peer, request))
+        return;
+    const bool standsUp = request.type == MessageType::Unjoin && request.Text(0) == peer.account->profile.Username;
+    if (!standsUp && !MayModerate(peer))
+        peer.Send(Message::Create(MessageType::AccessBlocked));
+    else if (!Moderate(peer, request))
+        peer.Send(Message::Create(MessageType::Failed));
+}
+
+bool Room::HandleTalk(Peer& peer, const RoomMessage& request) {
+    using enum MessageType;
+    Member* member = MemberOf(peer);
+    const int id = IdOf(peer);
+    const bool isOwn = request.Integer(0) == id;
+    const auto passOnUnless = [&](bool isBarred, const QString& message, const Peer* except = nullptr) {
+        if (isOwn && (!isBarred || MayModerate(peer)))
+            Broadcast(message, except);
+        else
+            peer.Send(Message::Create(AccessBlocked));
+    };
+
+    switch (request.type) {
+    case TextMessage:
+        passOnUnless(member ? !member->mayWrite || IsSet(LockChat) : IsSet(LockViewerChat), Message::CreateMessageTextMessage(id, request.Text(1).left(LongestChatLine)));
+        return true;
+    case Like:
+    case DisLike:
+    case HandUp: passOnUnless(!member, Repeat(request)); return true;
+    case Emoji: passOnUnless(!member || IsSet(LockEmoji), Repeat(request)); return true;
+    case MicOpen:
+        if (member && isOwn)
+            member->user.IsMicOpen = !IsSet(LockMic) || MayModerate(peer);
+        passOnUnless(!member || IsSet(LockMic), Repeat(request), &peer);
+        return true;
+    case MicClose:
+        // Closing another's microphone is moderation.
+        if (!member || !isOwn)
+            return false;
+        member->user.IsMicOpen = false;
+        Broadcast(Message::CreateMessageMicClose(id), &peer);
+        if (request.Text(1) == "state")
+            peer.Send(Message::Create(MicClose, id, "echo"));
+        return true;
+    default: return false;
+    }
+}
+
+bool Room::MayModerate(const Peer& peer) {
+    return IsOwnedBy(*peer.account) || Seats::IsModerator(IdOf(peer));
+}
+
+bool Room::Moderate(Peer& peer, const RoomMessage& request) {
+    switch (request.type) {
+        using enum MessageType;
+    case StartGame: return Room::StartGame();
+    case ChangeSenario: return ChangeScenario(request.Integer(0));
+    case ChangeSeat: return ChangeSeats(request);
+    case BannLimitPlayer: return BanAccount(peer, request);
+    case UserBannedList: peer.Send(Message::CreateMessageUserBannedList(m_banned)); return true;
+    case SetBoostMic:
+    case SetAge: peer.Send(Message::Create(Done)); return true;
+    case UserBanned:
+        m_banned.removeIf([&](const QString& name) { return name.compare(request.fields[0], Qt::CaseInsensitive) == 0; });
+        if (request.Integer(1) == 1) {
+            m_banned.append(request.Text(0));
+            Remove(request.Text(0));
+        }
+        return true;
+    case LockMic:
+    case LockJoin:
+    case LockEmoji:
+    case LockChat:
+    case LockViewerChat:
+    case SetNight:
+        if (request.Flag(0))
+            m_switches.insert(request.type);
+        else
+            m_switches.remove(request.type);
+        [[fallthrough]];
+    case ModeratorMessage:
+    case MicAllow:
+    case MicDisallow:
+    case AddToVoipGroup:
+    case RemoveFromVoipGroup:
+    case ClearVoipGroup:
+    case EnableVoipGroup:
+    case DisableVoipGroup: Broadcast(Repeat(request)); return true;
+    default: return ModerateMember(peer, request);
+    }
+}
+
+bool Room::ModerateMember(Peer& peer, const RoomMessage& request) {
+    using enum MessageType;
+    const bool namesSeat = request.type == MicClose || request.type == BlockSendTextMessage;
+    Member* target = namesSeat ? MemberAt(request.Integer(0)) : MemberNamed(request.Text(0));
+    if (!target)
+        return false;
+    const QString username = target->user.Username;
+
+    switch (request.type) {
+    case MicClose:
+        target->user.IsMicOpen = false;
+        Broadcast(Repeat(request), &peer);
+        return true;
+    case BlockSendTextMessage:
+        target->mayWrite = !request.Flag(1);
+        Broadcast(Repeat(request));
+        return true;
+    case RequestToRemoveUser: Remove(username); return true;
+    case Unjoin:
+        if (!m_game)
+            Unseat(username);
+        return !m_game;
+    case SetAsGod: {
+        const int seat = MemberAt(Seats::FirstModerator) ? Seats::FirstModerator + 1 : Seats::FirstModerator;
+        const bool isPossible = !m_game && !MemberAt(seat) && !Seats::IsModerator(target->user.IdInRoom);
+        peer.Send(Message::Create(SetGodResualt, int(isPossible), username));
+        if (isPossible) {
+            Broadcast(Repeat(request));
+            Move(*target, seat);
+        }
+        return true;
+    }
+    case RemoveFromGod:
+        if (m_game || !Seats::IsModerator(target->user.IdInRoom) || FreeSeatCount() <= 0)
+            return false;
+        Broadcast(Repeat(request));
+        Move(*target, FreeSeat());
+        return true;
+    default: return false;
+    }
+}
+
+bool Room::ChangeSeats(const RoomMessage& request) {
+    Member* member = MemberAt(request.Integer(0));
+    const int seat = request.Integer(1);
+    if (m_game || !member || (Seats::IsPlayer(seat) && seat >= m_plan.record.MaxUser))
+        return false;
+    Move(*member, seat);
+    return true;
+}
+
+bool Room::ChangeScenario(int scenario) {
+    if (m_game || !KnowsScenario(scenario))
+        return false;
+    m_plan.record.SenarioIndex = scenario;
+    m_changedScenario = true;
+    Broadcast(Message::Create(MessageType::ChangeSenario, scenario));
+    m_servers.RoomsChanged();
+    return true;
+}
+
+bool Room::BanAccount(const Peer& asker, const RoomMessage& request) {
+    const Member* target = MemberNamed(request.Text(0));
+    if (!target || asker.account->profile.AccType <= std::max(1, target->user.AccType))
+        return false;
+    const int hours = std::min(request.Integer(1), LongestBanHours);
+    if (target->account) {
+        target->account->profile.LastState = WriteRecord(UserStateDB{.state = UserStateDB::State::Block, .BlockTill = Time::UtcNow().addSecs(hours * 3600)});
+        m_servers.Accounts().Save();
+    }
+    SendTo(target->user.IdInRoom, Message::Create(MessageType::YouBanLimit, hours, request.Text(3)));
+    Remove(request.Text(0));
+    return true;
+}
+
+} // namespace Dravelin::Local

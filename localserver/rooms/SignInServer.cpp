@@ -1,0 +1,57 @@
+#include "localserver/rooms/SignInServer.h"
+
+#include "localserver/rooms/GameServers.h"
+#include "net/protocol/LobbyWire.h"
+
+namespace Dravelin::Local {
+
+void SignInServer::Broadcast(const QString& message, const Peer* except) {
+    for (Peer* peer : Peers()) {
+        if (peer->account && peer != except)
+            peer->Send(message);
+    }
+}
+
+ClientProfile SignInServer::ProfileOf(const Account& account) {
+    const EquippedAppearance worn = account.Appearance();
+    return {.Username = account.profile.Username, .AvatarId = worn.AvatarId, .FrameId = worn.FrameId, .TombstoneId = worn.TombstoneId, .HandId = worn.HandId, .MicrophoneId = worn.MicrophoneId, .ClanId = account.profile.ClanId};
+}
+
+void SignInServer::SendProfiles(Peer& peer) const {
+    if (!peer.wantsProfiles)
+        return;
+    ClientProfilePacket state = ClientProfilePacket::Of(ClientProfilePacket::State);
+    state.Self = ProfileOf(*peer.account);
+    state.Members = MemberProfiles();
+    peer.Send(Message::Create(MessageType::ClientProfileState, LobbyWire::Encode(state)));
+}
+
+void SignInServer::OnOpened(Peer& peer) {
+    peer.Send(Message::Create(MessageType::ConnectedToServer));
+}
+
+void SignInServer::OnMessage(Peer& peer, const QString& message) {
+    const RoomMessage request = Message::Grammar().Parse(message, Sender::Client);
+    if (!peer.account) {
+        if (request.type == MessageType::authentication)
+            SignIn(peer, request);
+    } else if (request.type == MessageType::ClientProfileState) {
+        const auto packet = LobbyWire::Decode<ClientProfilePacket>(request.fields[0]);
+        peer.wantsProfiles = m_servers.hasClientProfiles && packet.Protocol == ClientProfilePacket::KnownProtocol;
+        SendProfiles(peer);
+    } else {
+        OnRequest(peer, request);
+    }
+}
+
+void SignInServer::SignIn(Peer& peer, const RoomMessage& login) {
+    peer.account = m_servers.Admit(login.Text(0), login.Text(1));
+    if (!peer.account) {
+        peer.Send(Message::Create(MessageType::authenticationResualt, 0, 0));
+        return peer.Close();
+    }
+    peer.Send(Message::Create(MessageType::authenticationResualt, 1, peer.account->profile.AccType));
+    OnSignedIn(peer);
+}
+
+} // namespace Dravelin::Local
