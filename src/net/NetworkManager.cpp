@@ -1,6 +1,7 @@
 #include "net/NetworkManager.h"
 
 #include "app/audio/MusicPlayer.h"
+#include "app/audio/Narator.h"
 #include "app/settings/Dal.h"
 #include "app/settings/GameState.h"
 #include "app/shell/UIManager.h"
@@ -35,6 +36,14 @@ QML_COMPONENT(NetworkManager)
 
 NetworkManager::NetworkManager() {
     resetFilterRoom();
+}
+
+void NetworkManager::OnCreated() {
+    const QPointer self(this);
+    if (MusicPlayer::instance)
+        MusicPlayer::instance->isInRoom = [self] { return self && self->IsRoomLinkUp(); };
+    if (Narator::instance)
+        Narator::instance->raviIndex = [self] { return self ? self->RaviIndex : 0; };
 }
 
 void NetworkManager::OnFrame() {

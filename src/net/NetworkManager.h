@@ -125,6 +125,7 @@ signals:
     void ShutDown();
 
 protected:
+    void OnCreated() override;
     void OnFrame() override;
     void OnDestroyed() override;
 

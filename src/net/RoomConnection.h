@@ -109,7 +109,7 @@ private:
 
     // room/Game.cpp
     bool HandleGame(const RoomMessage& message);
-    bool StartGame(const QString& rolesJson);
+    bool ReceiveGameStart(const QString& rolesJson);
     bool ReceiveGameCommand(QStringView command);
     void RememberRoom();
     void ForgetGame();

@@ -8,7 +8,7 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
     switch (message.type) {
         using enum MessageType;
     case GameCommand: return ReceiveGameCommand(message.fields[0]);
-    case gameStarted: return StartGame(message.Text(0));
+    case gameStarted: return ReceiveGameStart(message.Text(0));
     case UserRoleID: m_network.RoleIndex = message.Integer(0); return true;
     case gameStartLoading:
         m_network.BeginWait();
@@ -24,7 +24,7 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
     }
 }
 
-bool RoomConnection::StartGame(const QString& rolesJson) {
+bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
     const auto roles = ParseRecord<QList<int>>(rolesJson);
     if (!roles)
         return false;
