@@ -4,6 +4,7 @@
 #include "localserver/assets/AssetHost.h"
 #include "localserver/https/Certificate.h"
 #include "localserver/https/HttpServer.h"
+#include "localserver/rooms/GameServers.h"
 #include "services/api/ApiOptions.h"
 
 namespace Dravelin::Local {
@@ -28,6 +29,8 @@ public:
     HttpServer& Https() { return m_https; }
     AccountStore& Accounts() { return m_accounts; }
     AssetHost& Assets() { return m_assets; }
+    /// The lobby, the rooms and the matchmaker.
+    GameServers& Games() { return m_games; }
     QString Pin() const { return m_certificate.Pin(); }
 
     /// What leads a client here: its options for the backend, and the whole of its settings file.
@@ -37,6 +40,7 @@ public:
 private:
     Certificate m_certificate;
     AccountStore m_accounts;
+    GameServers m_games{m_accounts};
     HttpServer m_https;
     AssetHost m_assets{m_https, Pin()};
 };

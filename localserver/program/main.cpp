@@ -14,6 +14,7 @@ namespace {
 
 int Serve(const LocalServers::Options& options, const QString& clientSettingsPath) {
     LocalServers servers(options);
+    servers.Games().StartSimulation();
     // Whoever waits for this file may start the client as soon as it is there.
     if (!ReplaceFile(clientSettingsPath, WriteJson(servers.ClientSettingsFile(), 2) + '\n'))
         throw std::runtime_error("Cannot write " + clientSettingsPath.toStdString());

@@ -1,0 +1,438 @@
+#include "app/settings/Dal.h"
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "net/profile/ClientProfileBridge.h"
+#include "tests/netsupport/RoomTest.h"
+
+namespace Dravelin {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+QStringList CodesOf(const QStringList& messages) {
+    QStringList codes;
+    for (const QString& message : messages)
+        codes.append(message.section(u'^', 0, 0));
+    return codes;
+}
+
+class RoomLink : public RoomTest {
+public:
+    RoomLink() { Start(); }
+
+    void Start() {
+        LoadNetworkScene();
+        const auto note = [this](auto* events, auto signal, const char* name) {
+            QObject::connect(events, signal, [this, name] { told.append(name); });
+        };
+        note(Network().roomEvents, &RoomEvents::LobbyEntered, "lobby");
+        note(Network().roomEvents, &RoomEvents::Expelled, "expelled");
+        note(Network().roomEvents, &RoomEvents::Left, "left");
+        note(Network().roomEvents, &RoomEvents::Liked, "like");
+        note(Network().gameEvents, &GameEvents::GameStarted, "started");
+        note(Network().gameEvents, &GameEvents::GameResumed, "resumed");
+        QObject::connect(Network().gameEvents, &GameEvents::GameCommand,
+                         [this](MessageGameType type, const QStringList& Params) {
+                             told.append(MessageGame::Create(type, Params));
+                         });
+        QObject::connect(Network().roomEvents, &RoomEvents::MemberLinkChanged, [this](int seat, bool isDown) {
+            told.append(QString(isDown ? "down %1" : "up %1").arg(seat));
+        });
+    }
+
+    QStringList TakeTold() { return std::exchange(told, {}); }
+    static bool IsLoading() { return UIManager::instance->GetLoaderVisible(); }
+
+    void ExpectNoReconnect() {
+        room.Settle();
+        int attempts = 0;
+        QObject scope;
+        QObject::connect(&room.Room(), &Local::FrameServer::peerOpened, &scope, [&] { ++attempts; });
+        EXPECT_FALSE(RunUntil([&] { return attempts > 0; }, 3));
+        EXPECT_FALSE(Network().roomConnection);
+        EXPECT_FALSE(IsLoading());
+    }
+
+    QStringList told;
+};
+
+TEST_F(RoomLink, SaysHelloSignsInAndOnlyThenAnythingElse) {
+    room.SignIn();
+    Network().ConnectToRoom(GameType::CustomRoom, room.OpenRoom({}).Record().ToDetails());
+    EXPECT_TRUE(IsLoading());
+    Network().roomConnection->SendAsyncFrame(Message::CreateMessageLike(0));
+
+    const QStringList sent = room.TakeSent();
+    ASSERT_THAT(CodesOf(sent), ElementsAre("vcp", "rmcap", "ath", "cps"));
+    EXPECT_EQ(sent[2], QString("ath^player^%1^%2^100").arg(Dal::GetTokenDB(), phone->Identifier()));
+    EXPECT_THAT(told, ElementsAre("lobby"));
+    EXPECT_EQ(Network().users.size(), 3);
+    EXPECT_FALSE(IsLoading());
+}
+
+TEST_F(RoomLink, AWrongPasswordLeavesThePlayerInTheLobbyToTryAgain) {
+    const int id = room.OpenRoom({.password = "باز شو"}).Record().id;
+    room.Enter();
+    Network().JoinRoom(id, "wrong");
+    room.Settle();
+    EXPECT_TRUE(Shows("رمز اتاق اشتباه است!"));
+    EXPECT_FALSE(IsLoading());
+
+    room.TakeSent();
+    Network().JoinRoom(id, "a^b");
+    EXPECT_THAT(room.TakeSent(), IsEmpty());
+
+    Network().JoinRoom(id, "باز شو");
+    room.Settle();
+    EXPECT_EQ(Network().MyIdInRoom(), 3);
+    EXPECT_EQ(Dal::GetLastGameInfo()->roomDetail, Network().roomConnection->roomDetail);
+}
+
+TEST_F(RoomLink, WithoutClientProfilesTheJoinWaitsForTheOwnAppearance) {
+    servers->Games().hasClientProfiles = false;
+    bool isKnown = false;
+    Network().roomSelfAppearance = [&](RoomUser& self) {
+        self.AvatarIndex = 41;
+        return isKnown;
+    };
+    const int id = room.OpenRoom({}).Record().id;
+    room.Enter();
+    Network().JoinRoom(id, {});
+    EXPECT_TRUE(Shows("هنوز آماده نیست"));
+
+    isKnown = true;
+    Network().JoinRoom(id, {});
+    room.Settle();
+    EXPECT_EQ(Network().MemberAt(3)->AvatarIndex, 41);
+    EXPECT_FALSE(Network().MemberAt(3)->ClientProfile);
+}
+
+TEST_F(RoomLink, AProfileStaysTheSameObjectUntilItChanges) {
+    const int seat = room.SitDown();
+    const auto mine = Network().MemberAt(seat)->ClientProfile;
+    const auto other = Network().MemberAt(0)->ClientProfile;
+    ASSERT_TRUE(mine && other);
+
+    servers->Accounts().Ready().profile.ClanId = 7;
+    ClientProfileBridge::NotifyClanSnapshot(7);
+    EXPECT_TRUE(ClientProfileBridge::IsClanChangePending());
+    room.Settle();
+    EXPECT_FALSE(ClientProfileBridge::IsClanChangePending());
+    EXPECT_EQ(Network().MemberAt(seat)->ClientProfile->ClanId, 7);
+    EXPECT_EQ(Network().MemberAt(0)->ClientProfile, other);
+}
+
+TEST_F(RoomLink, FollowsMembersThroughMovesAndDepartures) {
+    const int seat = room.SitDown({.isOwn = true});
+    const QString first = Network().MemberAt(0)->Username;
+    const QString second = Network().MemberAt(1)->Username;
+
+    Network().SendToRoom(Message::CreateMessageChangeSeat(seat, 0));
+    Network().SendToRoom(Message::CreateMessageSetAsGod(second, {}));
+    room.Settle();
+    EXPECT_EQ(Network().MyIdInRoom(), 0);
+    EXPECT_EQ(Network().MemberAt(seat)->Username, first);
+    ASSERT_EQ(Network().gods.size(), 1);
+    EXPECT_EQ(Network().gods[0].Username, second);
+
+    told.clear();
+    room.Push({"dcn^" + first, "uar^" + ToWireJson(*Network().MemberAt(seat))});
+    EXPECT_THAT(told, ElementsAre("down 3", "up 3"));
+
+    Network().SendToRoom(Message::CreateMessageUserBanned(first, 1));
+    Network().SendToRoom(Message::CreateMessageUnjoin("player"));
+    room.Settle();
+    EXPECT_EQ(Network().users.size(), 1);
+    EXPECT_FALSE(Network().isJoined());
+    EXPECT_TRUE(Network().IsRoomLinkUp());
+}
+
+TEST_F(RoomLink, ChatLosesItsSeparatorsAndRefusesForbiddenWords) {
+    room.SitDown();
+    EXPECT_TRUE(Network().SendTextMessage(" a^b|c~*~*!%!% علي "));
+    EXPECT_FALSE(Network().SendTextMessage("^|"));
+    EXPECT_FALSE(Network().SendTextMessage("you IDI^OTS"));
+    EXPECT_FALSE(Network().SendTextMessage("عوضي"));
+    EXPECT_TRUE(Shows("توهین و عبارت"));
+    EXPECT_THAT(room.TakeSent(), ElementsAre("stm^3^abc علی"));
+}
+
+TEST_F(RoomLink, PingsEveryFiveSecondsWhileJoined) {
+    room.OpenRoom({});
+    room.Enter();
+    const auto framesIn = [&](double seconds) {
+        const qint64 before = Network().roomConnection->FrameCounts().sent;
+        Advance(seconds);
+        return Network().roomConnection->FrameCounts().sent - before;
+    };
+    EXPECT_EQ(framesIn(6), 0);
+    Network().JoinRoom(room.Room().Record().id, {});
+    room.Settle();
+    EXPECT_EQ(framesIn(11), 2);
+}
+
+TEST_F(RoomLink, EverythingTakesEffectInTheOrderOfArrival) {
+    room.SitDown();
+    told.clear();
+    room.Push({"lik^0", "uri^4", "gst^[0,4]", "gcm^stt`1", "gcm^sel`2", "lik^1", "gcm^stt`2"});
+    EXPECT_THAT(told, ElementsAre("like", "started", "stt`1", "sel`2", "like", "stt`2"));
+}
+
+TEST_F(RoomLink, ABadMessageCostsOnlyItself) {
+    room.SitDown();
+    const QList<RoomUser> before = Network().users;
+    const qint64 epoch = Network().roomConnection->InteractionConnectionEpoch;
+    QObject::connect(Network().roomEvents, &RoomEvents::HandRaised,
+                     [] { throw std::runtime_error("a screen failed"); });
+    told.clear();
+
+    Local::Peer& peer = *room.Room().Peers().first();
+    peer.SendBytes(QByteArray("\x09\0\0\0~*!%lik^\xff", 13));
+    ++peer.framesSent;
+    room.Push({"xyz^1", "lik^", "lik^1^2", "lik^-1", "lik^99999999999", "jra^53", "gau^[{", "gau^7", "uar^{}",
+               R"(uar^{"IdInRoom":100,"Username":"x"})", "gst^null", "gcm^zzz`1", "cps^AAAA", "lkm^maybe",
+               "ath^a^b^c^d", "cnn^", "hdu^0", "lik^2"});
+
+    EXPECT_THAT(told, ElementsAre("like"));
+    EXPECT_EQ(Network().users, before);
+    EXPECT_EQ(Network().roomConnection->InteractionConnectionEpoch, epoch);
+    EXPECT_TRUE(Logged("Dropped message 17"));
+}
+
+TEST_F(RoomLink, AnImpossibleLengthCostsTheConnection) {
+    const int seat = room.SitDown();
+    for (const char* length : {"\xff\xff\xff\xff", "\x01\x00\x80\x00"}) {
+        room.Room().Peers().last()->SendBytes(QByteArrayView(length, 4));
+        ASSERT_TRUE(WaitFor([] { return !Network().IsRoomLinkUp(); }));
+        room.Reconnect();
+        EXPECT_EQ(room.Room().MemberAt(seat)->peer, room.Room().Peers().last());
+    }
+}
+
+TEST_F(RoomLink, CutAtAnyByteItComesBackAndJoinsAgain) {
+    const int seat = room.SitDown({.simulated = 0, .password = "key"});
+    std::optional<qint64> cut;
+    QObject::connect(&room.Room(), &Local::FrameServer::peerOpened, [&](Local::Peer& peer) {
+        if (cut)
+            peer.CutAfter(*std::exchange(cut, std::nullopt));
+    });
+    // Every byte of greeting and login, then through the member list, the profiles and the answer to the join.
+    for (qint64 bytes = 0; bytes < 900; bytes += bytes < 40 ? 1 : 43) {
+        SCOPED_TRACE(bytes);
+        cut = bytes;
+        room.Cut();
+        ASSERT_TRUE(RunUntil([&] { return !cut && Network().IsRoomLinkUp(); }));
+        room.Settle();
+        room.Reconnect();
+        ASSERT_EQ(Network().MyIdInRoom(), seat);
+        ASSERT_TRUE(room.Room().MemberAt(seat)->peer);
+    }
+    EXPECT_THAT(told, ElementsAre("lobby"));
+}
+
+TEST_F(RoomLink, NothingQueuedForTheOldConnectionRunsOnTheNew) {
+    room.SitDown();
+    told.clear();
+    Network().roomConnection->EnqueueClientAction([&] { told.append("stale"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [] { Network().roomConnection->Disconnect(); });
+    Network().roomConnection->Do(u"~*!%lik^0");
+    room.Reconnect();
+    EXPECT_THAT(TakeTold(), ElementsAre("like"));
+
+    room.Room().Peers().last()->SendBytes(ZFrame::ToFrame(u"~*!%lik^0") + ZFrame::ToFrame(u"~*!%gcm^sel`1"));
+    ASSERT_TRUE(WaitFor([] { return !Network().IsRoomLinkUp(); }));
+    room.Reconnect();
+    Network().roomConnection->EnqueueClientAction([&] { told.append("fresh"); });
+    Frames();
+    EXPECT_THAT(told, ElementsAre("like", "fresh"));
+}
+
+TEST_F(RoomLink, ARefusedLoginDoesNotReconnect) {
+    room.SignIn();
+    Dal::SetTokenDB("stolen");
+    room.OpenRoom({});
+    room.Enter();
+    EXPECT_TRUE(Shows("ورود شما را نپذیرفت"));
+    ExpectNoReconnect();
+}
+
+TEST_F(RoomLink, ARemovedPlayerDoesNotReconnect) {
+    room.SitDown();
+    room.StartGame();
+    told.clear();
+    room.Room().Remove("PLAYER");
+    ExpectNoReconnect();
+    EXPECT_THAT(told, ElementsAre("expelled", "left"));
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+    EXPECT_THAT(Network().users, IsEmpty());
+}
+
+TEST_F(RoomLink, OnlyTheRemovalOfItsOwnRoomEndsIt) {
+    room.SitDown();
+    room.Push({"rrd^" + GuidText(QUuid::createUuid()), "rrd^nonsense"});
+    EXPECT_TRUE(Network().IsRoomLinkUp());
+    room.Push("rrd^" + GuidText(room.Room().Record().roomIdentity));
+    EXPECT_TRUE(Shows("این اتاق حذف شد!"));
+    ExpectNoReconnect();
+}
+
+TEST_F(RoomLink, NoLoaderStaysUp) {
+    room.SignIn();
+    const RoomDetails closed = room.OpenRoom({}).Record().ToDetails();
+    room.Room().Stop();
+    Network().ConnectToRoom(GameType::CustomRoom, closed);
+    ASSERT_TRUE(WaitFor([] { return !Network().roomConnection; }));
+    EXPECT_FALSE(IsLoading());
+
+    room.OpenRoom({}).intercept = [](auto&, auto&) { return true; };
+    Network().ConnectToRoom(GameType::CustomRoom, room.Room().Record().ToDetails());
+    ASSERT_TRUE(WaitFor([] { return Network().roomConnection->isConnected; }));
+    Advance(Deadline::Seconds + 1, 0.25);
+    EXPECT_FALSE(Network().roomConnection);
+    EXPECT_FALSE(IsLoading());
+
+    room.OpenRoom({});
+    room.Enter();
+    room.roomAnswers = false;
+    Network().JoinRoom(room.Room().Record().id, {});
+    EXPECT_TRUE(IsLoading());
+    Advance(Deadline::Seconds + 1, 0.25);
+    EXPECT_TRUE(Shows("پاسخی از سرور نرسید"));
+    EXPECT_FALSE(IsLoading());
+}
+
+TEST_F(RoomLink, ADropInAGameBringsTheSnapshotAndNoSecondStart) {
+    room.SitDown();
+    room.StartGame();
+    room.commandsOnReturn = {"csp`2`1`1`-1`[]`[]`2"};
+    room.Cut();
+    told.clear();
+    EXPECT_FALSE(Network().SendGameCommand(MessageGame::CreateMessageSkip(3)));
+    room.Reconnect();
+    EXPECT_EQ(told, room.commandsOnReturn);
+    EXPECT_THAT(room.TakeCommands(), IsEmpty());
+}
+
+TEST_F(RoomLink, AStartMissedDuringADropIsMadeUp) {
+    room.SitDown();
+    room.Cut();
+    room.StartGame(4);
+    room.Reconnect();
+    EXPECT_EQ(Network().phase, Phase::Game);
+    EXPECT_EQ(Network().RoleIndex, 4);
+}
+
+TEST_F(RoomLink, AClientStartedAgainComesBackToItsGameUntilThatIsOver) {
+    const int seat = room.SitDown({.scenario = GameMode::Bazpors, .password = "key"});
+    room.StartGame(4, {8, 2});
+    room.commandsOnReturn = {"csp`2`1`1`-1`[]`[]`2"};
+    const auto comeBack = [&] {
+        Restart();
+        Start();
+        room.SignIn();
+        told.clear();
+        ASSERT_TRUE(Dal::GetBackToGameActivated());
+        Network().BackToLastGame();
+        room.Settle();
+    };
+
+    comeBack();
+    EXPECT_THAT(told, ElementsAre("resumed", room.commandsOnReturn[0]));
+    EXPECT_EQ(Network().MyIdInRoom(), seat);
+    EXPECT_EQ(Network().RoleIndex, 4);
+    EXPECT_THAT(Network().rolesInGame, ElementsAre(0, 2, 4, 8));
+    EXPECT_EQ(Network().gameMode, GameMode::Bazpors);
+    EXPECT_FALSE(IsLoading());
+
+    room.roomAnswers = false;
+    comeBack();
+    room.Push("jrf^بازی به اتمام رسیده است!");
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+    ExpectNoReconnect();
+}
+
+TEST_F(RoomLink, AViewerGetsAnIdAndTheRunningGame) {
+    room.SignIn();
+    room.OpenRoom({.password = "key"});
+    room.StartGame();
+    room.commandsOnReturn = {"csp`1`2`1`0`[]`[]`1"};
+    Network().WatchGame(room.Room().Record().ToDetails());
+    room.Settle();
+    EXPECT_THAT(told, ElementsAre("resumed", room.commandsOnReturn[0]));
+    EXPECT_TRUE(Network().ViewGameMode);
+    EXPECT_EQ(Network().roomConnection->MyViewerId, 100);
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+}
+
+TEST_F(RoomLink, TheResultsOutliveTheRoom) {
+    room.SitDown();
+    room.StartGame();
+    room.Room().FinishGame();
+    room.Settle();
+    Network().phase = Phase::Resault;
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+    told.clear();
+    servers->Games().RemoveRoom(room.Room());
+    room.Settle();
+    EXPECT_THAT(told, IsEmpty());
+    EXPECT_EQ(Network().users.size(), 4);
+}
+
+TEST_F(RoomLink, AFloodIsHeldBackAndLosesNothing) {
+    room.SitDown();
+    qint64 likes = 0;
+    QObject::disconnect(Network().roomEvents, &RoomEvents::Liked, nullptr, nullptr);
+    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [&] { ++likes; });
+    constexpr qint64 Count = 200'000;
+    room.Room().Peers().first()->SendBytes(ZFrame::ToFrame(u"~*!%lik^0").repeated(Count));
+
+    int framesMeanwhile = 0;
+    ASSERT_TRUE(WaitFor([&] {
+        framesMeanwhile += likes > 0;
+        return likes == Count;
+    }));
+    EXPECT_GT(framesMeanwhile, 1);
+}
+
+struct Scenarios : ScenarioNeighbour {
+    bool CanAdvertiseInteractions() const override { return true; }
+    bool ReceiveGame(RoomConnection&, MessageGameType, const QString& payload) override { return payload != "damaged"; }
+};
+
+TEST_F(RoomLink, AnUnreadableOrOversizedScenarioStateDropsTheConnection) {
+    Network().neighbours.scenarios = std::make_shared<Scenarios>();
+    room.SitDown();
+    room.PushCommands({"ixs`fine", "ixa`too`many"});
+    EXPECT_TRUE(Network().IsRoomLinkUp());
+
+    for (const QString& payload : {QString("damaged"), QString(2'100'000, u'A')}) {
+        room.PushCommand("ixs`" + payload);
+        EXPECT_FALSE(Network().IsRoomLinkUp());
+        room.Reconnect();
+        EXPECT_THAT(CodesOf(room.TakeSent()), ElementsAre("vcp", "rmcap", "icp", "ath", "cps", "jtr"));
+    }
+}
+
+struct Voice : VoiceNeighbour {
+    bool HoldsCapture() const override { return true; }
+    std::shared_ptr<void> HoldCaptureForRoomMessage() override {
+        ++holds;
+        return {this, [](Voice* voice) { --voice->holds; }};
+    }
+    std::atomic<int> holds = 0;
+};
+
+TEST_F(RoomLink, CaptureIsHeldWhileAMessageThatChangesRightsIsHandled) {
+    const auto voice = std::make_shared<Voice>();
+    Network().neighbours.voice = voice;
+    room.SitDown();
+    QList<int> holds;
+    QObject::connect(Network().gameEvents, &GameEvents::GameCommand, [&] { holds.append(voice->holds); });
+    room.PushCommand("die`3");
+    room.PushCommand("sel`3");
+    EXPECT_THAT(holds, ElementsAre(1, 0));
+}
+
+} // namespace
+} // namespace Dravelin
