@@ -2,6 +2,7 @@
 
 #include "localserver/accounts/AccountStore.h"
 #include "localserver/assets/AssetHost.h"
+#include "localserver/backend/Backend.h"
 #include "localserver/https/Certificate.h"
 #include "localserver/https/HttpServer.h"
 #include "localserver/rooms/GameServers.h"
@@ -31,6 +32,7 @@ public:
     AssetHost& Assets() { return m_assets; }
     /// The lobby, the rooms and the matchmaker.
     GameServers& Games() { return m_games; }
+    Local::Backend& Backend() { return m_backend; }
     QString Pin() const { return m_certificate.Pin(); }
 
     /// What leads a client here: its options for the backend, and the whole of its settings file.
@@ -43,6 +45,7 @@ private:
     GameServers m_games{m_accounts};
     HttpServer m_https;
     AssetHost m_assets{m_https, Pin()};
+    Local::Backend m_backend{m_https, m_accounts};
 };
 
 } // namespace Dravelin::Local

@@ -15,6 +15,9 @@ namespace {
 int Serve(const LocalServers::Options& options, const QString& clientSettingsPath) {
     LocalServers servers(options);
     servers.Games().StartSimulation();
+    servers.Backend().sms.onSent = [](const QString& mobile, const QString& secret) {
+        std::cout << "SMS to " << mobile.toStdString() << ": " << secret.toStdString() << std::endl;
+    };
     // Whoever waits for this file may start the client as soon as it is there.
     if (!ReplaceFile(clientSettingsPath, WriteJson(servers.ClientSettingsFile(), 2) + '\n'))
         throw std::runtime_error("Cannot write " + clientSettingsPath.toStdString());

@@ -5,10 +5,8 @@
 #include "engine/Setting.h"
 #include "engine/sound/Speakers.h"
 
-#include <QClipboard>
 #include <QCryptographicHash>
 #include <QDesktopServices>
-#include <QGuiApplication>
 #include <QStorageInfo>
 
 namespace Dravelin {
@@ -32,7 +30,6 @@ public:
 
     int SdkLevel() const override { return -1; }
     qint64 FreeDiskBytes() const override { return QStorageInfo(DataFolder()).bytesAvailable(); }
-    void Share(const QString& text) override { QGuiApplication::clipboard()->setText(text); }
 
 protected:
     bool OpenKnown(const QUrl& address) override { return QDesktopServices::openUrl(address); }
@@ -41,7 +38,7 @@ protected:
 } // namespace
 
 bool IOutside::Open(const QUrl& address) {
-    static const QStringList knownSchemes{"https", "http", "mailto", "tel", "market", "bazaar", "myket"};
+    static const QStringList knownSchemes{"https", "http", "mailto", "tel", "sms", "instagram", "tg", "market", "bazaar", "myket"};
     return address.isValid() && knownSchemes.contains(address.scheme()) && OpenKnown(address);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QString>
+#include <QMap>
+#include <QStringList>
 #include <QUrl>
 
 #include <functional>
@@ -29,6 +30,21 @@ public:
     virtual int SdkLevel() const = 0;
     /// On the disk of the data folder; negative when unknown.
     virtual qint64 FreeDiskBytes() const = 0;
+    /// False only when the system knows that there is no network.
+    virtual bool IsInternetReachable() const { return true; }
+    /// The game's own Android package, and all that are installed; empty on any other system.
+    virtual QString OwnPackage() const { return {}; }
+    virtual QStringList InstalledPackages() const { return {}; }
+};
+
+struct AndroidIntent {
+    QString action;
+    QString data;
+    QString type;
+    QString package;
+    QMap<QString, QString> extras;
+    /// When given, the player picks the application from a sheet with this title.
+    QString chooserTitle;
 };
 
 class IOutside {
@@ -36,8 +52,8 @@ public:
     virtual ~IOutside() = default;
     /// Hands the address to another application, without a shell. False for a scheme that is not known.
     bool Open(const QUrl& address);
-    /// Offers a text to other applications; on Linux it goes to the clipboard.
-    virtual void Share(const QString& text) = 0;
+    /// False when no application takes it, as on any system but Android.
+    virtual bool Start(const AndroidIntent&) { return false; }
 
 protected:
     virtual bool OpenKnown(const QUrl& address) = 0;

@@ -16,13 +16,14 @@ struct ScriptedPlatform : IPermissions, IDevice, IOutside, IAudioOutput {
     int sdkLevel = -1;
     qint64 freeDiskBytes = qint64(1) << 36;
     QList<QUrl> opened;
-    QStringList shared;
     /// When set, clips are decoded and reach the mixer, which the test renders itself.
     bool audible = false;
     int sampleRate = 48'000;
     bool audioResetWorks = true;
     /// What the last Reset wants to be called.
     Action audioChanged;
+    QList<AndroidIntent> intents;
+    bool internetReachable = true;
 
     bool HasMicrophone() const override { return microphoneGranted; }
     void RequestMicrophone(std::function<void(PermissionAnswer)> answered) override {
@@ -33,7 +34,6 @@ struct ScriptedPlatform : IPermissions, IDevice, IOutside, IAudioOutput {
     QString Identifier() const override { return identifier; }
     int SdkLevel() const override { return sdkLevel; }
     qint64 FreeDiskBytes() const override { return freeDiskBytes; }
-    void Share(const QString& text) override { shared += text; }
     using IOutside::Open;
     void Open(Mixer&) override {}
     void Close() override {}
@@ -42,6 +42,12 @@ struct ScriptedPlatform : IPermissions, IDevice, IOutside, IAudioOutput {
     bool Reset(int, Action changed) override {
         audioChanged = std::move(changed);
         return audioResetWorks;
+    }
+    bool IsInternetReachable() const override { return internetReachable; }
+    QString OwnPackage() const override { return "test.package"; }
+    bool Start(const AndroidIntent& intent) override {
+        intents += intent;
+        return true;
     }
     bool OpenKnown(const QUrl& address) override {
         opened += address;

@@ -1,0 +1,207 @@
+#include "services/legacy/MorvaneService.h"
+
+#include "app/settings/Dal.h"
+#include "app/shell/UIManager.h"
+#include "services/legacy/CallParts.h"
+#include "services/legacy/CustomizationManager.h"
+
+namespace Dravelin {
+
+struct MorvaneService::Balance {
+    int LoginData::*field;
+    const char* method;
+    const char* queryName;
+    bool mayGoBelowZero = false;
+    /// A change by 0 is sent all the same.
+    bool sendsNoChange = true;
+
+    static const Balance Gems, Keys, Cups;
+};
+
+const MorvaneService::Balance MorvaneService::Balance::Gems{&LoginData::Gem, "UpdateGem", "gem", false, false};
+const MorvaneService::Balance MorvaneService::Balance::Keys{&LoginData::Key, "UpdateKey", "key"};
+const MorvaneService::Balance MorvaneService::Balance::Cups{&LoginData::Cup, "UpdateCup", "cup", true};
+
+namespace {
+
+constexpr Notice Trouble{Notices::ConnectionTrouble.text, 3, true};
+constexpr int NotSent = -1;
+constexpr int NotUnderstood = -10;
+constexpr int AvatarGroup = 0;
+
+void RefreshPages() {
+    if (UIManager::instance)
+        UIManager::instance->RefreshAllPageInfo();
+}
+
+} // namespace
+
+void MorvaneService::UpdateGem(int count, BalanceCallback onFinish) {
+    ChangeBalance(Balance::Gems, count, std::move(onFinish));
+}
+
+void MorvaneService::UpdateKey(int count, BalanceCallback onFinish) {
+    ChangeBalance(Balance::Keys, count, std::move(onFinish));
+}
+
+void MorvaneService::UpdateCup(int count, BalanceCallback onFinish) {
+    ChangeBalance(Balance::Cups, count, std::move(onFinish));
+}
+
+void MorvaneService::CallUpdateGem(Callback<bool> onFinish, int countServer) {
+    SendBalance(Balance::Gems, countServer, std::move(onFinish));
+}
+
+void MorvaneService::CallUpdateKey(Callback<bool> onFinish, int countServer) {
+    SendBalance(Balance::Keys, countServer, std::move(onFinish));
+}
+
+void MorvaneService::CallUpdateCup(Callback<bool> onFinish, int countServer) {
+    SendBalance(Balance::Cups, countServer, std::move(onFinish));
+}
+
+void MorvaneService::ConvertGemToKey(int gem, int key, BalanceCallback onFinish) {
+    const auto convert = [this, gem, key](const LoginData& account, BalanceCallback report) {
+        if (account.Gem < gem) {
+            Notice{"الماس کافی ندارید", 2}.Show();
+            return report(false, false);
+        }
+        const qint64 gems = qint64(account.Gem) - gem;
+        const qint64 keys = qint64(account.Key) + key;
+        if (!std::in_range<int>(gems) || !std::in_range<int>(keys))
+            return report(false, false);
+        SendGemKey(int(gems), int(keys), [report](bool valid, bool ok) {
+            if (ok) {
+                Notice{"تبدیل الماس به کلید انجام شد!", 2}.Show();
+                RefreshPages();
+            }
+            report(valid, ok);
+        });
+    };
+    QueueBalanceChange(convert, std::move(onFinish));
+}
+
+void MorvaneService::UpdateGemKey(int gem, int key, BalanceCallback onFinish) {
+    QueueBalanceChange([=, this](const LoginData&, BalanceCallback report) { SendGemKey(gem, key, std::move(report)); },
+                       std::move(onFinish));
+}
+
+void MorvaneService::QueueBalanceChange(BalanceChange change, BalanceCallback onFinish) {
+    if (!IsActive())
+        return onFinish(false, false);
+
+    const BalanceCallback report = [this, onFinish, round = m_balanceRound](bool valid, bool ok) {
+        RunGuarded("balance change", [&] { onFinish(valid, ok); });
+        if (round != m_balanceRound)
+            return;
+        m_balanceChanges.pop_front();
+        RunNextBalanceChange();
+    };
+    m_balanceChanges.push_back([change, report, owner = AccountMark()] {
+        if (const std::shared_ptr<LoginData> account = owner.Find())
+            change(*account, report);
+        else
+            report(false, false);
+    });
+    if (m_balanceChanges.size() == 1)
+        RunNextBalanceChange();
+}
+
+void MorvaneService::RunNextBalanceChange() {
+    if (m_balanceChanges.empty())
+        return;
+    // A copy, since a change that is refused at once leaves the queue while it still runs.
+    const Action change = m_balanceChanges.front();
+    change();
+}
+
+void MorvaneService::ChangeBalance(const Balance& balance, int count, BalanceCallback onFinish) {
+    const auto change = [this, balance, count](const LoginData& account, BalanceCallback report) {
+        const qint64 total = qint64(account.*balance.field) + count;
+        if ((count < 0 && total < 0 && !balance.mayGoBelowZero) || !std::in_range<int>(total))
+            return report(false, false);
+        if (count == 0 && !balance.sendsNoChange)
+            return report(true, true);
+        SendBalance(balance, int(total), [=, owner = AccountMark()](bool ok) {
+            if (ok) {
+                owner.Change([&](LoginData& cached) { cached.*balance.field = int(total); });
+                RefreshPages();
+            }
+            report(true, ok);
+        });
+    };
+    QueueBalanceChange(change, std::move(onFinish));
+}
+
+void MorvaneService::SendBalance(const Balance& balance, int total, Callback<bool> onFinish) {
+    Call(CallKind::Telling(Trouble),
+         MethodAddress(
+             balance.method,
+             {{"username", CachedAccount().Username}, {balance.queryName, total}, {"TokenUser", Dal::GetTokenDB()}}),
+         Reply::Marker(onFinish), Answering(onFinish, false));
+}
+
+void MorvaneService::SendGemKey(int gem, int key, BalanceCallback onFinish) {
+    const auto use = [=, owner = AccountMark()](bool ok) {
+        if (ok) {
+            owner.Change([&](LoginData& cached) {
+                cached.Gem = gem;
+                cached.Key = key;
+            });
+        }
+        onFinish(true, ok);
+        if (!ok)
+            Notice{"خطا در تبدیل الماس به کلید؛ مجددا اقدام نمایید!", 2}.Show();
+    };
+    Call(CallKind::Telling({"خطا در ارتباط اینترنتی؛ مجددا اقدام نمایید!", 2}),
+         MethodAddress(
+             "UpdateGemKey",
+             {{"username", CachedAccount().Username}, {"gem", gem}, {"key", key}, {"TokenUser", Dal::GetTokenDB()}}),
+         Reply::Marker(use), Answering(onFinish, false, false));
+}
+
+void MorvaneService::UpdateCustomizationNew(int category, int idItem, Callback<int> onFinish) {
+    Call(CallKind::Telling(Trouble),
+         MethodAddress("UpdateCustomizationNew", {{"TokenUser", Dal::GetTokenDB()},
+                                                  {"usernameSender", CachedAccount().Username},
+                                                  {"category", category},
+                                                  {"idItem", idItem}}),
+         Reply::Text([onFinish](const QString& reply) { onFinish(Reply::Integer(reply).value_or(NotUnderstood)); }),
+         Answering(onFinish, NotSent));
+}
+
+void MorvaneService::UpdateCustomization(const QString& customizationServer, Callback<bool> onFinish,
+                                         int updateAvatarID) {
+    const Dravelin::UpdateCustomization body{CachedAccount().Username, customizationServer, Dal::GetTokenDB(),
+                                             updateAvatarID};
+    Call({.noToken = Trouble, .noAnswer = Trouble, .isPost = true}, "UpdateCustomization", Reply::Marker(onFinish),
+         Answering(onFinish, false), {.body = ToJson(body)});
+}
+
+void MorvaneService::GetCustomizationServer(Callback<QList<Customize>> onFinish) {
+    const QPointer catalogue = CustomizationManager::instance;
+    const auto use = [catalogue, onFinish](const QList<CustomizeServer>& rows) {
+        QList<Customize> items;
+        for (const CustomizeServer& row : rows) {
+            const QString picture = catalogue ? catalogue->PictureAt(row.Category, row.source) : QString();
+            items.append({row.price, row.Category, picture, row.isActive, row.isMultySelect, row.idItem});
+        }
+        onFinish(items);
+    };
+    Call(CallKind::Telling(Notices::ConnectionTrouble),
+         MethodAddress("GetCustomizationList", {{"page", catalogue ? catalogue->CurentPageAvatars : 1}}),
+         Reply::RecordOrEmpty<QList<CustomizeServer>>(use), Answering(onFinish, {}));
+}
+
+QList<Customize> MorvaneService::GenerateBuyAvatars(const QList<CustomizeConfig>& owned) {
+    const QPointer catalogue = CustomizationManager::instance;
+    QList<Customize> items;
+    for (const CustomizeConfig& row : owned)
+        items.append({.Category = AvatarGroup,
+                      .source = catalogue ? catalogue->PictureOfItem(AvatarGroup, row.idItem) : QString(),
+                      .isActive = row.isActive,
+                      .idItem = row.idItem});
+    return items;
+}
+
+} // namespace Dravelin

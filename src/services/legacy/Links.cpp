@@ -1,0 +1,170 @@
+#include "services/legacy/MorvaneService.h"
+
+#include "app/settings/GameState.h"
+#include "engine/Platform.h"
+#include "engine/Setting.h"
+#include "services/api/LoginRequestPaths.h"
+#include "services/legacy/CallParts.h"
+#include "services/legacy/LinkSettings.h"
+
+#include <QUrlQuery>
+
+namespace Dravelin {
+
+namespace {
+
+const LinkSettings& Links() {
+    return Setting<LinkSettings>();
+}
+
+bool IsAndroid() {
+    return Platform::Current().device->SdkLevel() >= 0;
+}
+
+bool IsPersian() {
+    return GameState::instance->LanguageIndex == 0;
+}
+
+void Open(const QString& target) {
+    if (!target.isEmpty())
+        Platform::Current().outside->Open(QUrl(target));
+}
+
+void OpenStorePage(const char* action, const char* failure) {
+    const Platform& platform = Platform::Current();
+    if (!platform.outside->Start({.action = action,
+                                  .data = Links().bazaarDetailsPrefix + platform.device->OwnPackage(),
+                                  .package = Links().bazaarPackage}))
+        Log::Info(failure);
+}
+
+QString DownloadPage() {
+    switch (GameState::instance->Store) {
+    case ApplicationStore::CafeBazar: return Links().bazaarDownload;
+    case ApplicationStore::Maiket: return Links().maiketDownload;
+    default: return Links().ownDownload;
+    }
+}
+
+QString Invitation() {
+    return QString("سلام من Dravelin بازی میکنم و شما را هم به این بازی دعوت میکنم فقط حتما یادت باشه موقع ثبت نام از کد معرف من استفاده کن تا هم تو و هم من 100 الماس هدیه بگیریم. \n"
+                   "ممنون\n\n"
+                   "کد معرف من:%1\n\n"
+                   "لینک دانلود:\n%2")
+        .arg(QString::number(CachedAccount().ID), DownloadPage());
+}
+
+} // namespace
+
+bool MorvaneService::HasTarget(const QString& operation) const {
+    const LinkSettings& links = Links();
+    const auto onAndroid = [](const QString& target) { return IsAndroid() ? target : QString(); };
+    const QHash<QString, QString> targets = {
+        {"OpenApplicationPageInCafeBazzar", onAndroid(links.bazaarDetailsPrefix)},
+        {"SetComment", onAndroid(links.bazaarDetailsPrefix)},
+        {"SendRefral", onAndroid(DownloadPage())},
+        {"SendSupport", IsPersian() ? links.supportSms : links.supportEmail},
+        {"GotoWebsite", links.website},
+        {"FollowInstaGame", links.instagram},
+        {"GotoInstagramKv", links.secondInstagram},
+        {"GotoTelegramChanal", links.telegramChannel},
+        {"GotoTelegramGroup", links.telegramGroup},
+        {"GotoRubino", links.rubino},
+        {"GotoRubikaChannel", links.rubikaChannel},
+        {"GotoRubikaGroup", links.rubikaGroup},
+        {"GotoRubikaLive", links.rubikaLive},
+        {"GotoSupport", links.supportChat},
+        {"GotoReport", links.reportChat},
+        {"GotoYoutube", links.youtube},
+        {"GotoAparat", links.aparat},
+    };
+    return !targets.value(operation).isEmpty();
+}
+
+void MorvaneService::OpenApplicationPageInCafeBazzar() {
+    OpenStorePage("android.intent.action.VIEW", "Android open cafe Error!");
+}
+
+void MorvaneService::SetComment() {
+    OpenStorePage("android.intent.action.EDIT", "Android Comment Error!");
+}
+
+void MorvaneService::SendRefral() {
+    if (!IsAndroid())
+        return;
+    Platform::Current().outside->Start({.action = "android.intent.action.SEND",
+                                        .type = "text/plain",
+                                        .extras = {{"android.intent.extra.SUBJECT", "دعوتنامه با هدیه Dravelin"},
+                                                   {"android.intent.extra.TEXT", Invitation()}},
+                                        .chooserTitle = "Dravelin Refral"});
+}
+
+void MorvaneService::SendSupport() {
+    using LoginRequestPaths::Encode;
+    if (!HasTarget("SendSupport"))
+        return;
+    if (IsPersian())
+        return Open("sms:" + Links().supportSms);
+    Open("mailto:" + Links().supportEmail + "?subject=" +
+         Encode("Dravelin support Request from " + CachedAccount().Username) + "&body=" + Encode("Write your problem:"));
+}
+
+void MorvaneService::GotoWebsite() {
+    if (!HasTarget("GotoWebsite"))
+        return;
+    QUrl address(Links().website);
+    QUrlQuery query(address);
+    query.addQueryItem("lang", QString::number(GameState::instance->LanguageIndex));
+    address.setQuery(query);
+    Platform::Current().outside->Open(address);
+}
+
+void MorvaneService::FollowInstaGame() {
+    Open(Links().instagram);
+}
+
+void MorvaneService::GotoInstagramKv() {
+    Open(Links().secondInstagram);
+}
+
+void MorvaneService::GotoTelegramChanal() {
+    Open(Links().telegramChannel);
+}
+
+void MorvaneService::GotoTelegramGroup() {
+    Open(Links().telegramGroup);
+}
+
+void MorvaneService::GotoRubino() {
+    Open(Links().rubino);
+}
+
+void MorvaneService::GotoRubikaChannel() {
+    Open(Links().rubikaChannel);
+}
+
+void MorvaneService::GotoRubikaGroup() {
+    Open(Links().rubikaGroup);
+}
+
+void MorvaneService::GotoRubikaLive() {
+    Open(Links().rubikaLive);
+}
+
+void MorvaneService::GotoSupport() {
+    Open(Links().supportChat);
+}
+
+void MorvaneService::GotoReport() {
+    Open(Links().reportChat);
+}
+
+void MorvaneService::GotoYoutube() {
+    Open(Links().youtube);
+}
+
+void MorvaneService::GotoAparat() {
+    Open(Links().aparat);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,94 @@
+#include "services/legacy/MorvaneService.h"
+
+#include "app/settings/GameState.h"
+#include "engine/Platform.h"
+#include "services/legacy/CallParts.h"
+#include "services/records/EngineModels.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(MorvaneService)
+
+namespace {
+
+/// The backend's newest version, and whether the player may go on without it.
+struct Release {
+    QString version;
+    bool isOptional = false;
+
+    static std::optional<Release> Parse(const QString& text) {
+        const QStringList parts = text.split(',');
+        if (parts.size() < 2)
+            return std::nullopt;
+        return Release{parts[0], parts[1].toLower() == "o"};
+    }
+
+    /// The backend writes it with the decimal sign of its own locale.
+    std::optional<float> Number() const {
+        bool isNumber = false;
+        const float number = QString(version).replace('/', '.').replace('\\', '.').toFloat(&isNumber);
+        return isNumber && std::isfinite(number) ? std::optional(number) : std::nullopt;
+    }
+};
+
+void ReportRelease(const QString& text, const MorvaneService::VersionCallback& onFinished, auto isCurrent) {
+    const std::optional<Release> release = Release::Parse(text);
+    const std::optional<float> newest = release ? release->Number() : std::nullopt;
+    if (!newest || !GameState::instance)
+        onFinished(false, false, false);
+    else if (isCurrent(GameState::instance->Version, *newest))
+        onFinished(true, false, false);
+    else
+        onFinished(true, true, !release->isOptional);
+}
+
+} // namespace
+
+void MorvaneService::GetVersionBaseInfo(VersionCallback onFinished) {
+    const auto failed = Answering(onFinished, false, false, false);
+    const auto use = [=](const BundleBaseInfoAndGetVersion& bundle) {
+        if (!bundle.baseInfo || !GameState::instance)
+            return failed();
+        GameState::instance->baseINFO = *bundle.baseInfo;
+        ReportRelease(bundle.version, onFinished, std::greater_equal());
+    };
+    Call({}, "GetBaseInfoGameVersion", Reply::RecordOrEmpty<BundleBaseInfoAndGetVersion>(use), failed);
+}
+
+void MorvaneService::CheckVersion(VersionCallback onFinished) {
+    const auto use = [onFinished](const QString& reply) {
+        ReportRelease(Reply::WithoutQuotes(reply), onFinished, std::equal_to());
+    };
+    Call({.needsToken = false}, "GetVersion", Reply::Text(use), Answering(onFinished, false, false, false));
+}
+
+void MorvaneService::CancelGetRequests() {
+    registerData.reset();
+    registrationBusy = false;
+    m_balanceChanges.clear();
+    ++m_balanceRound;
+    ServiceFrame::CancelGetRequests();
+}
+
+void MorvaneService::OnHidden() {
+    ServiceFrame::OnHidden();
+    CompleteLogout(false);
+}
+
+bool MorvaneService::CheckInternetConnection() {
+    return Platform::Current().device->IsInternetReachable();
+}
+
+bool MorvaneService::IsPackageInstalled(const QString& packageName) {
+    return Platform::Current().device->InstalledPackages().contains(packageName);
+}
+
+std::optional<QDateTime> MorvaneService::StringToDateTime(const QString& text) {
+    return EngineModels::StringToDateTime(text);
+}
+
+QString MorvaneService::GenerateToken(const QDateTime& time) {
+    return EngineModels::GenerateToken(time);
+}
+
+} // namespace Dravelin
