@@ -11,15 +11,16 @@ namespace {
 constexpr int Joined = 1;
 constexpr int ListLength = 50;
 
-enum Outcome { Done = 1, UnknownSender = -1, NotAllowed = -2, NotFound = -3, Taken = -4 };
+enum Outcome { Accepted = 1, UnknownSender = -1, NotAllowed = -2, NotFound = -3, Taken = -4 };
 
 bool HasJoined(const tblClansMembers& member) {
     return member.joinedRequested == Joined;
 }
 
 bool IsMember(const Clan& clan, int userId) {
-    return std::ranges::any_of(
-        clan.ClansMembers, [userId](const tblClansMembers& member) { return member.userID == userId && HasJoined(member); });
+    return std::ranges::any_of(clan.ClansMembers, [userId](const tblClansMembers& member) {
+        return member.userID == userId && HasJoined(member);
+    });
 }
 
 } // namespace
@@ -56,14 +57,14 @@ void ClanHall::ServeClanChanges() {
                  return NotAllowed;
              clan.ClansMembers = entry->clan.ClansMembers;
              entry->clan = clan;
-             return Done;
+             return Accepted;
          }));
     Post(m_server, "UpdateClanJoinRequestStatus", ForSender([this](const LoginData& sender, const Request& request) {
              Entry* entry = LedBy(sender, request.Number("clanId"));
              if (!entry)
                  return NotAllowed;
              entry->clan.activeJoinRequest = request.Number("newStatus").value_or(0);
-             return Done;
+             return Accepted;
          }));
 }
 
@@ -76,15 +77,16 @@ void ClanHall::ServeMemberChanges() {
                  std::ranges::count(entry->clan.ClansMembers, sender.ID, &tblClansMembers::userID) > 0)
                  return Taken;
              AddMember(*entry, sender, false);
-             return Done;
+             return Accepted;
          }));
     Get(m_server, "RemoveMemberFromClan", ForSender([this](const LoginData& sender, const Request& request) {
             const std::optional<int> userId = request.Number("userId");
-            Entry* entry = userId == sender.ID ? Find(request.Number("clanId")) : LedBy(sender, request.Number("clanId"));
+            Entry* entry =
+                userId == sender.ID ? Find(request.Number("clanId")) : LedBy(sender, request.Number("clanId"));
             if (!entry)
                 return NotAllowed;
             const auto isMeant = [&](const tblClansMembers& member) { return member.userID == userId; };
-            return entry->clan.ClansMembers.removeIf(isMeant) > 0 ? Done : NotFound;
+            return entry->clan.ClansMembers.removeIf(isMeant) > 0 ? Accepted : NotFound;
         }));
     Post(m_server, "UpdateMemberStatus", ForLeader(&tblClansMembers::joinedRequested, "newStatus"));
     Post(m_server, "ChangeUserType", ForLeader(&tblClansMembers::userType, "newUserType"));
@@ -106,7 +108,7 @@ void ClanHall::ServeBoard() {
                 return message.Id == request.Number("messageId") &&
                        (message.UserID == sender.ID || entry->leaderId == sender.ID);
             };
-            return entry && entry->messages.removeIf(isMeant) > 0 ? Done : NotFound;
+            return entry && entry->messages.removeIf(isMeant) > 0 ? Accepted : NotFound;
         }));
     Get(m_server, "GetClanMessages", [this](const Request& request) {
         const Account* reader = m_accounts.ByToken(request.Value("TokenUser"));
@@ -147,7 +149,7 @@ void ClanHall::ServeLists() {
     Get(m_server, "GetRandom50Clans", [all](const Request&) { return RecordReply(all().mid(0, ListLength)); });
     Get(m_server, "GetTopRankedClans", [all](const Request& request) {
         QList<Clan> clans = all();
-        std::ranges::stable_sort(clans, std::greater(), &Clan::score);
+        std::ranges::sort(clans, std::greater(), &Clan::score);
         return RecordReply(clans.mid(0, std::clamp(request.Number("count").value_or(0), 0, ListLength)));
     });
     Get(m_server, "SearchClans", [this](const Request& request) {
@@ -159,7 +161,8 @@ void ClanHall::ServeLists() {
         const Account* account = m_accounts.ByToken(request.Value("TokenUser"));
         return account ? clansOf(account->profile.ID) : Response::Status(401);
     });
-    Get(m_server, "GetUserClans2", [clansOf](const Request& request) { return clansOf(request.Number("ids").value_or(0)); });
+    Get(m_server, "GetUserClans2",
+        [clansOf](const Request& request) { return clansOf(request.Number("ids").value_or(0)); });
     Get(m_server, "GetUserClanHistory", [this](const Request& request) {
         const Account* account = m_accounts.ByToken(request.Value("TokenUser"));
         if (!account)
@@ -176,7 +179,7 @@ Handler ClanHall::ForSender(Mutation mutation) const {
     };
 }
 
-Handler ClanHall::ForLeader(int tblClansMembers::*field, const QString& valueName) {
+Handler ClanHall::ForLeader(int tblClansMembers::* field, const QString& valueName) {
     return ForSender([=, this](const LoginData& sender, const Request& request) {
         Entry* entry = LedBy(sender, request.Number("clanId"));
         if (!entry)
@@ -186,7 +189,7 @@ Handler ClanHall::ForLeader(int tblClansMembers::*field, const QString& valueNam
         if (member == members.end())
             return NotFound;
         (*member).*field = request.Number(valueName).value_or(0);
-        return Done;
+        return Accepted;
     });
 }
 

@@ -23,7 +23,8 @@ QDateTime DayOfPast(int day) {
 }
 
 /// Rows with the ids `count` down to 1.
-template <class Make> auto NewestFirst(int count, Make make) {
+template <class Make>
+auto NewestFirst(int count, Make make) {
     QList<decltype(make(1))> rows;
     for (int id = std::min(count, MaxPastRows); id >= 1; --id)
         rows.append(make(id));
@@ -73,7 +74,7 @@ QList<CustomizeServer> ShopPage(int page) {
 
 QList<LeaderBoardModel> Leaderboard(const std::deque<Account>& accounts) {
     constexpr int length = 100;
-    static const QStringList names{"سارا", "کیان",  "نیلوفر", "بهرام", "مهسا", "پارسا",
+    static const QStringList names{"سارا",  "کیان",  "نیلوفر", "بهرام", "مهسا", "پارسا",
                                    "ترانه", "سهراب", "رویا",   "نیما",  "شیرین"};
     static const QStringList families{"تهرانی", "شیرازی", "کرمانی", "تبریزی", "گیلانی",
                                       "یزدی",   "کاشانی", "اهوازی", "سمنانی", "همدانی"};
@@ -85,7 +86,7 @@ QList<LeaderBoardModel> Leaderboard(const std::deque<Account>& accounts) {
     for (const Account& account : accounts)
         rows.append({account.profile.Cup, account.profile.DisplayName, account.profile.Win, account.profile.Avatar});
 
-    std::ranges::stable_sort(rows, std::greater(), &LeaderBoardModel::Cup);
+    std::ranges::sort(rows, std::greater(), &LeaderBoardModel::Cup);
     rows.resize(length);
     for (int rank = 1; LeaderBoardModel & row : rows)
         row.Rank = rank++;
@@ -100,10 +101,8 @@ QList<AchivementModel> Achievements(const Account& account) {
     };
     const LoginData& profile = account.profile;
     const Ladder ladders[] = {
-        {"%1 بازی", GamesOf(account), {10, 50, 200}},
-        {"%1 برد", profile.Win, {5, 40, 100}},
-        {"%1 برد با شهر", profile.WinCity, {10, 30, 80}},
-        {"%1 برد با دراز", profile.WinDeraz, {5, 20, 60}},
+        {"%1 بازی", GamesOf(account), {10, 50, 200}},       {"%1 برد", profile.Win, {5, 40, 100}},
+        {"%1 برد با شهر", profile.WinCity, {10, 30, 80}},   {"%1 برد با دراز", profile.WinDeraz, {5, 20, 60}},
         {"گرداندن %1 بازی", profile.GodCount, {3, 10, 50}},
     };
 
@@ -120,7 +119,7 @@ QList<AchivementModel> Achievements(const Account& account) {
 }
 
 QList<UserAchivement> Badges(const Account& account) {
-    static const QStringList titles{"ستارهٔ میز", "کارآگاه تیزبین", "ناجی شهر",     "سخنران برتر",
+    static const QStringList titles{"ستارهٔ میز",  "کارآگاه تیزبین", "ناجی شهر",   "سخنران برتر",
                                     "شلیک طلایی", "آخرین بازمانده", "استاد فریب", "بازیکن خوش‌اخلاق"};
     return NewestFirst(account.profile.Win, [&](int id) {
         return UserAchivement{id, account.profile.ID, Pick(titles, id), QString::number(id % titles.size())};
@@ -128,7 +127,8 @@ QList<UserAchivement> Badges(const Account& account) {
 }
 
 QList<UserGameHistory> History(const Account& account) {
-    static const QStringList rooms{"شب‌نشینی دوستان", "کافه نیمه‌شب", "میز حرفه‌ای‌ها", "دورهمی جمعه", "شهر خاموش"};
+    static const QStringList rooms{"شب‌نشینی دوستان", "کافه نیمه‌شب",
+                                   "میز حرفه‌ای‌ها", "دورهمی جمعه", "شهر خاموش"};
     return NewestFirst(GamesOf(account), [](int id) {
         return UserGameHistory{.Id = id,
                                .Name = Pick(rooms, id),

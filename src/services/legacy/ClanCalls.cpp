@@ -24,7 +24,7 @@ constexpr Notice InvalidReply{"پاسخ نامعتبر از سرور دریاف�
 constexpr Notice HistoryOffline{"خطا در ارتباط اینترنتی! لطفا دوباره تلاش کنید."};
 constexpr Notice NotReceived{"خطا در دریافت اطلاعات! لطفا دوباره تلاش کنید."};
 
-constexpr Notice Done(const char* text) {
+constexpr Notice Success(const char* text) {
     return {.text = text, .blocksTaps = true};
 }
 
@@ -55,11 +55,12 @@ void MorvaneService::Mutate(const ClanMutation& mutation, const QString& method,
     const auto failed = [onFinish](CallFailure failure) {
         onFinish(false, failure == CallFailure::NoToken ? NoTokenCode : NoAnswerCode);
     };
-    Call({Notices::Offline, mutation.noAnswer, EndpointId::Clan, true, mutation.isPost}, method, Reply::Text(use), failed,
-         {.body = std::move(body)});
+    Call({Notices::Offline, mutation.noAnswer, EndpointId::Clan, true, mutation.isPost}, method, Reply::Text(use),
+         failed, {.body = std::move(body)});
 }
 
-template <class T> void MorvaneService::Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish) {
+template <class T>
+void MorvaneService::Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish) {
     const auto failed = Answering(onFinish, false, std::nullopt);
     const auto use = [onFinish](std::optional<T> result) { onFinish(true, std::move(result)); };
     const auto empty = [failed] {
@@ -77,43 +78,45 @@ void MorvaneService::QueryUserClans(const QString& method, QueryCallback<QList<C
 }
 
 void MorvaneService::AddClan(const Clan& newClan, MutationCallback onFinish) {
-    Mutate({.refused = {"خطا در ایجاد کلن! کد خطا: %1"}, .done = Done("کلن با موفقیت ایجاد شد!"), .refusalIsOk = true},
-           MethodAddress("AddClan", {UserToken()}), ToJson(newClan), onFinish);
+    Mutate(
+        {.refused = {"خطا در ایجاد کلن! کد خطا: %1"}, .done = Success("کلن با موفقیت ایجاد شد!"), .refusalIsOk = true},
+        MethodAddress("AddClan", {UserToken()}), ToJson(newClan), onFinish);
 }
 
 void MorvaneService::EditClan(const Clan& updatedClan, MutationCallback onFinish) {
-    Mutate({{"خطا در ویرایش کلن! کد خطا: %1"}, Done("کلن با موفقیت ویرایش شد!")},
+    Mutate({{"خطا در ویرایش کلن! کد خطا: %1"}, Success("کلن با موفقیت ویرایش شد!")},
            MethodAddress("EditClan", {UserToken()}), ToJson(updatedClan), onFinish);
 }
 
 void MorvaneService::AddMemberToClan(const tblClansMembers& member, MutationCallback onFinish) {
-    Mutate({{"خطا در افزودن عضو! کد خطا: %1"}, Done("عضو با موفقیت به کلن اضافه شد!")},
+    Mutate({{"خطا در افزودن عضو! کد خطا: %1"}, Success("عضو با موفقیت به کلن اضافه شد!")},
            MethodAddress("AddMemberToClan", {UserToken()}), ToJson(member), onFinish);
 }
 
 void MorvaneService::RemoveMemberFromClan(int clanId, int userId, MutationCallback onFinish) {
-    Mutate({.refused = {"خطا در حذف عضو! کد خطا: %1"}, .done = Done("عضو با موفقیت از کلن حذف شد!"), .isPost = false},
-           MethodAddress("RemoveMemberFromClan", {{"clanId", clanId}, {"userId", userId}, UserToken()}), {}, onFinish);
+    Mutate(
+        {.refused = {"خطا در حذف عضو! کد خطا: %1"}, .done = Success("عضو با موفقیت از کلن حذف شد!"), .isPost = false},
+        MethodAddress("RemoveMemberFromClan", {{"clanId", clanId}, {"userId", userId}, UserToken()}), {}, onFinish);
 }
 
 void MorvaneService::UpdateMemberStatus(int clanId, int userId, int newStatus, MutationCallback onFinish) {
-    Mutate({{"خطا در تغییر وضعیت عضو! کد خطا: %1"}, Done("وضعیت عضو با موفقیت تغییر کرد!")},
+    Mutate({{"خطا در تغییر وضعیت عضو! کد خطا: %1"}, Success("وضعیت عضو با موفقیت تغییر کرد!")},
            MethodAddress("UpdateMemberStatus",
                          {{"clanId", clanId}, {"userId", userId}, {"newStatus", newStatus}, UserToken()}),
            {}, onFinish);
 }
 
 void MorvaneService::ChangeUserType(int clanId, int userId, int newUserType, MutationCallback onFinish) {
-    Mutate({{"خطا در تغییر نوع کاربری! کد خطا: %1"}, Done("نوع کاربری با موفقیت تغییر کرد!")},
+    Mutate({{"خطا در تغییر نوع کاربری! کد خطا: %1"}, Success("نوع کاربری با موفقیت تغییر کرد!")},
            MethodAddress("ChangeUserType",
                          {{"clanId", clanId}, {"userId", userId}, {"newUserType", newUserType}, UserToken()}),
            {}, onFinish);
 }
 
 void MorvaneService::UpdateClanJoinRequestStatus(int clanId, int newStatus, MutationCallback onFinish) {
-    Mutate({{"خطا در تغییر وضعیت درخواست عضویت! کد خطا: %1"}, Done("وضعیت درخواست عضویت با موفقیت تغییر کرد!")},
-           MethodAddress("UpdateClanJoinRequestStatus", {{"clanId", clanId}, {"newStatus", newStatus}, UserToken()}), {},
-           onFinish);
+    Mutate({{"خطا در تغییر وضعیت درخواست عضویت! کد خطا: %1"}, Success("وضعیت درخواست عضویت با موفقیت تغییر کرد!")},
+           MethodAddress("UpdateClanJoinRequestStatus", {{"clanId", clanId}, {"newStatus", newStatus}, UserToken()}),
+           {}, onFinish);
 }
 
 void MorvaneService::AddMessage(const ClanMessage& message, MutationCallback onFinish) {
@@ -137,7 +140,8 @@ void MorvaneService::GetClanMembers(int clanId, int lastMemberId, QueryCallback<
 void MorvaneService::GetClanAchievements(int clanId, int lastAchievementId,
                                          QueryCallback<QList<tblClansAchivements>> onFinish) {
     Query(ClanQuery(NotReceived),
-          MethodAddress("GetClanAchievements", {{"clanId", clanId}, {"lastAchievementId", lastAchievementId}}), onFinish);
+          MethodAddress("GetClanAchievements", {{"clanId", clanId}, {"lastAchievementId", lastAchievementId}}),
+          onFinish);
 }
 
 void MorvaneService::GetUserAchievements(const QString& username, int lastAchievementId,
@@ -154,17 +158,19 @@ void MorvaneService::GetUserClanHistory(int lastHistoryId, QueryCallback<QList<C
 
 void MorvaneService::GetUserArchivedGames(int userId, int lastGameId, QueryCallback<QList<UserGameHistory>> onFinish) {
     Query({HistoryOffline, {"خطا در دریافت سابقه بازیهای آرشیو شده! لطفا مجددا امتحان کنید."}},
-          MethodAddress("GetUserArchivedGames", {{"userId", userId}, {"lastGameId", lastGameId}, UserToken()}), onFinish);
+          MethodAddress("GetUserArchivedGames", {{"userId", userId}, {"lastGameId", lastGameId}, UserToken()}),
+          onFinish);
 }
 
 void MorvaneService::GetJoinRequests(int clanId, int lastId, QueryCallback<QList<tblClansMembers>> onFinish) {
-    Query(ClanQuery(NotReceived), MethodAddress("GetJoinRequests", {{"clanId", clanId}, UserToken(), {"lastId", lastId}}),
-          onFinish);
+    Query(ClanQuery(NotReceived),
+          MethodAddress("GetJoinRequests", {{"clanId", clanId}, UserToken(), {"lastId", lastId}}), onFinish);
 }
 
 void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish) {
     Query(ClanQuery({"خطا در دریافت اطلاعات پیامها! لطفا دوباره تلاش کنید."}),
-          MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}), onFinish);
+          MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
+          onFinish);
 }
 
 void MorvaneService::GetClanById(int clanId, QueryCallback<Clan> onFinish) {
