@@ -20,6 +20,15 @@ LocalServers::LocalServers(const Options& options)
       m_accounts(KeptFile(options, "accounts.json")), m_https(m_certificate, options.httpsPort) {
     ServeClock(m_https);
     ServeCustomization(m_https, m_accounts);
+
+    m_games.prices = [this] { return m_backend.baseInfo; };
+    m_backend.lobbyPort = quint16(m_games.LobbyServer().Port());
+    m_backend.rooms = [this] {
+        QList<RoomDefenation> records;
+        for (const Room* room : m_games.Rooms())
+            records.append(room->Record());
+        return records;
+    };
 }
 
 LocalServers::~LocalServers() = default;
