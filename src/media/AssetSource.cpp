@@ -1,0 +1,20 @@
+#include "media/AssetSource.h"
+
+#include "assets/AssetDeliveryService.h"
+#include "services/hub/ServiceHub.h"
+
+namespace Dravelin {
+
+AssetDeliveryService* FindAssets(const AssetSource& source) {
+    if (source)
+        return source();
+    const ServiceHub* hub = ServiceHub::Instance;
+    return hub && hub->IsAssetDeliveryEnabled() ? hub->AssetDelivery() : nullptr;
+}
+
+AssetDeliveryService* FindReadyAssets(const AssetSource& source) {
+    AssetDeliveryService* service = FindAssets(source);
+    return service && service->IsReady() ? service : nullptr;
+}
+
+} // namespace Dravelin

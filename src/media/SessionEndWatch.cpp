@@ -1,0 +1,23 @@
+#include "media/SessionEndWatch.h"
+
+#include "account/CustomizationSessionCoordinator.h"
+#include "services/hub/ServiceHub.h"
+
+namespace Dravelin {
+
+void SessionEndWatch::Watch(SessionPtr session, Action ended) {
+    m_watch = std::make_shared<Watched>(session, std::move(ended));
+    m_watch->registration = session->RegisterEnded([watch = std::weak_ptr(m_watch)] {
+        MainThread::Post([watch] {
+            if (const auto current = watch.lock())
+                current->ended();
+        });
+    });
+}
+
+SessionPtr CurrentAccountSession() {
+    const ServiceHub* hub = ServiceHub::Instance;
+    return hub && hub->Customization() ? hub->Customization()->Session() : nullptr;
+}
+
+} // namespace Dravelin

@@ -1,0 +1,42 @@
+#include "media/appearance/RoomSelfAppearance.h"
+
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(RoomSelfAppearance)
+
+std::optional<RoomAppearanceSelection> RoomSelfAppearance::TryRead() const {
+    try {
+        const auto context = IsActive() ? m_source->TryGetContext() : std::nullopt;
+        if (!context)
+            return std::nullopt;
+        const auto owned = context->ReadOwnership();
+        if (!owned.IsSuccess())
+            return std::nullopt;
+
+        const auto selection = RoomAppearanceSelection::Resolve(owned.Value(), context->ServerProfileAvatar);
+        const auto afterwards = m_source->TryGetContext();
+        if (selection.IsReady() && afterwards && afterwards->HasSameOwner(*context))
+            return selection;
+    } catch (const std::exception& error) {
+        Log::Warning("[RoomAppearance] Selection unavailable: " + ErrorTypeName(error));
+    }
+    return std::nullopt;
+}
+
+void RoomSelfAppearance::OnCreated() {
+    if (!NetworkManager::instance)
+        return;
+    NetworkManager::instance->roomSelfAppearance = [self = QPointer(this)](RoomUser& member) {
+        const auto selection = self ? self->TryRead() : std::nullopt;
+        if (!selection)
+            return false;
+        member.AvatarIndex = *selection->Profile.AvatarId;
+        member.AvatarFrameIndex = *selection->Profile.FrameId;
+        member.TombstoneIndex = *selection->TombstoneId;
+        return true;
+    };
+}
+
+} // namespace Dravelin

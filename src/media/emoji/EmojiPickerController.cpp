@@ -1,0 +1,102 @@
+#include "media/emoji/EmojiPickerController.h"
+
+#include "account/MemoryOwnershipView.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(EmojiPickerEntry)
+QML_COMPONENT(EmojiPickerController)
+
+bool EmojiPickerController::SendNetwork(int id) {
+    NetworkManager* network = NetworkManager::instance;
+    if (!network || !network->IsRoomLinkUp())
+        return false;
+    if (network->phase == Phase::Game)
+        network->roomConnection->SendAsyncFrameGameMessage(MessageGame::CreateMessageEmoji(network->MyIdInRoom(), id));
+    else
+        network->roomConnection->SendAsyncFrame(Message::CreateMessageEmoji(network->MyIdInRoom(), id));
+    return true;
+}
+
+void EmojiPickerController::SetSource(std::shared_ptr<ISelfProfileAppearanceSource> value, Sender send) {
+    Clear();
+    m_source = std::move(value);
+    m_sender = std::move(send);
+}
+
+void EmojiPickerController::Refresh() {
+    if (!IsActive())
+        return;
+    Clear();
+    // The previews are shown after the picker, and take no binding before.
+    m_refresh = After(NextFrame(), [this] {
+        try {
+            Unlock();
+        } catch (const std::exception& error) {
+            Clear();
+            Log::Warning("[EmojiPicker] Ownership unavailable: " + ErrorTypeName(error));
+        }
+    });
+}
+
+void EmojiPickerController::Clear() {
+    m_refresh.Stop();
+    m_session.Stop();
+    for (const EmojiPickerEntry* entry : Entries()) {
+        setInteractable(entry->Button, false);
+        removeHandlers(entry->Button);
+        show(entry->Lock);
+        if (entry->Preview)
+            entry->Preview->Clear();
+    }
+}
+
+bool EmojiPickerController::Send(int id) {
+    const auto context = IsActive() ? m_source->TryGetContext() : std::nullopt;
+    if (!context)
+        return false;
+    const auto owned = context->ReadOwnership();
+    if (!owned.IsSuccess())
+        return false;
+    if (!EmojiAccess::CanSend(owned.Value(), id)) {
+        Refresh();
+        return false;
+    }
+    if (!context->Assets->Registry()->Contains(DeliveredEmojiView::Key(id)) || !m_sender(id))
+        return false;
+    hide(element());
+    return true;
+}
+
+void EmojiPickerController::Unlock() {
+    const auto context = m_source->TryGetContext();
+    if (!context)
+        return;
+    const auto owned = context->ReadOwnership();
+    if (!owned.IsSuccess())
+        return;
+
+    m_session.Watch(context->Session, [this] { Clear(); });
+    for (EmojiPickerEntry* entry : Entries()) {
+        const bool allowed = EmojiAccess::CanSend(owned.Value(), entry->ItemId);
+        setShown(entry->Lock, !allowed);
+        setInteractable(entry->Button, allowed);
+        onClick(entry->Button, this, [this, id = entry->ItemId] { Send(id); });
+        if (entry->Preview)
+            Forget(PreviewAsync(entry, context->Assets));
+    }
+}
+
+Task<> EmojiPickerController::PreviewAsync(QPointer<EmojiPickerEntry> entry, AssetDeliveryService* assets) {
+    const int id = entry->ItemId;
+    try {
+        co_await entry->Preview->BindAsync(assets, id, true);
+    } catch (const std::exception& error) {
+        if (entry)
+            setInteractable(entry->Button, false);
+        Log::Warning(QString("[EmojiPicker] Preview unavailable: %1 (%2).").arg(id).arg(ErrorTypeName(error)));
+    }
+}
+
+} // namespace Dravelin

@@ -1,0 +1,71 @@
+#include "media/entry/PublicAssetEntryWarmup.h"
+
+#include "assets/Concurrently.h"
+#include "engine/Stage.h"
+
+#include <QScopeGuard>
+
+namespace Dravelin {
+
+QML_COMPONENT(PublicAssetEntryWarmup)
+
+bool PublicAssetEntryWarmup::IsReady() const {
+    return m_preparedService && m_preparedService->RetainedAssetsReady() && m_pool && m_pool->IsPrepared() &&
+           (!previousWarmup || (Previous() && Previous()->IsReady()));
+}
+
+Task<> PublicAssetEntryWarmup::PrepareAsync(AssetDeliveryService* assets, CancellationToken waiter) {
+    if (!hub || !assets || hub->AssetDelivery() != assets)
+        throw std::logic_error("Entry warmup requires the current public asset service.");
+    ThrowIfCancelled(waiter);
+    if (IsReady() && m_preparedService == assets) {
+        SetProgress(1);
+        co_return;
+    }
+    if (previousWarmup && !Previous())
+        throw std::logic_error("Invalid preceding entry warmup.");
+
+    const auto throwIfAbandoned = [self = QPointer(this), waiter] {
+        if (waiter.stop_requested() || !self || !self->hub || !self->m_preparedService)
+            throw OperationCancelled();
+    };
+    m_preparedService = assets;
+    const auto following =
+        connect(assets, &AssetDeliveryService::RetainedProgressChanged, this, &PublicAssetEntryWarmup::ReportRetained);
+    const QScopeGuard stopFollowing([following] { disconnect(following); });
+
+    SetProgress(0);
+    if (Previous())
+        co_await Previous()->PrepareAsync(assets, waiter);
+    throwIfAbandoned();
+
+    ReportRetained(assets->RetainedAssetCount(), int(imageKeys.size()));
+    QQmlComponent* card = playerCardTemplate.isEmpty() ? nullptr : Stage::Current().Template(playerCardTemplate);
+    m_pool = PreparedPlayerCardPool::GetOrCreate(card, preparedPlayerCards, hub->PublicAssetIdentity());
+    std::vector<Task<>> preparations;
+    preparations.push_back(m_pool->PrepareAsync(waiter));
+    preparations.push_back(assets->PrepareRetainedAssetsAsync(imageKeys, waiter));
+    co_await WhenAll(std::move(preparations));
+    throwIfAbandoned();
+    SetProgress(1);
+}
+
+QMetaObject::Connection PublicAssetEntryWarmup::OnProgressChanged(QObject* receiver,
+                                                                  std::function<void(float)> handler) {
+    return connect(this, &PublicAssetEntryWarmup::ProgressChanged, receiver, std::move(handler));
+}
+
+IAssetEntryWarmup* PublicAssetEntryWarmup::Previous() const {
+    return previousWarmup == this ? nullptr : dynamic_cast<IAssetEntryWarmup*>(previousWarmup.get());
+}
+
+void PublicAssetEntryWarmup::SetProgress(float value) {
+    m_progress = std::clamp(value, 0.0f, 1.0f);
+    emit ProgressChanged(m_progress);
+}
+
+void PublicAssetEntryWarmup::ReportRetained(int loaded, int total) {
+    SetProgress(0.1f + (total > 0 ? 0.85f * loaded / total : 0));
+}
+
+} // namespace Dravelin

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "assets/AssetDeliveryService.h"
+#include "assets/AssetEntryWarmup.h"
+#include "media/entry/PreparedPlayerCardPool.h"
+#include "services/hub/ServiceHub.h"
+
+namespace Dravelin {
+
+/// What is loaded at sign-in, before the main page opens: a preceding warm-up, the pictures that stay in memory for the
+/// whole run, and the reserve of player cards.
+class PublicAssetEntryWarmup : public Component, public IAssetEntryWarmup, public IAssetEntryWarmupProgress {
+    Q_OBJECT
+    REFERENCE(Dravelin::ServiceHub, hub)
+    /// A component that is an IAssetEntryWarmup.
+    REFERENCE(QObject, previousWarmup)
+    SETTING(QStringList, imageKeys, {})
+    /// By its path, such as "Game/cards/GameCard": the reserve outlives the scene, and any template declared in it.
+    SETTING(QString, playerCardTemplate, {})
+    SETTING(int, preparedPlayerCards, 18)
+
+public:
+    bool IsReady() const override;
+    Task<> PrepareAsync(AssetDeliveryService* assets, CancellationToken waiter) override;
+
+    float Progress() const override { return m_progress; }
+    QMetaObject::Connection OnProgressChanged(QObject* receiver, std::function<void(float)> handler) override;
+
+signals:
+    void ProgressChanged(float progress);
+
+private:
+    IAssetEntryWarmup* Previous() const;
+    void SetProgress(float value);
+    void ReportRetained(int loaded, int total);
+
+    QPointer<PreparedPlayerCardPool> m_pool;
+    QPointer<AssetDeliveryService> m_preparedService;
+    float m_progress = 0;
+};
+
+} // namespace Dravelin

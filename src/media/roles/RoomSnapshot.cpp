@@ -1,0 +1,25 @@
+#include "media/roles/RoomSnapshot.h"
+
+#include "app/settings/GameState.h"
+#include "net/NetworkManager.h"
+#include "net/RoomConnection.h"
+
+namespace Dravelin {
+
+std::optional<RoomSnapshot> RoomSnapshot::Take() {
+    NetworkManager* network = NetworkManager::instance;
+    GameState* game = GameState::instance;
+    if (!network || !network->roomConnection || !game || !game->CashUserData)
+        return std::nullopt;
+    return RoomSnapshot{.network = network,
+                        .game = game,
+                        .link = network->roomConnection.get(),
+                        .connectionEpoch = network->roomConnection->InteractionConnectionEpoch,
+                        .accountId = game->CashUserData->ID,
+                        .scenario = network->gameMode,
+                        .phase = int(network->phase),
+                        .seat = network->MyIdInRoom(),
+                        .isWatching = network->ViewGameMode};
+}
+
+} // namespace Dravelin

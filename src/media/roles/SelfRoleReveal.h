@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "media/roles/RoleAssignment.h"
+
+namespace Dravelin {
+
+/// Keeps the player's role on the reveal screen until a card has turned over. Its cards are the SelfRoleImageViews
+/// below its element.
+class SelfRoleReveal : public Component {
+    Q_OBJECT
+
+public:
+    bool Bind(bool useModern, int scenarioId, int roleId);
+    /// Shows the role on the image of the card that was picked.
+    Q_INVOKABLE void Reveal(QQuickItem* target);
+    Q_INVOKABLE void Clear();
+
+protected:
+    void OnFrame() override;
+    void OnHidden() override { Clear(); }
+    void OnDestroyed() override { Clear(); }
+
+private:
+    std::optional<RoleAssignment> m_assignment;
+};
+
+} // namespace Dravelin
