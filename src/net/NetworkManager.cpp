@@ -6,6 +6,7 @@
 #include "app/settings/GameState.h"
 #include "app/shell/UIManager.h"
 #include "app/ui/Toast.h"
+#include "app/ui/UiAccessRules.h"
 #include "net/Credentials.h"
 #include "net/Notices.h"
 
@@ -44,6 +45,8 @@ void NetworkManager::OnCreated() {
         MusicPlayer::instance->isInRoom = [self] { return self && self->IsRoomLinkUp(); };
     if (Narator::instance)
         Narator::instance->raviIndex = [self] { return self ? self->RaviIndex : 0; };
+    UiAccessRules::SetPresenceSource(
+        this, [this] { return UiAccessRules::Presence{isRuning && phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
 }
 
 void NetworkManager::OnFrame() {

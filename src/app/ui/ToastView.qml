@@ -2,16 +2,15 @@ import QtQuick
 import Dravelin.Engine
 import Dravelin.Ui
 
-// The notice, over everything else in its scene.
+// The notice, over the scene and the dialogs that cover it.
 Item {
-    anchors.fill: parent
-    z: 2000
-
     Toast { id: toast; panel: notice; txt: message }
 
     Item {
         id: notice
+        parent: Stage.safeArea
         anchors.fill: parent
+        z: 2000
         visible: false
 
         Entrance { id: entrance }

@@ -14,7 +14,7 @@ public:
     struct Presence {
         bool inRunningGame = false;
         bool viewer = false;
-        /// None without a room link.
+        /// None, or negative, without a place in a room.
         std::optional<int> idInRoom;
     };
 

@@ -19,14 +19,17 @@ protected:
                 property int backs: 0
                 anchors.fill: parent
                 TitledPage { title: "اتاق‌ها"; onBack: ++root.backs }
+                InputField { objectName: "behind"; y: 200 }
                 ConfirmPanel {}
                 ToastView {}
             })");
     }
 
     Task<bool> Confirm(CancellationToken token = {}) {
-        return UiConfirmation::Ask(Toast::Instance, "حذف اتاق", "این اتاق برای همه بسته می‌شود. ادامه می‌دهید؟",
-                                   [this] { return current; }, token);
+        return UiConfirmation::Ask(
+            Toast::Instance, "حذف اتاق",
+            "این اتاق برای همه بسته می‌شود. ادامه می‌دهید؟",
+            [this] { return current; }, token);
     }
     Task<std::optional<int>> AskPage() {
         return UiPageDialog::Ask(Toast::Instance, 4, [this] { return current; });
@@ -43,6 +46,17 @@ TEST_F(DialogsTest, OneConfirmationIsAskedAtATime) {
     Click("yes");
     EXPECT_TRUE(Await(std::move(first)));
     EXPECT_FALSE(UiConfirmation::IsVisible());
+}
+
+TEST_F(DialogsTest, ADialogTakesTheKeysButLiesUnderANotice) {
+    Fill("behind", "a");
+    auto asking = Confirm();
+    Key(Qt::Key_Backspace);
+    EXPECT_EQ(textOf(FindShown("behind")), "a");
+    Toast::Show("خبر");
+    EXPECT_TRUE(isInFrontOf(FindShown("toast"), FindShown("yes")));
+    Click("no");
+    Await(std::move(asking));
 }
 
 TEST_F(DialogsTest, EveryOtherEndAnswersNo) {
@@ -105,7 +119,8 @@ TEST_F(DialogsTest, APanelShrinksToFitButNeverGrows) {
     QQuickItem* box = Load(R"(import Dravelin.Ui
         Item { Item { objectName: "box"; width: 400; height: 400
             UiModalFit { panel: panel }
-            Item { id: panel; width: 600; height: 600 } } })")->childItems()[0];
+            Item { id: panel; width: 600; height: 600 } } })")
+                          ->childItems()[0];
     EXPECT_DOUBLE_EQ(box->childItems()[0]->scale(), 376.0 / 600);
     box->setSize({2000, 2000});
     Frames();
@@ -122,7 +137,8 @@ TEST(UiAccessRulesTest, RoomsAreDeletedByTheirCreatorOrByStaff) {
 TEST_F(DialogsTest, OnlyASeatedPlayerInAGameMayNotChatInPrivate) {
     UiAccessRules::Presence presence;
     UiAccessRules::SetPresenceSource(root, [&] { return presence; });
-    for (const auto& free : {UiAccessRules::Presence{false, false, 3}, {true, true, 3}, {true, false, 16}, {true, false, {}}}) {
+    for (const auto& free :
+         {UiAccessRules::Presence{false, false, 3}, {true, true, 3}, {true, false, 16}, {true, false, {}}}) {
         presence = free;
         EXPECT_TRUE(UiAccessRules::CheckPrivateChat());
     }

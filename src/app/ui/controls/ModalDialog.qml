@@ -24,7 +24,18 @@ Item {
             dismissed()
     }
 
+    // Keys must not reach a form behind the dialog.
+    function takeFocus() {
+        let item = Window.activeFocusItem
+        while (item && item !== root)
+            item = item.parent
+        if (visible && !item)
+            forceActiveFocus()
+    }
+
     anchors.fill: parent
+    onVisibleChanged: takeFocus()
+    Component.onCompleted: takeFocus()
 
     Entrance { id: entrance }
     BackHandler { onBack: root.dismiss() }
