@@ -64,11 +64,15 @@ void HttpThread::Run(std::stop_token stop) {
         if (m_hasCancellations.exchange(false))
             EndCancelledTransfers();
 
+        const size_t runningBefore = m_running.size();
         int count = 0;
         curl_multi_perform(m_multi, &count);
         while (const CURLMsg* message = curl_multi_info_read(m_multi, &count))
             End(message->easy_handle, message->data.result);
-        curl_multi_poll(m_multi, nullptr, 0, IdleWaitMs, nullptr);
+
+        // A transfer that ends hands its connection to a waiting one, but the poll does not always wake for that.
+        if (m_running.size() == runningBefore || m_running.empty())
+            curl_multi_poll(m_multi, nullptr, 0, IdleWaitMs, nullptr);
     }
 }
 
