@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace Dravelin {
+
+/// Shows the backend's picture messages one after another, and remembers on the device how far they were seen.
+class MessageBoardManager : public Component {
+    Q_OBJECT
+    ELEMENT(img)
+    ELEMENT(loader)
+    ELEMENT(btnExit)
+    ELEMENT(txtError)
+    ELEMENT(btnView)
+
+public:
+    int CurentId = -1;
+
+    /// Opens the board at the first message whose number is above `lastSeen`, if there is one.
+    Q_INVOKABLE void OpenAfter(int lastSeen);
+    void LoadBoard(int id);
+    /// Moves on to the next message, or hides the board after the last.
+    Q_INVOKABLE void CloseBoard();
+
+protected:
+    void OnHidden() override;
+
+private:
+    Routine DownloadImage(QString MediaUrl, QString link);
+
+    RoutineHandle m_download;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,29 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Legacy
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Ui
+
+ModalDialog {
+    id: root
+
+    title: "تغییر نام نمایشی"
+    message: "هر بار تغییر نام ۱۰۰ الماس هزینه دارد."
+    iconName: "edit"
+    onDismissed: visible = false
+    onVisibleChanged: name.text = problem.text = ""
+    buttons: [
+        MainButton { id: save; objectName: "saveName"; text: "تغییر نام"; onClicked: MorvaneService.instance.UpdateDisplayName() },
+        QuietButton { text: "انصراف"; onClicked: root.dismiss() }
+    ]
+
+    FormField { id: name; objectName: "newName"; placeholderText: "نام تازه"; iconName: "badge"; onAccepted: save.clicked() }
+    FormMessage { id: problem }
+    References {
+        target: UIManager.instance
+        property Item panelChangeDisplayname: root
+        property Item txtProfileNewDisplayname: name
+        property Item txtProfileDisplaynameMessage: problem
+    }
+}

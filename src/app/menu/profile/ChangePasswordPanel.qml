@@ -1,0 +1,31 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Legacy
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Ui
+
+ModalDialog {
+    id: root
+
+    title: "تغییر رمز عبور"
+    message: "رمز تازه دست‌کم ۸ نویسه دارد."
+    iconName: "lock"
+    onDismissed: visible = false
+    onVisibleChanged: present.text = next.text = repeated.text = ""
+    buttons: [
+        MainButton { id: save; objectName: "savePassword"; text: "تغییر رمز"; onClicked: MorvaneService.instance.ChangePassword() },
+        QuietButton { text: "انصراف"; onClicked: root.dismiss() }
+    ]
+
+    FormField { id: present; objectName: "oldPassword"; placeholderText: "رمز کنونی"; password: true; onAccepted: save.clicked() }
+    FormField { id: next; objectName: "newPassword"; placeholderText: "رمز تازه"; password: true; onAccepted: save.clicked() }
+    FormField { id: repeated; objectName: "repeatedPassword"; placeholderText: "تکرار رمز تازه"; password: true; onAccepted: save.clicked() }
+    References {
+        target: UIManager.instance
+        property Item panelChangePassword: root
+        property Item txtChangePassOldPass: present
+        property Item txtChangePassNewPass: next
+        property Item txtChangePassNewPassRepeat: repeated
+    }
+}

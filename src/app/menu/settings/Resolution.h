@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QSize>
+
+namespace Dravelin {
+
+/// The base size itself, or 70 percent of it.
+QSize ChosenResolution(QSize baseResolation, bool max);
+
+/// Gives the window the stored choice. On a desktop the base is the largest portrait window that fits the display.
+void ApplyStoredResolution();
+
+} // namespace Dravelin

@@ -1,0 +1,73 @@
+import QtQuick
+import Dravelin.Audio
+import Dravelin.Engine
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Ui
+
+// Its children become further cards below the switches.
+TitledPage {
+    id: root
+
+    default property alias cards: further.data
+
+    title: "تنظیمات"
+    onBack: visible = false
+
+    References {
+        target: UIManager.instance
+        property Item panelSettings: root
+        property Item sliderMusic: music.slider
+        property Item sliderRavi: narrator.slider
+        property Item sliderFx: effects.slider
+    }
+    SettingsSwitches {
+        id: switches
+        toggleResolationMax: resolution.first
+        toggleAutoMicOn: autoMic.first
+        toggleAutoGainDefault: gain.first
+        toggleAutoConfirmOn: autoConfirm.first
+        toggleLikeButtonOn: like.first
+        toggleBatterySaveOn: battery.first
+        toggleStreamModeOn: stream.first
+        toggleEnableMessageNotificationOn: notifications.first
+    }
+    ScrollPane {
+        anchors.fill: parent
+
+        ColumnCard {
+            spacing: 0
+
+            SectionTitle { text: "صدا" }
+            VolumeRow { id: music; text: "موسیقی"; iconName: "music_note"; onMoved: MusicPlayer.instance.SetVolume() }
+            VolumeRow { id: narrator; text: "راوی"; iconName: "record_voice_over"; onMoved: Narator.instance.SetVolume() }
+            VolumeRow { id: effects; text: "جلوه‌ها"; iconName: "volume_up"; onMoved: FxPlayer.instance.SetVolume() }
+        }
+        ColumnCard {
+            spacing: Theme.step
+
+            SectionTitle { text: "بازی" }
+            SwitchRow { id: autoMic; objectName: "autoMic"; text: "باز شدن خودکار میکروفن"; onToggled: switches.SetAutoMic() }
+            SwitchRow { id: gain; objectName: "gain"; text: "تقویت صدای میکروفن"; onToggled: switches.SetAutoGain() }
+            SwitchRow { id: autoConfirm; objectName: "autoConfirm"; text: "تأیید خودکار حرکت‌ها"; onToggled: switches.SetAutoConfirm() }
+            SwitchRow { id: like; objectName: "like"; text: "دکمهٔ لایک"; onToggled: switches.SetLikeButton() }
+            SwitchRow { id: stream; objectName: "stream"; text: "حالت استریم"; onToggled: switches.SetStreamMode() }
+        }
+        ColumnCard {
+            spacing: Theme.step
+
+            SectionTitle { text: "دستگاه" }
+            SwitchRow {
+                id: resolution
+                objectName: "resolution"
+                text: "اندازهٔ تصویر"
+                firstText: "کامل"
+                secondText: "کوچک"
+                onToggled: switches.ChangeResolation()
+            }
+            SwitchRow { id: battery; objectName: "battery"; text: "صرفه‌جویی در باتری"; onToggled: switches.SetBatterySave() }
+            SwitchRow { id: notifications; objectName: "notifications"; text: "اعلان پیام‌ها"; onToggled: switches.SetNotificationMode() }
+        }
+        Column { id: further; width: parent.width; spacing: Theme.gap }
+    }
+}

@@ -1,0 +1,22 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Legacy
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Ui
+
+ModalDialog {
+    id: root
+
+    title: "بررسی محدودیت"
+    message: "با شمارهٔ موبایل حساب ببینید که محدود شده است یا نه، و تا کی."
+    iconName: "policy"
+    onDismissed: visible = false
+    buttons: [
+        MainButton { id: check; objectName: "checkBan"; text: "بررسی"; onClicked: MorvaneService.instance.GetIsBanned() },
+        QuietButton { text: "بستن"; onClicked: root.dismiss() }
+    ]
+
+    MobileField { id: mobile; objectName: "banMobile"; onAccepted: check.clicked() }
+    References { target: UIManager.instance; property Item txtLoginMobileLimit: mobile }
+}

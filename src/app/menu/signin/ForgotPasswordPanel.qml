@@ -1,0 +1,28 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Legacy
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Ui
+
+ModalDialog {
+    id: root
+
+    title: "فراموشی رمز عبور"
+    message: "شمارهٔ موبایل حساب را بنویسید تا رمز تازه برایتان پیامک شود."
+    iconName: "lock_reset"
+    onDismissed: visible = false
+    buttons: [
+        MainButton { id: send; objectName: "sendPassword"; text: "ارسال رمز"; onClicked: MorvaneService.instance.ForgotPassword() },
+        QuietButton { text: "انصراف"; onClicked: root.dismiss() }
+    ]
+
+    MobileField { id: mobile; objectName: "forgotMobile"; onAccepted: send.clicked() }
+    FormMessage { id: problem }
+    References {
+        target: UIManager.instance
+        property Item panelForgotPassword: root
+        property Item txtForgotMobile: mobile
+        property Item txtForgotMessage: problem
+    }
+}

@@ -1,0 +1,79 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Legacy
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Ui
+
+TitledPage {
+    id: root
+
+    // The form is kept through both steps, and forgotten once somebody has signed in.
+    function clear() {
+        for (const field of [username, password, name, mobile, age, referral, group, message])
+            field.text = ""
+    }
+
+    title: "ساخت حساب"
+
+    component Field: FormField { onAccepted: proceed.clicked() }
+
+    References {
+        target: UIManager.instance
+        property Item panelRegister: root
+        property Item txtRegisterUsername: username
+        property Item txtRegisterPassword: password
+        property Item txtRegisterName: name
+        property Item txtRegisterNumber: mobile
+        property Item txtRegisterRefral: referral
+        property Item txtAge: age
+        property Item txtCodeGroup: group
+        property Item tgRegisterMan: gender.first
+        property Item txtRegisterMessage: message
+    }
+
+    ScrollPane {
+        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: footer.top; bottomMargin: Theme.gap }
+
+        ColumnCard {
+            SectionTitle { text: "برای ورود" }
+            Field { id: username; objectName: "registerUsername"; placeholderText: "نام کاربری (دست‌کم ۵ نویسه)"; iconName: "person"; leftToRight: true }
+            Field { id: password; objectName: "registerPassword"; placeholderText: "رمز عبور (دست‌کم ۸ نویسه)"; iconName: "lock"; password: true }
+            MobileField { id: mobile; objectName: "registerMobile"; onAccepted: proceed.clicked() }
+        }
+        ColumnCard {
+            SectionTitle { text: "سر میز" }
+            Field { id: name; objectName: "registerName"; placeholderText: "نام نمایشی"; iconName: "badge" }
+            EvenRow {
+                width: parent.width
+
+                Field { id: age; objectName: "registerAge"; placeholderText: "سن"; iconName: "cake"; digits: true }
+                TogglePair { id: gender; firstText: "آقا"; secondText: "خانم"; checked: true }
+            }
+        }
+        ColumnCard {
+            SectionTitle { text: "اگر دارید" }
+            EvenRow {
+                width: parent.width
+
+                Field { id: referral; objectName: "registerReferral"; placeholderText: "کد معرف"; iconName: "redeem"; digits: true }
+                Field { id: group; objectName: "registerGroup"; placeholderText: "کد گروه"; iconName: "groups"; leftToRight: true }
+            }
+        }
+    }
+    Column {
+        id: footer
+        anchors { bottom: parent.bottom; bottomMargin: Stage.keyboardHeight }
+        width: parent.width
+        spacing: Theme.gap
+
+        FormMessage { id: message }
+        MainButton {
+            id: proceed
+            objectName: "requestCode"
+            width: parent.width
+            text: "دریافت کد پیامک"
+            onClicked: MorvaneService.instance.RegisterStart()
+        }
+    }
+}

@@ -1,0 +1,36 @@
+#include "app/shell/UIManager.h"
+#include "app/startup/GameManager.h"
+#include "app/startup/servers/ServerChoice.h"
+#include "app/startup/servers/ServerItem.h"
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+void GameManager::ShowServers() {
+    if (baseINFO.KeyGame > 0 && CashUserData->Key < baseINFO.KeyGame) {
+        Toast::Show("کلید کافی ندارید!");
+        return;
+    }
+    show(UIManager::instance->panelServers);
+    hide(UIManager::instance->PanelMain);
+    UIManager::DeleteAllChild(parentServers);
+    Publish(serversAnswered, false);
+
+    NetworkManager& network = *NetworkManager::instance;
+    network.gameType = GameType::CustomRoom;
+    if (network.AccType)
+        CashUserData->AccType = *network.AccType;
+    MorvaneService::instance->GetServers(std::bind_front(&GameManager::DrawServers, this));
+}
+
+void GameManager::DrawServers(QList<ServerModel> servers) {
+    UIManager::DeleteAllChild(parentServers);
+    for (const ServerModel& server : ServersFor(*CashUserData, clan.has_value(), Version, std::move(servers)))
+        if (auto* row = componentOf<ServerItem>(instantiate(templateServers, parentServers)))
+            row->Bind(server);
+    Publish(serversAnswered, true);
+}
+
+} // namespace Dravelin

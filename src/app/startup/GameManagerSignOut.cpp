@@ -1,0 +1,129 @@
+#include "app/menu/board/MessageBoardManager.h"
+#include "app/settings/ClientAccessPolicy.h"
+#include "app/settings/Dal.h"
+#include "app/shell/UIManager.h"
+#include "app/startup/GameManager.h"
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+#include "net/profile/ClientProfileBridge.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+namespace {
+const QString SignOutNotConfirmed = "خروج سراسری تأیید نشد؛ دوباره تلاش کنید.";
+}
+
+void GameManager::Logout() {
+    if (logoutPending)
+        return;
+    const QString username = Dal::GetUserName();
+    const QString token = Dal::GetTokenDB();
+    if (username.isEmpty() || token.isEmpty()) {
+        LogoutLocalOnly();
+        return;
+    }
+    if (!MorvaneService::instance) {
+        Toast::Show(SignOutNotConfirmed);
+        return;
+    }
+
+    logoutPending = true;
+    MorvaneService::instance->LogoutEverywhere(
+        username, token, [self = QPointer(this), username, token, version = accountEntryVersion](bool isConfirmed) {
+            if (!self || !self->IsAccountEntryCurrent(version))
+                return;
+            self->logoutPending = false;
+            if (!IsStoredSignIn(username, token))
+                return;
+            if (isConfirmed)
+                self->LogoutLocalOnly();
+            else
+                Toast::Show(SignOutNotConfirmed);
+        });
+}
+
+void GameManager::LogoutLocalOnly() {
+    logoutPending = false;
+    EndCustomizationEntry();
+    if (MorvaneService::instance)
+        MorvaneService::instance->CancelRequestsForLogout();
+
+    Dal::SetTokenDB({});
+    Dal::SetUserName({});
+    Dal::ClearUserIdentifire();
+    Dal::SetLoginData({});
+
+    UIManager& ui = *UIManager::instance;
+    for (QQuickItem* panel : {ui.PanelInterntCheck, ui.PanelMain, ui.panelBan, ui.panelAge, ui.panelBackToGame,
+                              ui.panelSettings, ui.panelServers, ui.panelRooms, ui.panelMatchMaker, ui.panelRunnedgames})
+        hide(panel);
+    if (messageBoardManager)
+        hide(messageBoardManager->element());
+    ShowLoginPanel();
+    if (NetworkManager::instance)
+        NetworkManager::instance->ShutDownNetworkManager(false, false);
+    emit signedOut();
+}
+
+void GameManager::LogoutRevokedIdentity(const QString& expectedUsername, const QString& expectedToken) {
+    if (expectedUsername.isEmpty() || expectedToken.isEmpty() || !IsStoredSignIn(expectedUsername, expectedToken))
+        return;
+    Toast::Show("اعتبار ورود این حساب لغو شده است؛ دوباره وارد شوید.");
+    LogoutLocalOnly();
+}
+
+void GameManager::ReloadMainDataAndRefreshMainPage(std::function<void(bool)> onFinish) {
+    if (!onFinish)
+        onFinish = [](bool) {};
+    MainThread::Post([onFinish = std::move(onFinish)] {
+        if (instance && instance->IsCustomizationReadyForCurrentAccount())
+            instance->ReloadMainData(onFinish);
+        else
+            onFinish(false);
+    });
+}
+
+void GameManager::ReloadMainData(std::function<void(bool)> onFinish) {
+    const auto answered = [this, onFinish, version = accountEntryVersion, id = CashUserData->ID,
+                           token = CashUserData->Token](std::optional<LoginData> data) {
+        if (!IsAccountEntryCurrent(version) || !AccountIfStill(id, token)) {
+            onFinish(false);
+            return;
+        }
+        const bool isRejected = data && ClientAccessPolicy::IsAccessRejection(data->AccessFailureCode);
+        if (isRejected || !data || !data->LoginOk || data->ID != id) {
+            Toast::Instance->ShowToast(isRejected ? ClientAccessPolicy::PersianMessage(data->AccessFailureCode)
+                                   : "ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!",
+                        3, true);
+            onFinish(false);
+            return;
+        }
+        data->Token = token;
+        Dal::SetLoginData(data);
+        CashUserData = std::make_shared<LoginData>(*data);
+        UIManager::instance->BindMainUIText();
+        onFinish(true);
+    };
+    MorvaneService::instance->LoginByToken(CashUserData->Token, CashUserData->Username, answered);
+}
+
+void GameManager::LoadMyClan(Action onFinish) {
+    Log::Info("LoadMyClan");
+    if (!MorvaneService::instance)
+        return;
+    MorvaneService::instance->GetUserClans2(
+        [this, onFinish, account = CashUserData](bool isOk, std::optional<QList<Clan>> clans) {
+            clan = FirstClan(isOk, clans);
+            if (isOk && CashUserData == account)
+                ClientProfileBridge::NotifyClanSnapshot(clan ? clan->id : -1);
+            if (onFinish)
+                onFinish();
+        });
+}
+
+void GameManager::GenerateNewID() {
+    Dal::GetNewUserIdentifire();
+}
+
+} // namespace Dravelin

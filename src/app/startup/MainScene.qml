@@ -1,0 +1,50 @@
+import QtQuick
+import Dravelin.Audio
+import Dravelin.Engine
+import Dravelin.Hub
+import Dravelin.Legacy
+import Dravelin.Menu
+import Dravelin.Net
+import Dravelin.Shell
+import Dravelin.Startup
+import Dravelin.Ui
+
+// The long-lived controllers, lowest first, and then every folder's pages from the back to the front.
+Item {
+    UIManager { panelLoader: loader; confirmManager: confirmation.manager }
+    ServiceHub {}
+    MorvaneService {}
+    CustomizationManager {}
+    GameAudio {}
+    NetworkManager { id: network }
+    ProfanityFilter {}
+    RequestPermissionScript {}
+    GameManager {
+        id: game
+        messageBoardManager: board.manager
+        onAccountOpened: signIn.forgetForms()
+        onSignedOut: profile.visible = false
+    }
+
+    NightSky {}
+    SignInPages { id: signIn }
+    MainPage {
+        visible: false
+        onRoomsChosen: game.ShowServers()
+        onProfileChosen: profile.visible = true
+        onSettingsChosen: settings.visible = true
+        onMessagesChosen: board.manager.OpenAfter(-1)
+    }
+    ProfilePage { id: profile; visible: false; onSignOutChosen: game.Logout() }
+    ServersPage { visible: false }
+
+    SettingsPage { id: settings; visible: false }
+    MessageBoard { id: board; visible: false }
+    AccountPanels { onBackToGameChosen: network.BackToLastGame() }
+    Tutorial { visible: false }
+    StartPanels {}
+    ConfirmPanel { id: confirmation; visible: false }
+    BlockingLoader { id: loader }
+    StartLoader {}
+    ToastView {}
+}

@@ -1,0 +1,51 @@
+#include "app/startup/SettingsFile.h"
+
+#include "app/settings/ClientSettings.h"
+#include "app/startup/boot/ObbDownloader.h"
+#include "assets/AssetDeliveryOptions.h"
+#include "assets/DevelopmentSettings.h"
+#include "engine/Files.h"
+#include "engine/Platform.h"
+#include "engine/Setting.h"
+#include "services/api/ApiOptions.h"
+#include "services/legacy/LinkSettings.h"
+
+namespace Dravelin {
+
+namespace {
+
+constexpr qint64 LargestFileBytes = 1024 * 1024;
+
+struct Sections {
+    static void Fields(auto&, auto&& field) {
+        field("client", Setting<ClientSettings>());
+        field("api", Setting<ApiOptions>());
+        field("assets", Setting<AssetDeliveryOptions>());
+        field("links", Setting<LinkSettings>());
+        field("expansion", Setting<ExpansionSettings>());
+        field("linux", Setting<LinuxSettings>());
+        field("development", Setting<DevelopmentSettings>());
+    }
+};
+
+} // namespace
+
+void ApplySettings(const Json& settings) {
+    FromJson<Sections>(settings, Binding::Exact);
+    if (const QString problem = Setting<ClientSettings>().Problem(); !problem.isEmpty())
+        throw JsonError(problem.toStdString());
+}
+
+std::optional<QString> LoadSettingsFile(const QString& path) {
+    const std::optional<QByteArray> content = ReadFile(path, LargestFileBytes);
+    if (!content)
+        return QString("%1: the settings file cannot be read; name one with --config.").arg(path);
+    try {
+        ApplySettings(ParseJson(*content));
+        return std::nullopt;
+    } catch (const JsonError& error) {
+        return path + ": " + error.what();
+    }
+}
+
+} // namespace Dravelin

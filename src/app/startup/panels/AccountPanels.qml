@@ -1,0 +1,70 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Startup
+import Dravelin.Ui
+
+// What may stand between a signed-in player and the main page.
+Item {
+    id: root
+
+    signal backToGameChosen
+
+    anchors.fill: parent
+
+    component SignOutButton: QuietButton { text: "خروج از حساب"; onClicked: GameManager.instance.Logout() }
+
+    References {
+        target: UIManager.instance
+        property Item panelBan: ban
+        property Item txtBanDate: banDate
+        property Item panelAge: age
+        property Item txtAgePanelAge: ageField
+        property Item panelBackToGame: backToGame
+    }
+
+    ModalDialog {
+        id: ban
+        visible: false
+        title: "حساب محدود شده است"
+        message: "این حساب تا زمان زیر نمی‌تواند بازی کند."
+        iconName: "block"
+        tint: Theme.danger
+        // The login panel's ban check shows it too, and there it may be closed.
+        dismissible: visible && !UIManager.instance.panelMain.visible
+        onDismissed: visible = false
+        buttons: [
+            SignOutButton { visible: !ban.dismissible },
+            QuietButton { visible: ban.dismissible; text: "بستن"; onClicked: ban.dismiss() }
+        ]
+
+        Heading { id: banDate; width: parent.width; color: Theme.danger; centered: true }
+    }
+    ModalDialog {
+        id: age
+        visible: false
+        title: "چند سال دارید؟"
+        message: "با سن شما، میزهای هم‌سن‌وسال‌هایتان را نشان می‌دهیم."
+        iconName: "cake"
+        dismissible: false
+        buttons: [
+            MainButton { id: saveAge; objectName: "saveAge"; text: "ثبت"; onClicked: GameManager.instance.AddAge() },
+            SignOutButton {}
+        ]
+
+        FormField { id: ageField; objectName: "age"; placeholderText: "سن، از ۷ تا ۸۰"; digits: true; onAccepted: saveAge.clicked() }
+    }
+    ModalDialog {
+        id: backToGame
+        visible: false
+        title: "بازی ناتمام"
+        message: "بازی قبلی شما شاید هنوز ادامه داشته باشد. سر میز برمی‌گردید؟"
+        iconName: "replay"
+        dismissible: false
+        buttons: [
+            MainButton { objectName: "backToGame"; text: "بازگشت به بازی"; onClicked: root.backToGameChosen() },
+            QuietButton { objectName: "discardGame"; text: "رها کن"; onClicked: GameManager.instance.DiscardLastGame() }
+        ]
+    }
+}

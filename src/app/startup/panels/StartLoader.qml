@@ -1,0 +1,40 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Menu
+import Dravelin.Shell
+import Dravelin.Ui
+
+NightSky {
+    id: root
+
+    References {
+        target: UIManager.instance
+        property Item panelStartLoader: root
+        property Item txtVersopnPanelStartLoader: version
+        property Item txtDetailPanelStartLoader: detail
+        property Item sliderPanelStartLoader: progress
+    }
+    InputBlocker {}
+    BackHandler {}
+
+    GameTitle { id: title; anchors { verticalCenter: parent.verticalCenter; verticalCenterOffset: -2 * Theme.touch } }
+    Column {
+        anchors { top: title.bottom; topMargin: Theme.touch; horizontalCenter: parent.horizontalCenter }
+        spacing: Theme.gap
+
+        ProgressLine {
+            id: progress
+            objectName: "startProgress"
+            width: 5 * Theme.touch
+
+            Behavior on value { enabled: root.visible; NumberAnimation { duration: Theme.calm; easing.type: Theme.easing } }
+        }
+        PlainLabel { id: detail; width: progress.width; size: Theme.remarkSize; centered: true }
+    }
+    PlainLabel {
+        id: version
+        anchors { bottom: parent.bottom; bottomMargin: Theme.gap; horizontalCenter: parent.horizontalCenter }
+        size: Theme.remarkSize
+        quiet: true
+    }
+}

@@ -1,0 +1,55 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Shell
+import Dravelin.Startup
+import Dravelin.Ui
+
+// What can stop the start before anybody is signed in.
+Item {
+    anchors.fill: parent
+
+    component Stop: ModalDialog { visible: false; dismissible: false }
+    component QuitButton: QuietButton { text: "خروج"; onClicked: GameManager.instance.Quite() }
+
+    References {
+        target: UIManager.instance
+        property Item panelMicPermission: microphone
+        property Item panelInterntCheck: internet
+        property Item panelNewVersion: newVersion
+        property Item panelNewVersion_btnUpdate: updateButton
+        property Item panelNewVersion_btnIgnore: ignoreButton
+    }
+
+    Stop {
+        id: microphone
+        title: "دسترسی میکروفن"
+        message: "سر میز با صدای خودتان حرف می‌زنید؛ برای ادامه به میکروفن دسترسی بدهید."
+        iconName: "mic"
+        buttons: [
+            MainButton { objectName: "allowMicrophone"; text: "اجازه می‌دهم"; onClicked: GameManager.instance.EnableMicPermissionAndRestartGame() },
+            QuitButton {}
+        ]
+    }
+    Stop {
+        id: internet
+        title: "ارتباط برقرار نشد"
+        message: "به سرور بازی نرسیدیم. اینترنت خود را بررسی کنید و دوباره تلاش کنید."
+        iconName: "wifi_off"
+        tint: Theme.danger
+        buttons: [
+            MainButton { objectName: "retryStart"; text: "تلاش دوباره"; onClicked: { internet.visible = false; GameManager.instance.RunStartup() } },
+            QuitButton {}
+        ]
+    }
+    Stop {
+        id: newVersion
+        title: "نسخهٔ تازه رسید"
+        message: ignoreButton.visible ? "نسخهٔ تازهٔ بازی آماده است. همین حالا به‌روز کنید یا بگذارید برای بعد."
+                                      : "برای ادامه باید بازی را به‌روز کنید."
+        iconName: "system_update"
+        buttons: [
+            MainButton { id: updateButton; objectName: "update"; text: "به‌روزرسانی"; onClicked: GameManager.instance.DownloadApp() },
+            QuietButton { id: ignoreButton; objectName: "ignoreUpdate"; text: "بعداً"; onClicked: GameManager.instance.StartLoad() }
+        ]
+    }
+}

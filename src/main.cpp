@@ -1,0 +1,83 @@
+#include "app/menu/settings/Resolution.h"
+#include "app/settings/ClientSettings.h"
+#include "app/startup/Scenes.h"
+#include "app/startup/SettingsFile.h"
+#include "engine/Files.h"
+#include "engine/Setting.h"
+#include "engine/Stage.h"
+
+#include <QCommandLineParser>
+#include <QDir>
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <QStandardPaths>
+
+#include <iostream>
+
+using namespace Dravelin;
+
+namespace {
+
+constexpr int UsageError = 2;
+
+int Fail(const QString& reason) {
+    std::cerr << "dravelin: " << reason.toStdString() << '\n';
+    return UsageError;
+}
+
+bool HasDisplay() {
+    return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"},
+                               [](const char* name) { return !qEnvironmentVariableIsEmpty(name); });
+}
+
+/// Reads the command line and the settings, which needs no display. Gives the exit code when there is nothing to run.
+std::optional<int> Prepare(int argc, char** argv) {
+    const QCoreApplication application(argc, argv);
+    const QCommandLineOption config("config", "The deployment's settings (see docs/settings.md).", "file",
+                                    QStandardPaths::writableLocation(QStandardPaths::AppConfigLocation) + "/settings.json");
+    const QCommandLineOption dataDir("data-dir", "Where preferences and downloads are kept.", "folder",
+                                     QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    const QCommandLineOption version({"v", "version"}, "Prints the version.");
+    QCommandLineParser parser;
+    parser.setApplicationDescription("A party game of secret roles for up to sixteen players.");
+    parser.addHelpOption();
+    parser.addOptions({version, config, dataDir});
+    parser.process(application);
+    if (!parser.positionalArguments().isEmpty())
+        return Fail("unexpected argument " + parser.positionalArguments().first());
+
+    const bool canDoWithout = parser.isSet(version) && !parser.isSet(config) && !QFile::exists(parser.value(config));
+    if (const std::optional<QString> problem = LoadSettingsFile(parser.value(config)); problem && !canDoWithout)
+        return Fail(*problem);
+    if (parser.isSet(version)) {
+        std::cout << "dravelin " << Setting<ClientSettings>().version.toStdString() << '\n';
+        return EXIT_SUCCESS;
+    }
+
+    if (!HasDisplay())
+        return Fail("there is no display to open a window on.");
+    const QDir folder(parser.value(dataDir));
+    if (!folder.mkpath("."))
+        return Fail(folder.path() + ": the data folder cannot be made.");
+    SetDataFolder(folder.absolutePath());
+    return std::nullopt;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    QCoreApplication::setApplicationName("dravelin");
+    if (const std::optional<int> exitCode = Prepare(argc, argv))
+        return *exitCode;
+
+    Log::WriteToConsole();
+    const QGuiApplication application(argc, argv);
+    QGuiApplication::setApplicationVersion(Setting<ClientSettings>().version);
+
+    Stage stage(Platform::Linux());
+    stage.Window()->setTitle("دراولین");
+    ApplyStoredResolution();
+    ShowFirstScene(stage);
+    stage.Run();
+    return QGuiApplication::exec();
+}
