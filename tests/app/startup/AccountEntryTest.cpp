@@ -1,0 +1,209 @@
+#include "app/settings/Dal.h"
+#include "app/shell/UIManager.h"
+#include "app/startup/GameManager.h"
+#include "services/hub/ServiceHub.h"
+#include "tests/walk/fixture/ClientWalk.h"
+
+namespace Dravelin {
+namespace {
+
+using Local::Fault;
+
+const QString TokenSignIn = "services/LoginByToken2";
+const QString OwnedItems = "user-customizations/users";
+const QString SignOut = "services/LogoutEverywhere";
+
+class AccountEntry : public ClientWalk {
+protected:
+    AccountEntry() {
+        Dal::SetUserName(Local::AccountStore::ReadyUsername);
+        Dal::SetTokenDB(token);
+    }
+
+    void Enter() {
+        Launch();
+        ReachMainPage();
+    }
+
+    void AwaitLateAnswer() {
+        Expect("the held request", [&] { return Https().LateAnswerCount() > 0; });
+    }
+
+    bool Reload() {
+        std::optional<bool> outcome;
+        GameManager::instance->ReloadMainDataAndRefreshMainPage([&](bool isOk) { outcome = isOk; });
+        Expect("the reload", [&] { return outcome.has_value(); });
+        return *outcome;
+    }
+
+    const QString token = servers->Accounts().IssueToken(ServerAccount());
+};
+
+TEST_F(AccountEntry, ARefusedTokenIsForgotten) {
+    ServerAccount().tokenHashes.clear();
+    LaunchToLogin();
+    EXPECT_EQ(Dal::GetTokenDB(), "");
+    EXPECT_EQ(Dal::GetUserName(), "");
+}
+
+TEST_F(AccountEntry, ARefusedVersionOrAnUnreadableAnswerKeepsTheToken) {
+    Https().SetFault(TokenSignIn, Fault::Status(403, R"({"profileContractVersion":2,"code":"ClientVersionTooOld"})"), 1);
+    LaunchToLogin();
+    EXPECT_TRUE(Shows("نسخهٔ برنامه برای ورود کافی نیست"));
+
+    Https().SetFault(TokenSignIn, Fault::Rubbish(), 1);
+    Relaunch();
+    Tap("retryStart");
+    ReachMainPage();
+    EXPECT_EQ(Dal::GetTokenDB(), token);
+}
+
+TEST_F(AccountEntry, AMalformedAccountIsNotAccepted) {
+    Https().SetFault(TokenSignIn, Fault::Status(200, R"({"LoginOk":true,"Username":"player","ID":0})"));
+    LaunchToLogin();
+    EXPECT_TRUE(Shows("پاسخ ورود معتبر نیست"));
+    EXPECT_FALSE(GameManager::instance->CashUserData);
+}
+
+TEST_F(AccountEntry, AFailedEntryIsResumedWithoutSigningInAgain) {
+    Https().SetFault(OwnedItems, Fault::Status(500), 1);
+    Launch();
+    Reach("retryStart");
+    EXPECT_TRUE(Shows("بارگذاری اطلاعات شخصیسازی انجام نشد"));
+    Click("retryStart");
+    ReachMainPage();
+    EXPECT_EQ(Https().Requests(TokenSignIn).size(), 1);
+}
+
+TEST_F(AccountEntry, TheSecondRefusalOfTheOwnedItemsSignsOut) {
+    Https().SetFault(OwnedItems, Fault::Status(403));
+    Launch();
+    Tap("retryStart");
+    EXPECT_EQ(Dal::GetTokenDB(), token);
+    Reach("login");
+    EXPECT_TRUE(Shows("اعتبار ورود تأیید نشد"));
+    EXPECT_EQ(Dal::GetTokenDB(), "");
+}
+
+TEST_F(AccountEntry, AssetsThatFailStopAtTheInternetPanel) {
+    Https().SetFault("assets", Fault::Status(404));
+    Launch();
+    Reach("retryStart");
+    EXPECT_TRUE(Shows("دریافت فایلهای بازی انجام نشد"));
+    Https().ClearFaults();
+    Click("retryStart");
+    ReachMainPage();
+}
+
+TEST_F(AccountEntry, AnEntryThatCannotOpenTheMainPageLeavesNoBlankScreen) {
+    Https().SetFault("services/GetUserClans2", Fault::Late(), 1);
+    Launch();
+    AwaitLateAnswer();
+    Https().SetFault(OwnedItems, Fault::Status(500), 1);
+    CustomizationSessionCoordinator& owned = *ServiceHub::Instance->Customization();
+    Forget(owned.BuyOrActivateAsync(owned.Session(), 0, 1));
+    ASSERT_TRUE(WaitFor([&] { return owned.State() == CustomizationLoadState::Failed; }));
+    Https().ReleaseLateAnswers();
+    Tap("retryStart");
+    ReachMainPage();
+}
+
+TEST_F(AccountEntry, ALateAnswerAfterASignOutChangesNothing) {
+    for (const QString& step : {TokenSignIn, OwnedItems, QString("assets"), QString("services/GetUserClans2")}) {
+        SCOPED_TRACE(step.toStdString());
+        Dal::SetUserName(Local::AccountStore::ReadyUsername);
+        Dal::SetTokenDB(token);
+        Https().SetFault(step, Fault::Late(), 1);
+        Relaunch();
+        AwaitLateAnswer();
+        GameManager::instance->LogoutLocalOnly();
+        Https().ReleaseLateAnswers();
+        EXPECT_FALSE(RunUntil([&] { return FindShown("quickMatch") || FindShown("retryStart"); }, 1));
+        Reach("login");
+        EXPECT_FALSE(ServiceHub::Instance->Customization()->Session());
+        EXPECT_EQ(Dal::GetTokenDB(), "");
+    }
+}
+
+TEST_F(AccountEntry, ABanComesBeforeTheOtherPanelsAndGoesWithTheSignOut) {
+    LoginData banned = ServerAccount().profile;
+    banned.LoginOk = true;
+    banned.Age = 0;
+    banned.LastState = R"({"state":2,"BlockTill":"2031-03-21T18:30:00"})";
+    Dal::SetBackToGameActivated(true);
+    Https().SetFault(TokenSignIn, Fault::Status(200, WriteRecord(banned)));
+    Enter();
+    EXPECT_TRUE(Shows("1410/01/01\t\t18:30:00"));
+    EXPECT_FALSE(FindShown("age") || FindShown("backToGame"));
+    Key(Qt::Key_Escape);
+    Picture("ban-panel");
+
+    Click("خروج از حساب");
+    Reach("login");
+    EXPECT_FALSE(isShown(UIManager::instance->panelBan));
+}
+
+TEST_F(AccountEntry, AnAgeOutsideTheRangeIsAskedFor) {
+    for (const auto [age, isAsked] : {std::pair{7, false}, {80, false}, {81, true}, {6, true}}) {
+        ServerAccount().profile.Age = age;
+        Relaunch();
+        ReachMainPage();
+        EXPECT_EQ(FindShown("age") != nullptr, isAsked) << age;
+    }
+    Fill("age", "200");
+    Click("saveAge");
+    Picture("age-panel");
+    Fill("age", "۱۹");
+    Click("saveAge");
+    Expect("the age", [&] { return !FindShown("age"); });
+    EXPECT_EQ(ServerAccount().profile.Age, 19);
+    EXPECT_EQ(GameManager::instance->CashUserData->Age, 19);
+}
+
+TEST_F(AccountEntry, AnUnfinishedGameCanBeDiscarded) {
+    Dal::SetBackToGameActivated(true);
+    Enter();
+    Picture("back-to-game");
+    Click("discardGame");
+    EXPECT_FALSE(FindShown("backToGame"));
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+}
+
+TEST_F(AccountEntry, ASignOutIsSentOnceAndHoldsOnlyWhenConfirmed) {
+    Enter();
+    Https().SetFault(SignOut, Fault::Status(500), 1);
+    Key(Qt::Key_F5);
+    Key(Qt::Key_F5);
+    Reach("خروج سراسری تأیید نشد؛ دوباره تلاش کنید.");
+    EXPECT_EQ(Https().Requests(SignOut).size(), 1);
+    EXPECT_EQ(Dal::GetTokenDB(), token);
+
+    Key(Qt::Key_F5);
+    Reach("login");
+    EXPECT_FALSE(ServerAccount().HasToken(token));
+    EXPECT_FALSE(Dal::GetLoginData());
+}
+
+TEST_F(AccountEntry, OnlyTheRevocationOfTheStoredSignInSignsOut) {
+    Enter();
+    GameManager::instance->LogoutRevokedIdentity("player", "an older token");
+    GameManager::instance->LogoutRevokedIdentity("another", token);
+    EXPECT_FALSE(FindShown("login"));
+    GameManager::instance->LogoutRevokedIdentity("PLAYER", token);
+    EXPECT_TRUE(FindShown("login"));
+}
+
+TEST_F(AccountEntry, ARefreshTakesOnlyTheSameAccount) {
+    Enter();
+    ServerAccount().profile.Gem = 4321;
+    EXPECT_TRUE(Reload());
+    EXPECT_EQ(textOf(FindShown("mainGems")), "4321");
+    EXPECT_EQ(Dal::GetLoginData()->Token, token);
+
+    Https().SetFault(TokenSignIn, Fault::Status(200, R"({"LoginOk":true,"ID":999999,"Gem":1})"));
+    EXPECT_FALSE(Reload());
+    EXPECT_EQ(GameManager::instance->CashUserData->Gem, 4321);
+}
+
+} // namespace
+} // namespace Dravelin

@@ -1,0 +1,50 @@
+#include "app/startup/SettingsFile.h"
+
+#include "app/settings/ClientSettings.h"
+#include "engine/Files.h"
+#include "engine/Setting.h"
+#include "services/api/ApiOptions.h"
+#include "tests/support/SceneTest.h"
+
+namespace Dravelin {
+namespace {
+
+class SettingsFile : public SceneTest {
+protected:
+    std::optional<QString> Read(const QByteArray& content) {
+        ResetSettings();
+        EXPECT_TRUE(ReplaceFile(path, content));
+        return LoadSettingsFile(path);
+    }
+
+    const QString path = dataFolder.filePath("settings.json");
+};
+
+TEST_F(SettingsFile, FillsTheRecordsAndKeepsTheOtherDefaults) {
+    EXPECT_EQ(Read(R"({"client": {"version": "2.15"}, "api": {"endpoints": [{"id": 1}]}})"), std::nullopt);
+    EXPECT_EQ(Setting<ClientSettings>().version, "2.15");
+    EXPECT_EQ(Setting<ApiOptions>().endpoints.first().id, EndpointId::Clan);
+    EXPECT_EQ(Setting<ApiOptions>().failureThreshold, ApiOptions().failureThreshold);
+}
+
+TEST_F(SettingsFile, NamesWhatIsWrongInOneLine) {
+    EXPECT_THAT(LoadSettingsFile(path).value_or("").toStdString(), testing::HasSubstr("cannot be read"));
+
+    const std::pair<const char*, const char*> cases[] = {
+        {"version = 1", "settings.json"},
+        {"[]", "must be an object"},
+        {R"({"clinet": {}})", "clinet"},
+        {R"({"client": {"version": 1.5}})", "client.version"},
+        {R"({"client": {"version": "1.555"}})", "version"},
+        {R"({"client": {"cipher": {"vector": "00"}}})", "vector"},
+        {R"({"api": {"endpoints": [{"hosts": [{"baseUrl": 7}]}]}})", "api.endpoints[0].hosts[0].baseUrl"},
+    };
+    for (const auto& [content, named] : cases) {
+        const QString problem = Read(content).value_or("");
+        EXPECT_THAT(problem.toStdString(), testing::HasSubstr(named)) << content;
+        EXPECT_FALSE(problem.contains('\n'));
+    }
+}
+
+} // namespace
+} // namespace Dravelin
