@@ -115,7 +115,7 @@ private:
     void EndAssetEntryWait();
 
     void ReloadMainData(std::function<void(bool)> onFinish);
-    void DrawServers(QList<ServerModel> servers);
+    void DrawServers(const QList<ServerModel>& servers);
 
     RoutineHandle m_loader;
     qint64 accountEntryVersion = 0;

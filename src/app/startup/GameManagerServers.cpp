@@ -25,9 +25,9 @@ void GameManager::ShowServers() {
     MorvaneService::instance->GetServers(std::bind_front(&GameManager::DrawServers, this));
 }
 
-void GameManager::DrawServers(QList<ServerModel> servers) {
+void GameManager::DrawServers(const QList<ServerModel>& servers) {
     UIManager::DeleteAllChild(parentServers);
-    for (const ServerModel& server : ServersFor(*CashUserData, clan.has_value(), Version, std::move(servers)))
+    for (const ServerModel& server : ServersFor(*CashUserData, clan.has_value(), Version, servers))
         if (auto* row = componentOf<ServerItem>(instantiate(templateServers, parentServers)))
             row->Bind(server);
     Publish(serversAnswered, true);

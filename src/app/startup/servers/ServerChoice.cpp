@@ -18,13 +18,14 @@ bool Admits(const ServerModel& server, const LoginData& account, bool isInClan) 
 
 } // namespace
 
-QList<ServerModel> ServersFor(const LoginData& account, bool isInClan, float clientVersion, QList<ServerModel> servers) {
-    std::ranges::stable_sort(servers, {}, &ServerModel::SortID);
-    if (account.AccType == 0 || account.AccType == 1)
-        servers.removeIf([&](const ServerModel& server) {
-            return clientVersion < server.MinVers || !Admits(server, account, isInClan);
-        });
-    return servers;
+QList<ServerModel> ServersFor(const LoginData& account, bool isInClan, float clientVersion,
+                              const QList<ServerModel>& servers) {
+    const bool isStaff = account.AccType != 0 && account.AccType != 1;
+    QList<ServerModel> listed;
+    for (const ServerModel& server : servers)
+        if (isStaff || (clientVersion >= server.MinVers && Admits(server, account, isInClan)))
+            listed.insert(std::ranges::upper_bound(listed, server.SortID, {}, &ServerModel::SortID), server);
+    return listed;
 }
 
 } // namespace Dravelin
