@@ -26,7 +26,7 @@ TEST_F(AccountWalk, FromTheFirstStartThroughRegistrationToSignOutAndBack) {
     Click("register");
     Fill("registerUsername", "newcomer");
     Fill("registerPassword", password);
-    Fill("registerName", "تازه‌وارد شهر");
+    Fill("registerName", "شهروند تازه");
     Fill("registerMobile", "09121234567");
     Fill("registerAge", "۲۴");
     Click("requestCode");
@@ -48,7 +48,7 @@ TEST_F(AccountWalk, FromTheFirstStartThroughRegistrationToSignOutAndBack) {
     while (FindShown("تابلوی پیام‌ها"))
         Tap("closeMessage");
     const LoginData& account = servers->Accounts().ByUsername("newcomer")->profile;
-    EXPECT_TRUE(Shows("تازه‌وارد شهر"));
+    EXPECT_TRUE(Shows("شهروند تازه"));
     EXPECT_EQ(textOf(FindShown("mainGems")), QString::number(account.Gem));
     EXPECT_EQ(textOf(FindShown("mainKeys")), QString::number(account.Key));
     Picture("main-page");

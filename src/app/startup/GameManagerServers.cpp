@@ -30,7 +30,8 @@ void GameManager::DrawServers(const QList<ServerModel>& servers) {
     for (const ServerModel& server : ServersFor(*CashUserData, clan.has_value(), Version, servers))
         if (auto* row = componentOf<ServerItem>(instantiate(templateServers, parentServers)))
             row->Bind(server);
-    Publish(serversAnswered, true);
+    // A call that fails answers with no servers at all.
+    Publish(serversAnswered, !servers.isEmpty());
 }
 
 } // namespace Dravelin

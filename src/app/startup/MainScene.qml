@@ -29,6 +29,7 @@ Item {
     NightSky {}
     SignInPages { id: signIn }
     MainPage {
+        id: home
         visible: false
         onRoomsChosen: game.ShowServers()
         onProfileChosen: profile.visible = true
@@ -36,11 +37,11 @@ Item {
         onMessagesChosen: board.manager.OpenAfter(-1)
     }
     ProfilePage { id: profile; visible: false; onSignOutChosen: game.Logout() }
-    ServersPage { visible: false }
+    ServersPage { visible: false; loading: loader.visible }
 
     SettingsPage { id: settings; visible: false }
     MessageBoard { id: board; visible: false }
-    AccountPanels { onBackToGameChosen: network.BackToLastGame() }
+    AccountPanels { signedIn: home.visible; onBackToGameChosen: network.BackToLastGame() }
     Tutorial { visible: false }
     StartPanels {}
     ConfirmPanel { id: confirmation; visible: false }

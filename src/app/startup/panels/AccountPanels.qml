@@ -9,6 +9,8 @@ import Dravelin.Ui
 Item {
     id: root
 
+    property bool signedIn: false
+
     signal backToGameChosen
 
     anchors.fill: parent
@@ -32,7 +34,7 @@ Item {
         iconName: "block"
         tint: Theme.danger
         // The login panel's ban check shows it too, and there it may be closed.
-        dismissible: visible && !UIManager.instance.panelMain.visible
+        dismissible: !root.signedIn
         onDismissed: visible = false
         buttons: [
             SignOutButton { visible: !ban.dismissible },

@@ -7,6 +7,8 @@ import Dravelin.Ui
 TitledPage {
     id: root
 
+    property bool loading: false
+
     title: "انتخاب سرور"
     onBack: { visible = false; UIManager.instance.panelMain.visible = true }
 
@@ -20,7 +22,7 @@ TitledPage {
     ListFaces {
         anchors.fill: parent
         count: pane.count
-        loading: root.visible && UIManager.instance.panelLoader.visible
+        loading: root.loading
         error: GameManager.instance.serversAnswered ? "" : "فهرست سرورها دریافت نشد."
         emptyText: "فعلاً سروری برای حساب شما باز نیست."
         emptyIcon: "dns"

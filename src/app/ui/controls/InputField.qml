@@ -29,7 +29,8 @@ T.TextField {
     inputMethodHints: password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
                     : leftToRight ? Qt.ImhPreferLatin | Qt.ImhNoAutoUppercase : Qt.ImhNone
     opacity: enabled ? 1 : Theme.disabledOpacity
-    onVisibleChanged: reveal.revealed = false
+    // Qt leaves the focus with a hidden field, where Enter would still submit its form.
+    onVisibleChanged: { reveal.revealed = false; if (!visible) focus = false }
 
     // It does not blink, so that a form that stands still draws nothing.
     cursorDelegate: Rectangle {
