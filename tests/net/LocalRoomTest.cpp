@@ -1,0 +1,148 @@
+#include "tests/netsupport/RoomTest.h"
+
+#include <QTcpSocket>
+
+namespace Dravelin {
+namespace {
+
+using testing::ElementsAre;
+
+/// A second person at the table, who speaks the protocol by hand.
+class Guest {
+public:
+    Guest(TestStage& stage, int port) : m_stage(stage) {
+        m_frames.OnPacketRecived = [this](QByteArrayView body) { m_heard.append(QString::fromUtf8(body).mid(4)); };
+        QObject::connect(&m_socket, &QTcpSocket::readyRead,
+                         [this] { EXPECT_TRUE(m_frames.FromFrame(m_socket.readAll())); });
+        m_socket.connectToHost(Local::FrameServer::Address, quint16(port));
+        Hear("cnn^");
+    }
+
+    void Say(const QString& message) { m_socket.write(ZFrame::ToFrame(QString(Message::CharsVallidator + message))); }
+    void HangUp() { m_socket.abort(); }
+
+    /// Waits for a message that begins so, and returns it with all that came before.
+    QStringList Hear(const QString& beginning) {
+        QStringList heard;
+        EXPECT_TRUE(m_stage.WaitFor([&] {
+            while (!m_heard.isEmpty()) {
+                if (heard.emplace_back(m_heard.takeFirst()).startsWith(beginning))
+                    return true;
+            }
+            return false;
+        })) << beginning.toStdString();
+        return heard;
+    }
+
+private:
+    TestStage& m_stage;
+    ZFrame m_frames;
+    QStringList m_heard;
+    QTcpSocket m_socket;
+};
+
+class LocalRoom : public RoomTest {
+public:
+    LocalRoom() { LoadNetworkScene(); }
+
+    std::unique_ptr<Guest> Admit() {
+        Local::AccountStore& accounts = servers->Accounts();
+        Local::Account* account = accounts.ByUsername("sara");
+        const QString token = accounts.IssueToken(account ? *account : accounts.Create("sara", "secret", "سارا"));
+        auto guest = std::make_unique<Guest>(*this, room.Room().Port());
+        guest->Say("ath^sara^" + token + "^device^100");
+        guest->Hear("gau^");
+        return guest;
+    }
+
+    QString JoinRequest() { return QString(R"(jtr^%1^^{"Username":"boss","AccType":5})").arg(room.Room().Record().id); }
+};
+
+TEST_F(LocalRoom, HearsNothingBeforeALoginAndBelievesNoClaim) {
+    room.SitDown();
+    Guest stranger(*this, room.Room().Port());
+    stranger.Say(JoinRequest());
+    stranger.Say("ath^player^guess^device^100");
+    EXPECT_THAT(stranger.Hear("are^"), ElementsAre("are^0^0"));
+
+    const auto guest = Admit();
+    guest->Say(JoinRequest());
+    guest->Hear("gau^");
+    for (const char* overreach : {"stm^3^in your name", "urr^player", "sgm^", "lkm^True", "mcc^3"}) {
+        guest->Say(overreach);
+        EXPECT_THAT(guest->Hear(""), ElementsAre("acb^")) << overreach;
+    }
+    room.Settle();
+    EXPECT_EQ(Network().MemberAt(4)->Username, "sara");
+    EXPECT_EQ(Network().MemberAt(4)->AccType, 0);
+}
+
+TEST_F(LocalRoom, TwoPeopleMeetAndTheOwnerKeepsOrder) {
+    room.SitDown({.simulated = 0, .seats = 2, .isOwn = true});
+    auto guest = Admit();
+    guest->Say(JoinRequest());
+    guest->Hear("gau^");
+    Network().SendTextMessage("سلام");
+    Network().SendMicState(true);
+    EXPECT_THAT(guest->Hear("mco^"), ElementsAre("stm^0^سلام", "mco^0"));
+
+    guest->Say("mcc^1^state");
+    EXPECT_THAT(guest->Hear(""), ElementsAre("mcc^1^echo"));
+    Network().SendToRoom(Message::CreateMessageBlockSendTextMessage(1, true));
+    guest->Hear("bsm^1^True");
+    guest->Say("stm^1^still here");
+    EXPECT_THAT(guest->Hear(""), ElementsAre("acb^"));
+
+    Network().SendToRoom(Message::CreateMessageUserBanned("sara", 1));
+    guest->Hear("sru^sara^1");
+    guest = Admit();
+    guest->Say(JoinRequest());
+    EXPECT_TRUE(guest->Hear("")[0].contains("محروم"));
+}
+
+TEST_F(LocalRoom, ASeatIsKeptForAWhileAndAFullRoomRefuses) {
+    room.OpenRoom({.simulated = 1, .seats = 2});
+    const auto guest = Admit();
+    guest->Say(JoinRequest());
+    guest->Hear("jra^1");
+    guest->HangUp();
+    room.Enter();
+    const auto join = [&] {
+        Network().JoinRoom(room.Room().Record().id, {});
+        room.Settle();
+        return Network().isJoined();
+    };
+    EXPECT_FALSE(join());
+    EXPECT_TRUE(Shows("ظرفیت اتاق تکمیل است"));
+    Advance(Local::Room::KeptSeatSeconds + 1, 0.25);
+    EXPECT_TRUE(join());
+}
+
+TEST_F(LocalRoom, TheCrowdComesTalksAndGoesButLeavesRoom) {
+    room.SitDown({.simulated = 0, .seats = 8, .isOwn = true});
+    QSet<QString> seen;
+    QObject::connect(Network().roomEvents, &RoomEvents::MemberAdded, [&] { seen.insert("came"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::ChatReceived, [&] { seen.insert("talked"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [&] { seen.insert("reacted"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::MemberRemoved, [&] { seen.insert("went"); });
+    room.Room().InviteCrowd();
+    Advance(300, 0.25);
+    room.Settle();
+    EXPECT_EQ(seen.size(), 4);
+    EXPECT_GE(room.Room().FreeSeatCount(), 2);
+    EXPECT_EQ(Network().users.size(), room.Room().PlayerSeats().size());
+}
+
+TEST_F(LocalRoom, TheSimulationKeepsItsRoomsOpen) {
+    servers->Games().StartSimulation();
+    room.OpenLobby();
+    const qsizetype count = Network().rooms.size();
+    ASSERT_GT(count, 3);
+    servers->Games().RemoveRoom(*servers->Games().Rooms().first());
+    Advance(11, 0.25);
+    room.Settle();
+    EXPECT_EQ(Network().rooms.size(), count);
+}
+
+} // namespace
+} // namespace Dravelin
