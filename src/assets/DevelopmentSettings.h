@@ -1,13 +1,17 @@
 #pragma once
 
+#include "engine/Record.h"
+
 namespace Dravelin {
 
 /// What is allowed only on a developer's machine.
 struct DevelopmentSettings {
     /// Accepts catalogues on loopback, and those marked `LocalEditorOnly`.
     bool editor = false;
+    /// Opens the asset preview screen in place of the game.
+    bool assetPreview = false;
 
-    static void Fields(auto& self, auto&& field) { field("editor", self.editor); }
+    RECORD(editor, assetPreview)
 };
 
 } // namespace Dravelin

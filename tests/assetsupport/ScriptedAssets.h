@@ -28,7 +28,7 @@ public:
     QStringList loads;
 
     Task<std::shared_ptr<IAssetCatalogSession>> OpenAsync(AssetDeliveryOptions, CancellationToken) override;
-    Task<AssetManifest> ReadManifestAsync(CancellationToken) override { co_return manifest; }
+    Task<AssetManifest> ReadManifestAsync(CancellationToken) override { co_return AssetManifest(manifest); }
     Task<> DownloadRequiredAsync(DownloadProgress report, CancellationToken) override;
     Task<Asset> LoadAsync(AssetCatalogEntry entry, CancellationToken) override;
 

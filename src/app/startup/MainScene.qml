@@ -3,6 +3,7 @@ import Dravelin.Audio
 import Dravelin.Engine
 import Dravelin.Hub
 import Dravelin.Legacy
+import Dravelin.Media
 import Dravelin.Menu
 import Dravelin.Net
 import Dravelin.Shell
@@ -17,6 +18,7 @@ Item {
     CustomizationManager {}
     GameAudio {}
     NetworkManager { id: network }
+    RoomSelfAppearance {}
     ProfanityFilter {}
     RequestPermissionScript {}
     GameManager {

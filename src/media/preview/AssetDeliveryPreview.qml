@@ -4,6 +4,10 @@ import Dravelin.Ui
 
 // For developers: sample cards from the local catalogue. Its texts are English, so it runs left to right.
 Rectangle {
+    id: screen
+
+    readonly property var sampleKeys: ["avatar/0", "avatar/1", "frame/1", "tombstone/0", "scenario/0", "role/0/8"]
+
     anchors.fill: parent
     color: Theme.page
     LayoutMirroring.enabled: false
@@ -11,7 +15,7 @@ Rectangle {
 
     AssetDeliveryPreviewController {
         id: preview
-        keys: ["avatar/0", "avatar/1", "frame/1", "tombstone/0", "scenario/0", "role/0/8"]
+        keys: screen.sampleKeys
         status: statusLine
         progress: bar
         retry: retryButton
@@ -68,7 +72,7 @@ Rectangle {
             spacing: Theme.gap
 
             Repeater {
-                model: preview.keys
+                model: screen.sampleKeys
 
                 SpritePicture {
                     width: (cards.width - 2 * cards.spacing) / 3
