@@ -8,6 +8,8 @@
 #include "app/startup/RequestPermissionScript.h"
 #include "app/startup/tutorial/TutorialManager.h"
 #include "engine/Stage.h"
+#include "services/api/ApiClient.h"
+#include "services/hub/ServiceHub.h"
 #include "services/legacy/MorvaneService.h"
 
 #include <QKeyEvent>
@@ -92,6 +94,9 @@ Routine GameManager::LoaderStart() {
     hide(ui.panelNewVersion);
     hide(ui.panelNewVersion_btnIgnore);
     hide(ui.panelNewVersion_btnUpdate);
+    // Without this, the internet panel's retry would fail unasked for as long as the last failure's pause lasts.
+    if (ServiceHub::Instance && ServiceHub::Instance->IsAvailable(EndpointId::Main))
+        ServiceHub::Instance->Api()->EndBackoff();
     MorvaneService::instance->GetVersionBaseInfo(std::bind_front(&GameManager::OnVersionChecked, this));
 }
 

@@ -25,11 +25,14 @@ public:
     QString HostRanking() const { return m_hostSelector.DescribeRanking(); }
     bool IsOnRescuePath() const { return m_hostSelector.IsOnRescuePath(); }
     bool IsInBackoff() const { return m_hostSelector.IsInBackoff(); }
+    void EndBackoff() { m_hostSelector.EndBackoff(); }
 
-    template <class T = QString> Task<ApiResult<T>> GetAsync(QString path, CancellationToken token = {}) {
+    template <class T = QString>
+    Task<ApiResult<T>> GetAsync(QString path, CancellationToken token = {}) {
         return Read<T>(SendAsync({.path = path, .access = Access::SignedInUser}, token));
     }
-    template <class T = QString> Task<ApiResult<T>> GetAnonymousAsync(QString path, CancellationToken token = {}) {
+    template <class T = QString>
+    Task<ApiResult<T>> GetAnonymousAsync(QString path, CancellationToken token = {}) {
         return Read<T>(SendAsync({.path = path}, token));
     }
     template <class T = QString>
@@ -72,7 +75,8 @@ private:
     static QByteArray BodyBytes(const Json& body);
     static ApiResult<Json> ParseAnswer(const QString& payload);
 
-    template <class T> static ApiResult<T> Deserialize(const ApiResult<QString>& raw) {
+    template <class T>
+    static ApiResult<T> Deserialize(const ApiResult<QString>& raw) {
         const ApiResult<Json> json = raw.IsSuccess() ? ParseAnswer(raw.Value()) : raw.Error();
         if (json.IsFailure())
             return json.Error();
@@ -83,7 +87,8 @@ private:
         }
     }
 
-    template <class T> static Task<ApiResult<T>> Read(Task<ApiResult<QString>> sending) {
+    template <class T>
+    static Task<ApiResult<T>> Read(Task<ApiResult<QString>> sending) {
         if constexpr (std::is_same_v<T, QString>)
             co_return co_await std::move(sending);
         else

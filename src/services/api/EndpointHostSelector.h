@@ -19,6 +19,8 @@ public:
     QString SelectedBaseUrl() const;
     bool IsOnRescuePath() const;
     bool IsInBackoff() const;
+    /// Lets the next request probe at once; for when the player asks to try again.
+    void EndBackoff() { m_backoffUntil = 0; }
     QString DescribeRanking() const;
 
     /// The body of the probe that made the last first choice; while fresh, it saves asking for the time again.

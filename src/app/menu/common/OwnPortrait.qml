@@ -1,9 +1,16 @@
 import QtQuick
-import Dravelin.Ui
+import Dravelin.Media
+import Dravelin.Shell
 
-// The signed-in player's avatar in its frame.
-Item {
+// The signed-in player's avatar in its frame, drawn anew along with the account's texts.
+SelfAvatar {
+    id: root
+
     height: width
 
-    IconBadge { anchors.centerIn: parent; size: 0.8 * parent.width; name: "person" }
+    Connections {
+        target: UIManager.instance
+
+        function onMainTextsChanged() { root.presenter.Refresh() }
+    }
 }

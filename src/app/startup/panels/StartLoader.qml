@@ -33,7 +33,7 @@ NightSky {
     }
     PlainLabel {
         id: version
-        anchors { bottom: parent.bottom; bottomMargin: Theme.gap; horizontalCenter: parent.horizontalCenter }
+        anchors { top: parent.top; topMargin: Theme.margin; horizontalCenter: parent.horizontalCenter }
         size: Theme.remarkSize
         quiet: true
     }
