@@ -86,6 +86,8 @@ class UIManager : public Component {
     ELEMENT(panelMatchMaker)
     ELEMENT(panelRunnedgames)
     ELEMENT(panelCustomRoomLobbye)
+    ELEMENT(emojiPanelLobby)
+    ELEMENT(emojiPanel)
     ELEMENT(panelRoleView)
     ELEMENT(panelGame)
     ELEMENT(imgDayGame)

@@ -6,6 +6,7 @@ import Dravelin.Legacy
 import Dravelin.Media
 import Dravelin.Menu
 import Dravelin.Net
+import Dravelin.Rooms
 import Dravelin.Shell
 import Dravelin.Startup
 import Dravelin.Ui
@@ -40,6 +41,8 @@ Item {
     }
     ProfilePage { id: profile; visible: false; onSignOutChosen: game.Logout() }
     ServersPage { visible: false; loading: loader.visible }
+    RoomLobbyPage {}
+    RoomTools {}
 
     SettingsPage { id: settings; visible: false }
     MessageBoard { id: board; visible: false }

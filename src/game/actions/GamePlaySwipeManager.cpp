@@ -1,0 +1,130 @@
+#include "game/actions/GamePlaySwipeManager.h"
+
+#include "app/settings/Dal.h"
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "game/cards/EmoiPanel.h"
+#include "net/NetworkManager.h"
+
+#include <cmath>
+
+namespace Dravelin {
+
+QML_COMPONENT(GamePlaySwipeManager)
+
+namespace {
+/// The manager, while there is a room to send to.
+NetworkManager* RunningNetwork() {
+    NetworkManager* network = NetworkManager::instance;
+    return network && network->isRuning && network->roomConnection ? network : nullptr;
+}
+
+void AskForChallenge(RoomConnection&) {}
+} // namespace
+
+void GamePlaySwipeManager::OnShown() {
+    const bool withButtons = GameState::instance && GameState::instance->ButtonLikeEnable;
+    setShown(btnLike, withButtons);
+    setShown(btnDislike, withButtons);
+}
+
+void GamePlaySwipeManager::OnHidden() {
+    PointerUpWithoutDetecct();
+}
+
+void GamePlaySwipeManager::PointerDown(QPointF place, int fingers) {
+    if (!IsPointerEnable || fingers > 1)
+        return;
+    Publish(drawLine, true);
+    PointerMoved(place);
+}
+
+void GamePlaySwipeManager::PointerMoved(QPointF place) {
+    if (drawLine)
+        Publish(stroke, place - element()->mapFromItem(center, center->boundingRect().center()));
+}
+
+void GamePlaySwipeManager::PointerUp(QPointF place) {
+    PointerMoved(place);
+    const Direction direction = IsPointerEnable ? Candidate() : Nowhere;
+    PointerUpWithoutDetecct();
+
+    if (direction == Leftwards && EnableSwipeLeft)
+        SwipLeft();
+    else if (direction == Rightwards && EnableSwipeRight)
+        SwipRight();
+    else if (direction == Upwards)
+        SwipUp();
+    else if (direction == Downwards)
+        SwipDown();
+}
+
+void GamePlaySwipeManager::PointerUpWithoutDetecct() {
+    Publish(drawLine, false);
+}
+
+GamePlaySwipeManager::Direction GamePlaySwipeManager::Candidate() const {
+    const double length = std::hypot(stroke.x(), stroke.y());
+    if (!drawLine || length < minSwipLength || length > MaxSwipLength)
+        return Nowhere;
+    if (std::abs(stroke.x()) >= std::abs(stroke.y()))
+        return stroke.x() < 0 ? Leftwards : Rightwards;
+    return stroke.y() < 0 ? Upwards : Downwards;
+}
+
+void GamePlaySwipeManager::SwipLeft() {
+    if (const UIManager* ui = UIManager::instance) {
+        const bool inGame = NetworkManager::instance && NetworkManager::instance->phase == Phase::Game;
+        if (auto* lobbyPanel = componentOf<EmoiPanel>(ui->emojiPanelLobby); lobbyPanel && !inGame)
+            lobbyPanel->loadEmojies();
+        show(inGame ? ui->emojiPanel : ui->emojiPanelLobby);
+    }
+    lastTime = Time::Real();
+    DisableFor3Secound();
+}
+
+void GamePlaySwipeManager::SwipRight() {
+    if (const NetworkManager* network = RunningNetwork()) {
+        if (network->phase == Phase::lobby)
+            network->roomConnection->SendAsyncFrame(Message::CreateMessageHandUp(network->MyIdInRoom()));
+        else
+            AskForChallenge(*network->roomConnection);
+    }
+    DisableFor3Secound();
+}
+
+void GamePlaySwipeManager::SwipUp() {
+    Judge(true);
+}
+
+void GamePlaySwipeManager::SwipDown() {
+    Judge(false);
+}
+
+void GamePlaySwipeManager::Judge(bool likes) {
+    if (Time::Real() < lastTime + DelaySwipUPDOWN)
+        return;
+    const NetworkManager* network = RunningNetwork();
+    if (network) {
+        RoomConnection& room = *network->roomConnection;
+        const int seat = room.MyIDInRoom;
+        if (network->phase == Phase::lobby)
+            room.SendAsyncFrame(likes ? Message::CreateMessageLike(seat) : Message::CreateMessageDisLike(seat));
+        else
+            room.SendAsyncFrameGameMessage(likes ? MessageGame::CreateMessageLike(seat)
+                                                 : MessageGame::CreateMessageDisLike(seat));
+    }
+    if (likes || network)
+        lastTime = Time::Real();
+    DisableFor3Secound();
+}
+
+// A lock that begins during another ends with that one.
+void GamePlaySwipeManager::DisableFor3Secound() {
+    Publish(IsPointerEnable, false);
+    if (!m_unlock.IsRunning())
+        m_unlock.Start(LockSeconds, [this] { Publish(IsPointerEnable, true); });
+}
+
+} // namespace Dravelin

@@ -1,0 +1,31 @@
+#include "game/cards/RoomChairImage.h"
+
+#include "game/cards/DynamicRoomManager.h"
+#include "game/cards/RoomChairCatalog.h"
+
+namespace Dravelin {
+
+void RoomChairImage::Bind(QQuickItem* target, int id, bool followRoom) {
+    if (auto* image = ensureComponent<RoomChairImage>(target)) {
+        image->follow = followRoom;
+        image->Set(id);
+    }
+}
+
+void RoomChairImage::Set(int id) {
+    if (std::exchange(identity, id) != id)
+        setValue(element(), "key", Key());
+}
+
+QString RoomChairImage::Key() const {
+    if (!RoomChairCatalog::Known(identity, RoomChairCatalog::LegacyCount))
+        return {};
+    return "room-chair/" + QString::number(identity);
+}
+
+void RoomChairImage::OnLateFrame() {
+    if (follow && DynamicRoomManager::instance)
+        Set(DynamicRoomManager::instance->activeChairID);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,32 @@
+import QtQuick
+import Dravelin.Game
+import Dravelin.Ui
+
+// A numbered chair. Its parent is a SeatLine, which knows where each of its places is.
+Item {
+    id: root
+
+    property int place
+    readonly property point middle: parent?.middleOf(place) ?? Qt.point(0, 0)
+
+    x: middle.x - width / 2
+    y: middle.y - height / 2
+    width: TableMetrics.seat
+    height: width
+    scale: parent?.seatScale ?? 1
+
+    ChairItem { id: chair; txtNumber: number; imgChair: picture }
+    ChairPicture { id: picture; row: chair.row }
+    Rectangle {
+        x: (root.width - width) / 2 + (chair.isLeftSide ? -1 : 1) * (TableMetrics.avatar / 2 + 3 * Theme.step)
+        y: TableMetrics.avatarY - height / 2
+        width: 4 * Theme.step
+        height: width
+        radius: width / 2
+        color: Theme.page
+        border.color: Theme.outline
+        border.width: Theme.line - 1
+
+        PlainLabel { id: number; anchors.centerIn: parent; size: Theme.remarkSize; bold: true }
+    }
+}

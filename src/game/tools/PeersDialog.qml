@@ -1,0 +1,38 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Game
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    anchors.fill: parent
+    visible: false
+
+    PeersList {
+        id: list
+        rootPeersItem: dialog.rows
+        onRequested: dialog.awaitAnswer()
+        onAnswered: dialog.stopWaiting()
+        templatePeersItem: Item {
+            width: parent?.width ?? 0
+            height: row.height
+
+            PeersItem { id: peer; txtId: number; txtUsername: row }
+            ListRow {
+                id: row
+                verticalPadding: Theme.step
+                leading: PlainLabel { id: number; width: TableMetrics.marker; centered: true; quiet: true }
+
+                LinkButton { text: "اخراج"; tint: Theme.danger; onClicked: peer.Kick() }
+            }
+        }
+    }
+    RoomListDialog {
+        id: dialog
+        title: "حاضران در اتاق"
+        emptyText: "کسی به اتاق وصل نیست."
+        onDismissed: root.visible = false
+        onRetry: list.ShowPeersConnectedPanel()
+    }
+}

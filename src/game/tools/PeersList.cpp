@@ -1,0 +1,40 @@
+#include "game/tools/PeersList.h"
+
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(PeersList)
+QML_COMPONENT(PeersItem)
+
+void PeersList::ShowPeersConnectedPanel() {
+    destroyChildren(rootPeersItem);
+    emit requested();
+    if (NetworkManager::instance)
+        NetworkManager::instance->ShowPeersConnected();
+}
+
+void PeersList::Bind(const QList<RoomUser>& peers) {
+    destroyChildren(rootPeersItem);
+    for (const RoomUser& peer : peers)
+        if (auto* row = componentOf<PeersItem>(instantiate(templatePeersItem, rootPeersItem)))
+            row->Bind(QString::number(qint64{peer.IdInRoom} + 1), peer.Username);
+    emit answered();
+}
+
+void PeersItem::Bind(const QString& id, const QString& username) {
+    setText(txtId, id);
+    setText(txtUsername, username);
+}
+
+void PeersItem::Kick() {
+    const QString username = textOf(txtUsername);
+    NetworkManager* network = NetworkManager::instance;
+    if (username.isEmpty() || !network || !network->SendToRoom(Message::CreateMessageUserBanned(username, 1)))
+        return;
+    Toast::Show("ارسال شد!");
+    destroy(element());
+}
+
+} // namespace Dravelin

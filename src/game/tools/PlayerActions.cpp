@@ -1,0 +1,81 @@
+#include "game/tools/PlayerActions.h"
+
+#include "game/cards/RoomPlayer.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+namespace {
+using enum PlayerAction;
+using enum RoomStanding::AccessType;
+
+PlayerActions When(bool condition, PlayerActions actions) {
+    return condition ? actions : PlayerActions();
+}
+
+PlayerActions InLobby(const RoomStanding& me, int target) {
+    const PlayerActions moderatorSet = VoiceGroup | MicRights | Remove | BlockChat | ChangeSeat;
+    const PlayerActions creatorSet = moderatorSet | MicClose | Kick;
+    const bool onModerator = Seats::IsModerator(target);
+    const PlayerAction appointment = onModerator ? DismissModerator : MakeModerator;
+
+    return Report | When(me.isCreator, creatorSet | appointment | When(!onModerator, Unjoin)) |
+           When(Seats::IsModerator(me.ownSeat), moderatorSet) |
+           When(me.accType >= Observer,
+                When(me.isJoined, creatorSet) | When(Seats::IsPlayer(target), Unjoin) | BoostAndAge | TimedBan) |
+           When(me.accType >= SeniorObserver, MicClose | Remove | Kick | MicRights | Unjoin) |
+           When(me.accType >= GameManager, appointment);
+}
+
+PlayerActions InGame(const RoomStanding& me) {
+    // An observer who plays in this game has no say over the lives and accounts of the others.
+    const bool oversees = me.accType >= SeniorObserver || (me.accType == Observer && !me.isSeated);
+
+    return Report | When(me.isModerator || me.accType >= Observer, MicRights | MicClose | VoiceGroup) |
+           When(me.accType >= Observer, BoostAndAge) | When(oversees, TimedBan) |
+           When(me.isModerator || oversees, KillAndRevive | BlockChat);
+}
+
+PlayerActions InResults(const RoomStanding& me) {
+    return When(Seats::IsModerator(me.ownSeat) || me.accType >= Observer, MicRights | Remove | MicClose) |
+           When(me.accType >= Observer, BoostAndAge) | When(me.accType >= SeniorObserver, Kick | TimedBan);
+}
+} // namespace
+
+RoomStanding RoomStanding::OfLocalPlayer() {
+    const NetworkManager* network = NetworkManager::instance;
+    return {.accType = RoomPlayer::AccessType(),
+            .isCreator = RoomPlayer::IsCreator(),
+            .isModerator = RoomPlayer::IsModerator(),
+            .isSeated = RoomPlayer::IsSeated(),
+            .isJoined = network && network->isJoined(),
+            .ownSeat = network ? network->MyIdInRoom() : Seats::None};
+}
+
+PlayerActions RoomStanding::ActionsOn(int target, Phase phase) const {
+    if (phase == Phase::lobby)
+        return InLobby(*this, target);
+    return phase == Phase::Game ? InGame(*this) : InResults(*this);
+}
+
+std::optional<QString> TimedBanRefusal(int accType, const QString& hours, const QString& reason) {
+    if (hours.isEmpty())
+        return "زمان محدودیت وارد نشده است!";
+    bool isNumber = false;
+    const int length = hours.toInt(&isNumber);
+    if (!isNumber)
+        return "زمان محدودیت درست وارد نشده است!";
+    if (length < 1)
+        return "زمان محدودیت حداقل 1 ساعت است!";
+    if (accType == Observer && length > 336)
+        return "مقدار مجاز محدودیت برای شما حداکثر 336 ساعت است!!";
+    if (accType == SeniorObserver && length > 720)
+        return "مقدار مجاز محدودیت برای شما حداکثر 720 ساعت است!!";
+    if (length > 8760)
+        return "مقدار مجاز محدودیت حداکثر 8760 ساعت است!!";
+    if (accType <= SeniorObserver && reason.size() < 3)
+        return "حداقل 3 کارکتر باید توضیح دهید!!";
+    return std::nullopt;
+}
+
+} // namespace Dravelin

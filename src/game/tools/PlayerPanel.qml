@@ -1,0 +1,134 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Game
+import Dravelin.Media
+import Dravelin.Ui
+
+// The actions on a tapped member, and over them the form of a timed ban.
+Item {
+    anchors.fill: parent
+
+    Item {
+        anchors.fill: parent
+        visible: false
+
+        UserPropertiesManager {
+            id: actions
+            txtDisplayname: heading
+            imgAvatar: avatar
+            itemProfileUser: profile
+            itemReport: report
+            itemMicClose: micClose
+            itemMicDisallow: micDisallow
+            itemMicAllow: micAllow
+            itemRemoveFromRoom: remove
+            itemKick: kick
+            itemUnjoin: unjoin
+            itemSetAdGod: appoint
+            itemRemoveFromGod: dismiss
+            itemBanLimmit: timedBan
+            itemKill: kill
+            itemLive: revive
+            itemAddToVoipGroup: groupAdd
+            itemRemoveFromVoipGroup: groupRemove
+            itemBoostMicOn: boostOn
+            itemBoostMicOff: boostOff
+            itemEnableBlockMessage: block
+            itemDisableBlockMessage: unblock
+            itemChangeSeat: seatForm
+            dropdownChangeSeat: destination
+            panelAge: ageForm
+            inputFieldAge: age
+            panelBanLimit: banForm
+            txtBanLimitHours: hours
+            txtBanLimitDalil: reason
+            tglCloseAppBanLimit: closeApp
+        }
+        ModalDialog {
+            onDismissed: actions.Close()
+
+            Item {
+                id: heading
+
+                property string text
+
+                width: parent.width
+                height: Theme.touch
+                clip: true
+
+                DeliveredPicture { id: avatar; fallback: Placeholders.avatar; anchors.left: parent.left; width: Theme.touch; height: width }
+                Column {
+                    anchors { left: avatar.right; right: close.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
+
+                    RichLabel { width: parent.width; source: heading.text; size: Theme.headingSize; bold: true }
+                    PlainLabel {
+                        width: parent.width
+                        text: actions.seat >= TableMetrics.firstModerator && actions.seat < TableMetrics.firstFurther
+                              ? "گرداننده" : "صندلی " + (actions.seat + 1)
+                        size: Theme.remarkSize
+                        quiet: true
+                    }
+                }
+                IconButton { id: close; anchors.right: parent.right; iconName: "close"; onClicked: actions.Close() }
+            }
+            Grid {
+                width: parent.width
+                columns: 3
+                spacing: Theme.step
+
+                ActionTile { id: profile; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: actions.ViewProfileUser() }
+                ActionTile { id: report; text: "گزارش"; iconName: "flag"; tint: Theme.accent; onClicked: actions.Report() }
+                ActionTile { id: appoint; text: "گرداننده شود"; iconName: "star"; tint: Theme.independent; onClicked: actions.SetAsGod() }
+                ActionTile { id: dismiss; text: "عزل گرداننده"; iconName: "star_border"; tint: Theme.independent; onClicked: actions.RemoveFromGod() }
+                ActionTile { id: micAllow; text: "اجازهٔ صحبت"; iconName: "mic"; onClicked: actions.MicAllow() }
+                ActionTile { id: micDisallow; text: "منع صحبت"; iconName: "mic_off"; onClicked: actions.MicDisallow() }
+                ActionTile { id: micClose; text: "بستن میکروفون"; iconName: "volume_off"; onClicked: actions.MicClose() }
+                ActionTile { id: groupAdd; text: "ورود به گروه صدا"; iconName: "group_add"; onClicked: actions.AddToVoipgroup() }
+                ActionTile { id: groupRemove; text: "خروج از گروه صدا"; iconName: "people_outline"; onClicked: actions.RemoveFromVoipgroup() }
+                ActionTile { id: boostOn; text: "تقویت صدا"; iconName: "volume_up"; onClicked: actions.SetBoosMic(true) }
+                ActionTile { id: boostOff; text: "لغو تقویت صدا"; iconName: "volume_down"; onClicked: actions.SetBoosMic(false) }
+                ActionTile { id: block; text: "منع پیام"; iconName: "speaker_notes_off"; onClicked: actions.EnableBlockMessage() }
+                ActionTile { id: unblock; text: "اجازهٔ پیام"; iconName: "speaker_notes"; onClicked: actions.DisableBlockMessage() }
+                ActionTile { id: revive; text: "زنده کردن"; iconName: "healing"; tint: Theme.success; onClicked: actions.Live() }
+                ActionTile { id: kill; text: "حذف از بازی"; iconName: "highlight_off"; tint: Theme.danger; onClicked: actions.Kill() }
+                ActionTile { id: unjoin; text: "بلند کردن"; iconName: "event_seat"; onClicked: actions.Unjoin() }
+                ActionTile { id: remove; text: "بیرون کردن"; iconName: "exit_to_app"; tint: Theme.danger; onClicked: actions.RemoveFromRoom() }
+                ActionTile { id: kick; text: "اخراج از اتاق"; iconName: "block"; tint: Theme.danger; onClicked: actions.KickFromRoom() }
+                ActionTile { id: timedBan; text: "محدود کردن حساب"; iconName: "gavel"; tint: Theme.danger; onClicked: actions.BanLimmit() }
+            }
+            EvenRow {
+                id: seatForm
+                width: parent.width
+
+                DropDown { id: destination; model: Array.from({length: TableMetrics.firstModerator}, (_, seat) => "صندلی " + (seat + 1)) }
+                QuietButton { text: "جابه‌جایی"; iconName: "swap_horiz"; onClicked: actions.ChangeSeat() }
+            }
+            EvenRow {
+                id: ageForm
+                width: parent.width
+
+                InputField { id: age; objectName: "memberAge"; placeholderText: "سن"; leftToRight: true; onAccepted: actions.SetAge() }
+                QuietButton { text: "ثبت سن"; onClicked: actions.SetAge() }
+            }
+        }
+    }
+
+    ModalDialog {
+        id: banForm
+        visible: false
+        title: "محدود کردن حساب"
+        iconName: "gavel"
+        tint: Theme.danger
+        onDismissed: visible = false
+        onVisibleChanged: hours.text = reason.text = ""
+        buttons: [
+            MainButton { text: "محدود کن"; tint: Theme.danger; onClicked: actions.ConfirmBanLimit() },
+            QuietButton { text: "انصراف"; onClicked: banForm.dismiss() }
+        ]
+
+        RichLabel { width: parent.width; source: actions.banTargetName; bold: true; centered: true }
+        InputField { id: hours; objectName: "banHours"; width: parent.width; placeholderText: "مدت (ساعت)"; leftToRight: true }
+        InputField { id: reason; objectName: "banReason"; width: parent.width; placeholderText: "دلیل"; onAccepted: actions.ConfirmBanLimit() }
+        CheckToggle { id: closeApp; width: parent.width; text: "برنامهٔ او بسته شود" }
+    }
+}

@@ -1,0 +1,35 @@
+#include "game/tools/UserBanlistManager.h"
+
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(UserBanlistManager)
+QML_COMPONENT(BanListItem)
+
+void UserBanlistManager::Request() {
+    destroyChildren(root);
+    emit requested();
+    if (NetworkManager::instance && NetworkManager::instance->IsRoomLinkUp())
+        NetworkManager::instance->SendToRoom(Message::CreateMessageUserBannedList());
+}
+
+void UserBanlistManager::Bind(const QStringList& usernames) {
+    for (const QString& username : usernames)
+        if (auto* row = componentOf<BanListItem>(instantiate(templateBanlItem, root)))
+            row->Bind(username);
+    emit answered();
+}
+
+void BanListItem::Bind(const QString& name) {
+    username = name;
+    setText(txtUsername, name);
+}
+
+void BanListItem::RemoveFromBan() {
+    NetworkManager* network = NetworkManager::instance;
+    if (!username.isEmpty() && network && network->SendToRoom(Message::CreateMessageUserBanned(username, 0)))
+        destroy(element());
+}
+
+} // namespace Dravelin

@@ -1,0 +1,270 @@
+#include "game/tools/UserPropertiesManager.h"
+
+#include "app/ui/Toast.h"
+#include "game/cards/GameItem.h"
+#include "game/tools/PlayerActions.h"
+#include "media/appearance/RoomCardAppearance.h"
+#include "net/NetworkManager.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(UserPropertiesManager)
+
+namespace {
+int OwnSeat() {
+    return NetworkManager::instance ? NetworkManager::instance->MyIdInRoom() : Seats::None;
+}
+
+Phase CurrentPhase() {
+    return NetworkManager::instance ? NetworkManager::instance->phase : Phase::lobby;
+}
+} // namespace
+
+void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom) {
+    if (idinRoom < 0)
+        return;
+    Publish(IdUser, idinRoom);
+    gameItemTarget = gameItem;
+    kickProfileRoom = NetworkManager::instance ? NetworkManager::instance->roomConnection : nullptr;
+    kickProfileEpoch = kickProfileRoom ? kickProfileRoom->InteractionConnectionEpoch.load() : 0;
+    kickProfileRoomId = kickProfileRoom ? kickProfileRoom->roomDetail.roomIdentity : QUuid();
+
+    const RoomUser* target = Target();
+    usernameSelect = target ? target->Username : QString();
+    setText(txtDisplayname, (target ? target->DisplayName : QString()) + (IdUser == OwnSeat() ? "  (خودم)" : ""));
+    setValue(imgAvatar, "key",
+             RoomCardAppearance::Key("avatar/", target ? target->AvatarIndex : -1, true).value_or(QString()));
+
+    RefreshRoomManagementPermissions();
+    show(element());
+}
+
+void UserPropertiesManager::OnShown() {
+    RefreshRoomManagementPermissions();
+}
+
+void UserPropertiesManager::RefreshRoomManagementPermissions() {
+    if (!IsActive())
+        return;
+    const RoomStanding standing = RoomStanding::OfLocalPlayer();
+    accType = standing.accType;
+    const PlayerActions offered = standing.ActionsOn(IdUser, CurrentPhase());
+    const auto offer = [offered](PlayerAction action, std::initializer_list<QQuickItem*> items) {
+        for (QQuickItem* item : items)
+            setShown(item, offered.testFlag(action));
+    };
+
+    show(itemProfileUser);
+    offer(PlayerAction::Report, {itemReport});
+    offer(PlayerAction::MicClose, {itemMicClose});
+    offer(PlayerAction::MicRights, {itemMicAllow, itemMicDisallow});
+    offer(PlayerAction::Remove, {itemRemoveFromRoom});
+    offer(PlayerAction::Kick, {itemKick});
+    offer(PlayerAction::Unjoin, {ItemUnjoin});
+    offer(PlayerAction::MakeModerator, {itemSetAdGod});
+    offer(PlayerAction::DismissModerator, {itemRemoveFromGod});
+    offer(PlayerAction::VoiceGroup, {itemAddToVoipGroup, itemRemoveFromVoipGroup});
+    offer(PlayerAction::BlockChat, {itemEnableBlockMessage, itemDisableBlockMessage});
+    offer(PlayerAction::ChangeSeat, {itemChangeSeat});
+    offer(PlayerAction::BoostAndAge, {itemBoostMicOn, itemBoostMicOff, panelAge});
+    offer(PlayerAction::TimedBan, {itemBanLimmit});
+    offer(PlayerAction::KillAndRevive, {itemKill, itemLive});
+    setShown(viewClan, TargetClan() > 0);
+    RefreshLobbyKickPermission();
+}
+
+void UserPropertiesManager::FollowMembers() {
+    const RoomUser* target = Target();
+    if (HasName() && !(target && target->IsNamed(usernameSelect)))
+        hide(element());
+    RefreshRoomManagementPermissions();
+}
+
+void UserPropertiesManager::RefreshLobbyKickPermission() {
+    if (const auto permission = SelectedKickPermission(); permission && IsActive())
+        setShown(itemKick, *permission);
+}
+
+std::optional<bool> UserPropertiesManager::SelectedKickPermission() const {
+    const NetworkManager* network = NetworkManager::instance;
+    const bool sameLink = network && kickProfileRoom && network->roomConnection == kickProfileRoom &&
+                          kickProfileRoom->InteractionConnectionEpoch == kickProfileEpoch &&
+                          kickProfileRoom->isAuthenticated &&
+                          kickProfileRoom->roomDetail.roomIdentity == kickProfileRoomId;
+    return sameLink ? std::nullopt : std::optional(false);
+}
+
+const RoomUser* UserPropertiesManager::Target() const {
+    return NetworkManager::instance ? NetworkManager::instance->MemberAt(IdUser) : nullptr;
+}
+
+int UserPropertiesManager::TargetClan() const {
+    const RoomUser* target = Target();
+    return target ? target->GroupCode.value_or(-1) : -1;
+}
+
+bool UserPropertiesManager::IsOnModerator() const {
+    return Seats::IsModerator(IdUser);
+}
+
+void UserPropertiesManager::Close() {
+    hide(panelBanLimit);
+    hide(element());
+}
+
+void UserPropertiesManager::SendAndClose(bool applies, const QString& message) {
+    if (applies && IdUser >= 0 && NetworkManager::instance)
+        NetworkManager::instance->SendToRoom(message);
+    Close();
+}
+
+void UserPropertiesManager::SendCommandAndClose(const QString& command) {
+    if (Seats::IsPlayer(IdUser) && NetworkManager::instance)
+        NetworkManager::instance->SendGameCommand(command);
+    Close();
+}
+
+void UserPropertiesManager::ViewProfileUser() {
+    Close();
+    if (!HasName() || !MorvaneService::instance)
+        return;
+    MorvaneService::instance->GetProfileAchivementByUsername(
+        usernameSelect, [self = QPointer(this)](const std::optional<UserProfileAchivement>& reply) {
+            if (!reply || reply->profileUser.Displayname.isEmpty())
+                Toast::Show("خطا در دریافت پروفایل کاربر!");
+            else if (self)
+                emit self->profileLoaded(*reply);
+        });
+}
+
+void UserPropertiesManager::ViewClan() {
+    if (const int clan = TargetClan(); clan > 0)
+        emit clanRequested(clan);
+    Close();
+}
+
+void UserPropertiesManager::Report() {
+    if (!gameItemTarget || !gameItemTarget->usr || IdUser < 0 || IdUser == OwnSeat())
+        return;
+    if (CurrentPhase() != Phase::lobby) {
+        if (!NetworkManager::instance->RoomHasGod() && !IsOnModerator())
+            gameItemTarget->Report();
+    } else if (gameItemTarget->inLobbyReported) {
+        Toast::Show("قبلا گزارش شده است!", 2);
+    }
+    Close();
+}
+
+void UserPropertiesManager::MicClose() {
+    SendAndClose(true, Message::CreateMessageMicClose(IdUser));
+}
+
+void UserPropertiesManager::MicAllow() {
+    SendAndClose(true, Message::CreateMessageMicAllow(IdUser));
+}
+
+void UserPropertiesManager::MicDisallow() {
+    SendAndClose(true, Message::CreateMessageMicDisallow(IdUser));
+}
+
+void UserPropertiesManager::RemoveFromRoom() {
+    SendAndClose(HasName(), Message::CreateMessageRequestToRemoveUser(usernameSelect));
+}
+
+void UserPropertiesManager::KickFromRoom() {
+    SendAndClose(HasName() && SelectedKickPermission().value_or(true),
+                 Message::CreateMessageUserBanned(usernameSelect, 1));
+}
+
+void UserPropertiesManager::Unjoin() {
+    SendAndClose(HasName(), Message::CreateMessageUnjoin(usernameSelect));
+}
+
+void UserPropertiesManager::SetAsGod() {
+    SendAndClose(HasName() && !IsOnModerator(), Message::CreateMessageSetAsGod(usernameSelect, {}));
+}
+
+void UserPropertiesManager::RemoveFromGod() {
+    SendAndClose(HasName() && IsOnModerator(), Message::CreateMessageRemoveFromGod(usernameSelect));
+}
+
+void UserPropertiesManager::AddToVoipgroup() {
+    SendAndClose(true, Message::CreateMessageAddToVoipGroup(IdUser));
+}
+
+void UserPropertiesManager::RemoveFromVoipgroup() {
+    SendAndClose(true, Message::CreateMessageRemoveFromVoipGroup(IdUser));
+}
+
+void UserPropertiesManager::ClearVoipgroup() {
+    SendAndClose(true, Message::CreateMessageClearVoipGroup());
+}
+
+void UserPropertiesManager::EnableVoipgroup() {
+    SendAndClose(true, Message::CreateMessageEnableVoipGroup());
+}
+
+void UserPropertiesManager::DisableVoipgroup() {
+    SendAndClose(true, Message::CreateMessageDisableVoipGroup());
+}
+
+void UserPropertiesManager::SetBoosMic(bool state) {
+    SendAndClose(!IsOnModerator(), Message::CreateMessageSetBoostMic(state ? 1 : 0, IdUser));
+}
+
+void UserPropertiesManager::SetAge() {
+    const int age = textOf(inputFieldAge).toInt();
+    if (age < 7 || age > 80)
+        Toast::Show("سن را یک عدد از 7 تا 80 وارد نمایید!");
+    else
+        SendAndClose(!IsOnModerator(), Message::CreateMessagesetAge(age, IdUser));
+}
+
+void UserPropertiesManager::EnableBlockMessage() {
+    SendAndClose(!IsOnModerator(), Message::CreateMessageBlockSendTextMessage(IdUser, true));
+}
+
+void UserPropertiesManager::DisableBlockMessage() {
+    SendAndClose(!IsOnModerator(), Message::CreateMessageBlockSendTextMessage(IdUser, false));
+}
+
+void UserPropertiesManager::ChangeSeat() {
+    const int destination = valueOf(dropdownChangeSeat, "currentIndex").toInt();
+    SendAndClose(Seats::IsPlayer(IdUser), Message::CreateMessageChangeSeat(IdUser, destination));
+}
+
+void UserPropertiesManager::Kill() {
+    SendCommandAndClose(MessageGame::CreateMessageSetDyePlayer(IdUser));
+}
+
+void UserPropertiesManager::Live() {
+    SendCommandAndClose(MessageGame::CreateMessageSetLivePlayer(IdUser));
+}
+
+void UserPropertiesManager::BanLimmit() {
+    if (!gameItemTarget || accType < RoomStanding::Observer || !HasName()) {
+        Toast::Show("نمیتوانید محدود کنید!");
+        Close();
+    } else if (IdUser == OwnSeat()) {
+        Toast::Show("خودتان را نمیتوانید بن کنید!");
+        Close();
+    } else {
+        m_banUsername = usernameSelect;
+        Publish(banTargetName, textOf(txtDisplayname));
+        show(panelBanLimit);
+    }
+}
+
+void UserPropertiesManager::ConfirmBanLimit() {
+    const QString hours = textOf(txtBanLimitHours);
+    const QString reason = Message::WithoutSeparators(textOf(txtBanLimitDalil));
+    if (const auto refusal = TimedBanRefusal(accType, hours, reason))
+        Toast::Show(*refusal);
+    else
+        SendAndClose(!m_banUsername.isEmpty(),
+                     Message::CreateMessageBannLimitPlayer(m_banUsername, hours.toInt(), isChecked(tglCloseAppBanLimit),
+                                                           reason));
+}
+
+} // namespace Dravelin

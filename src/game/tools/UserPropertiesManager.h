@@ -1,0 +1,121 @@
+#pragma once
+
+#include "engine/Component.h"
+
+#include <QUuid>
+
+namespace Dravelin {
+
+class GameItem;
+class RoomConnection;
+struct RoomUser;
+struct UserProfileAchivement;
+
+/// The panel that opens on a tapped member, with the actions that the local player may take on that seat in this phase.
+/// An action sends one command, or calls another screen, and closes the panel. The main scene holds the one instance.
+class UserPropertiesManager : public Component {
+    Q_OBJECT
+    SCENE_INSTANCE(UserPropertiesManager, instnce)
+    ELEMENT(txtDisplayname)
+    /// A DeliveredPicture.
+    ELEMENT(imgAvatar)
+    ELEMENT(itemProfileUser)
+    ELEMENT(itemReport)
+    ELEMENT(itemMicClose)
+    ELEMENT(itemRemoveFromRoom)
+    ELEMENT(itemKick)
+    ELEMENT_AS(itemUnjoin, ItemUnjoin)
+    ELEMENT(itemMicDisallow)
+    ELEMENT(itemMicAllow)
+    ELEMENT(itemSetAdGod)
+    ELEMENT(itemRemoveFromGod)
+    ELEMENT(itemBanLimmit)
+    ELEMENT(itemKill)
+    ELEMENT(itemLive)
+    ELEMENT(itemAddToVoipGroup)
+    ELEMENT(itemRemoveFromVoipGroup)
+    ELEMENT(itemBoostMicOn)
+    ELEMENT(itemBoostMicOff)
+    ELEMENT(panelAge)
+    ELEMENT(inputFieldAge)
+    ELEMENT(itemEnableBlockMessage)
+    ELEMENT(itemDisableBlockMessage)
+    ELEMENT(itemChangeSeat)
+    /// The index of its option is the seat to go to.
+    ELEMENT(dropdownChangeSeat)
+    ELEMENT(viewClan)
+    ELEMENT(panelBanLimit)
+    ELEMENT(txtBanLimitHours)
+    ELEMENT(txtBanLimitDalil)
+    ELEMENT(tglCloseAppBanLimit)
+    Q_PROPERTY(int seat MEMBER IdUser NOTIFY published)
+    /// The display name of the member whom the ban form is for.
+    SHOWN_VALUE(QString, banTargetName, {})
+
+public:
+    int IdUser = -1;
+    QString usernameSelect;
+    int accType = 0;
+
+    /// A results row has no card.
+    void ShowPanelProperties(GameItem* gameItem, int idinRoom);
+    void RefreshRoomManagementPermissions();
+    void RefreshLobbyKickPermission();
+    /// Closes the panel when its member has left the seat, so that no command meets the next one there.
+    void FollowMembers();
+    /// False once the link is no longer the one of the opening; otherwise the panel's own rules decide.
+    std::optional<bool> SelectedKickPermission() const;
+
+    Q_INVOKABLE void ViewProfileUser();
+    Q_INVOKABLE void ViewClan();
+    Q_INVOKABLE void Report();
+    Q_INVOKABLE void MicClose();
+    Q_INVOKABLE void MicAllow();
+    Q_INVOKABLE void MicDisallow();
+    Q_INVOKABLE void RemoveFromRoom();
+    Q_INVOKABLE void KickFromRoom();
+    Q_INVOKABLE void Unjoin();
+    Q_INVOKABLE void SetAsGod();
+    Q_INVOKABLE void RemoveFromGod();
+    Q_INVOKABLE void AddToVoipgroup();
+    Q_INVOKABLE void RemoveFromVoipgroup();
+    Q_INVOKABLE void ClearVoipgroup();
+    Q_INVOKABLE void EnableVoipgroup();
+    Q_INVOKABLE void DisableVoipgroup();
+    Q_INVOKABLE void SetBoosMic(bool state);
+    Q_INVOKABLE void SetAge();
+    Q_INVOKABLE void EnableBlockMessage();
+    Q_INVOKABLE void DisableBlockMessage();
+    Q_INVOKABLE void ChangeSeat();
+    Q_INVOKABLE void Kill();
+    Q_INVOKABLE void Live();
+    /// Opens the ban form on the member who is the target now, whoever the panel shows later.
+    Q_INVOKABLE void BanLimmit();
+    Q_INVOKABLE void ConfirmBanLimit();
+    /// Closes the ban form too.
+    Q_INVOKABLE void Close();
+
+signals:
+    /// For the profile view and the clan screen, which stand above the room.
+    void profileLoaded(const Dravelin::UserProfileAchivement& profile);
+    void clanRequested(int clanId);
+
+protected:
+    void OnShown() override;
+
+private:
+    const RoomUser* Target() const;
+    int TargetClan() const;
+    void SendAndClose(bool applies, const QString& message);
+    void SendCommandAndClose(const QString& command);
+    bool HasName() const { return !usernameSelect.isEmpty(); }
+    bool IsOnModerator() const;
+
+    QPointer<GameItem> gameItemTarget;
+    QPointer<RoomConnection> kickProfileRoom;
+    qint64 kickProfileEpoch = 0;
+    QUuid kickProfileRoomId;
+    QString m_banUsername;
+};
+
+} // namespace Dravelin

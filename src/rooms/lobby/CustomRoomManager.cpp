@@ -1,0 +1,250 @@
+#include "rooms/lobby/CustomRoomManager.h"
+
+#include "app/shell/UIManager.h"
+#include "app/ui/text/TextValueBinder.h"
+#include "game/cards/DynamicRoomManager.h"
+#include "game/cards/GameItem.h"
+#include "game/cards/RoomPlayer.h"
+#include "game/cards/TemplatePositions.h"
+#include "game/tools/PlayerActions.h"
+#include "net/NetworkManager.h"
+#include "rooms/lobby/RoomPasswordHandler.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(CustomRoomManager)
+
+namespace {
+constexpr int ModeratorMessagesShown = 2;
+constexpr double ModeratorMessageSeconds = 10;
+
+NetworkManager& Network() {
+    return *NetworkManager::instance;
+}
+
+void Flip(MessageType type, bool isOn) {
+    Network().SendToRoom(Message::Create(type, !isOn));
+}
+} // namespace
+
+void CustomRoomManager::OnCreated() {
+    const RoomEvents* room = Network().roomEvents;
+    connect(room, &RoomEvents::LobbyEntered, this, &CustomRoomManager::Enter);
+    connect(room, &RoomEvents::MembersListed, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::MemberAdded, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::MemberRemoved, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::OwnSeatChanged, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::ViewerAdmitted, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::ControlsChanged, this, &CustomRoomManager::ShowControls);
+    connect(room, &RoomEvents::ViewerCountChanged, this, &CustomRoomManager::ShowViewers);
+    connect(room, &RoomEvents::ScenarioChanged, this, &CustomRoomManager::ChangeSenarion);
+    connect(room, &RoomEvents::ModeratorSaid, this, &CustomRoomManager::ShowModeratorMessage);
+    connect(room, &RoomEvents::OwnLinkChanged, this, [this](bool isDown) { setShown(panelReconnecting, isDown); });
+}
+
+void CustomRoomManager::Enter(const RoomDetails& room) {
+    BindCustomRoomManagerData(room);
+    BindUI();
+    hide(panelReconnecting);
+    ShowViewers(0, 0);
+    Network().ShowPhaseUI(element());
+    ShowMembers();
+}
+
+void CustomRoomManager::BindCustomRoomManagerData(const RoomDetails& roomDetail) {
+    gameType = Network().gameType;
+    roomID = roomDetail.id;
+    roomName = roomDetail.name;
+    roomDisplayName = UIManager::RemoveTag(roomDetail.displayName);
+    creatorUsername = roomDetail.CreatorUsername;
+    creatorDisplayname = roomDetail.CreatorDisplayname;
+    maxUser = roomDetail.MaxUser;
+    IsPublic = roomDetail.IsPublic;
+    Publish(senario, roomDetail.SenarioIndex);
+}
+
+void CustomRoomManager::BindUI() {
+    destroyChildren(rootLopBackMessage);
+    setText(txtRoomName, roomDisplayName.isEmpty() && gameType == GameType::MatchMaker ? "بازی سریع" : roomDisplayName);
+    setShown(txtCreatorDisplayname, gameType != GameType::MatchMaker);
+    setValue(txtCreatorDisplayname, "source", creatorDisplayname);
+    ShowScenarioName();
+    ShowButtonsAdminGame(MayStart());
+    hide(btnJoinRoom);
+    hide(btnJoinAsViewer);
+    ShowControls();
+}
+
+bool CustomRoomManager::MayStart() const {
+    return (!creatorUsername.isEmpty() && creatorUsername == RoomPlayer::Username()) || RoomPlayer::IsModerator();
+}
+
+void CustomRoomManager::SetStartbuttonVisble() {
+    setShown(btnStartGame, MayStart());
+}
+
+void CustomRoomManager::ShowButtonsAdminGame(bool state) {
+    SetAdminButtonsVisible(state);
+    setShown(btnSendMessage, state);
+}
+
+void CustomRoomManager::SetAdminButtonsVisible(bool state) {
+    for (QQuickItem* button : {btnManage, btnStartGame, btnBanList, btnLockJoin, btnLockMic, btnSetNight, btnLockEmoji,
+                               btnEnableVoipGroup, btnClearVoipGroup, btnEnableSendMessage})
+        setShown(button, state);
+}
+
+void CustomRoomManager::RefreshRoomManagementPermissions() {
+    if (Network().phase != Phase::lobby || RoomPlayer::Username().isEmpty())
+        return;
+    const bool byStanding = RoomPlayer::Is(creatorUsername) || RoomPlayer::AccessType() >= RoomStanding::Observer ||
+                            RoomPlayer::IsModerator();
+    SetAdminButtonsVisible(Network().neighbours.management->CanLobby().value_or(byStanding));
+}
+
+void CustomRoomManager::ShowMembers() {
+    const NetworkManager& network = Network();
+    if (network.phase != Phase::lobby || !network.roomConnection)
+        return;
+    const auto players = std::ranges::count_if(network.users, Seats::IsPlayer, &RoomUser::IdInRoom);
+    setText(txtRoomCount, maxUser > 0 ? QString("%1/%2").arg(players).arg(maxUser) : QString::number(players));
+
+    const bool hasSeat = Seats::IsSeat(network.MyIdInRoom());
+    const bool mayJoin = !hasSeat && gameType == GameType::CustomRoom;
+    setShown(btnJoinRoom, mayJoin);
+    setShown(btnJoinAsViewer, mayJoin && !Seats::IsViewer(network.roomConnection->MyViewerId));
+    setShown(Swipe, hasSeat);
+
+    setShown(btnSendMessage, MayStart());
+    RefreshRoomManagementPermissions();
+    SetStartbuttonVisble();
+}
+
+void CustomRoomManager::ShowControls() {
+    const NetworkManager& network = Network();
+    const auto showSwitch = [](bool isOn, QQuickItem* button, QQuickItem* mark) {
+        setValue(button, "lit", isOn);
+        setShown(mark, isOn);
+    };
+    showSwitch(network.LockJoin, btnLockJoin, imgLockJoin);
+    showSwitch(network.LockMic, btnLockMic, imgLockMic);
+    showSwitch(network.LockEmoji, btnLockEmoji, imgLockEmoji);
+    showSwitch(network.LockChat, btnEnableSendMessage, imgDisableSendMessage);
+    showSwitch(network.VoipGroupEnabled, btnEnableVoipGroup, imgVoipGroupEnable);
+    showSwitch(network.LockViewerChat, btnDisableViewChat, nullptr);
+    showSwitch(network.IsNight, btnSetNight, nullptr);
+    if (network.phase == Phase::lobby && DynamicRoomManager::instance)
+        DynamicRoomManager::instance->isNight = network.IsNight;
+}
+
+void CustomRoomManager::ShowViewers(int watching, int total) {
+    setText(txtViewerCount, QString::number(watching));
+    setShown(txtViewerCount, watching > 0);
+    setText(txtTotalviewerCount, QString("بازدید کل: %1").arg(total));
+}
+
+void CustomRoomManager::Join() {
+    WithPassword([this](const QString& password) { Network().JoinRoom(roomID, password); });
+}
+
+void CustomRoomManager::JoinAsViewer() {
+    WithPassword([this](const QString& password) { Network().JoinAsViewer(roomID, password); });
+}
+
+void CustomRoomManager::WithPassword(std::function<void(const QString&)> enter) {
+    const auto proceed = [this, enter = std::move(enter)] {
+        passwordUserInputed = Network().PasswordRoom;
+        enter(passwordUserInputed);
+    };
+    setText(roomPasswordHandler->txtPasswordRoom, {});
+    if (IsPublic) {
+        Network().PasswordRoom.clear();
+        proceed();
+    } else {
+        roomPasswordHandler->SetAction(proceed);
+        show(roomPasswordHandler->element());
+    }
+}
+
+void CustomRoomManager::ToggleLockJoin() {
+    Flip(MessageType::LockJoin, Network().LockJoin);
+}
+
+void CustomRoomManager::ToggleLockMic() {
+    Flip(MessageType::LockMic, Network().LockMic);
+}
+
+void CustomRoomManager::ToggleLockEmoji() {
+    Flip(MessageType::LockEmoji, Network().LockEmoji);
+}
+
+void CustomRoomManager::ToggleLockChat() {
+    Flip(MessageType::LockChat, Network().LockChat);
+}
+
+void CustomRoomManager::ToggleLockViewerChat() {
+    Flip(MessageType::LockViewerChat, Network().LockViewerChat);
+}
+
+void CustomRoomManager::ToggleNight() {
+    Flip(MessageType::SetNight, Network().IsNight);
+}
+
+void CustomRoomManager::ToggleVoipGroup() {
+    Network().SendToRoom(Network().VoipGroupEnabled ? Message::CreateMessageDisableVoipGroup()
+                                                    : Message::CreateMessageEnableVoipGroup());
+}
+
+void CustomRoomManager::ClearVoipGroup() {
+    Network().SendToRoom(Message::CreateMessageClearVoipGroup());
+}
+
+void CustomRoomManager::SendModeratorMessage() {
+    const QString text = Message::WithoutSeparators(textOf(txtSendMessage)).trimmed();
+    if (text.isEmpty() || !Network().SendToRoom(Message::Create(MessageType::ModeratorMessage, text)))
+        return;
+    setText(txtSendMessage, {});
+    hide(PanelSendMessage);
+}
+
+void CustomRoomManager::ShowModeratorMessage(const QString& text) {
+    QQuickItem* row = IsActive() ? instantiate(templateLoopBackMessage, rootLopBackMessage, {{"text", text}}) : nullptr;
+    if (!row)
+        return;
+    After(RealSeconds(ModeratorMessageSeconds), [row = QPointer(row)] { destroy(row); });
+    if (const auto rows = rootLopBackMessage->childItems(); rows.size() > ModeratorMessagesShown)
+        destroy(rows.first());
+}
+
+void CustomRoomManager::ChangeSenario() {
+    if (ChangeSenarioID < GameMode::FirstNewer)
+        Network().DoChangeSenario(ChangeSenarioID);
+}
+
+void CustomRoomManager::ChangeSenarion(int newSenario) {
+    Publish(senario, newSenario);
+    ShowScenarioName();
+    hide(PanelChangeSenario);
+}
+
+QString CustomRoomManager::ScenarioName(int id) const {
+    return id < GameMode::FirstNewer ? TextValueBinder::GetTextValue(TopicLanguage::SenarioName, id) : QString();
+}
+
+void CustomRoomManager::ShowScenarioName() {
+    setText(txtRoomSebario, ScenarioName(senario));
+}
+
+void CustomRoomManager::RemoveItem(int id) {
+    positionsManager->RemoveItem(id);
+}
+
+QList<GameItem*> CustomRoomManager::getGameItemsInPoistion(int index) const {
+    return componentsInChildren<GameItem>(positionsManager->Anchor(index));
+}
+
+void CustomRoomManager::callOnEnableMeToAll() {
+    positionsManager->callOnEnableMeToAll();
+}
+
+} // namespace Dravelin

@@ -1,0 +1,261 @@
+import QtQuick
+import QtQuick.Layouts
+import Dravelin.Engine
+import Dravelin.Game
+import Dravelin.Media
+import Dravelin.Net
+import Dravelin.Rooms
+import Dravelin.Shell
+import Dravelin.Ui
+
+// The room before its game starts.
+Item {
+    id: root
+
+    function leave() {
+        if (pad.visible)
+            leaving.visible = true
+        else
+            NetworkManager.instance.LeftRoom()
+    }
+
+    // Opens a panel in place of the moderators' menu.
+    function open(panel: Item) {
+        menu.visible = false
+        panel.visible = true
+    }
+
+    anchors.fill: parent
+    visible: false
+    onVisibleChanged: {
+        for (const panel of [menu, announcement, scenarios, password, leaving, chatSheet])
+            panel.visible = false
+    }
+
+    References { target: UIManager.instance; property Item panelCustomRoomLobbye: root }
+    CustomRoomManager {
+        id: room
+        positionsManager: table.seats
+        roomPasswordHandler: password.handler
+        txtRoomName: roomName
+        txtRoomSebario: scenarioName
+        txtCreatorDisplayname: creator
+        txtRoomCount: memberCount
+        txtViewerCount: viewerCount
+        txtTotalviewerCount: totalViewers
+        btnStartGame: start
+        btnJoinRoom: join
+        btnJoinAsViewer: watch
+        swipe: pad
+        panelReconnecting: reconnecting
+        btnManage: manage
+        btnBanList: bans
+        btnSendMessage: announce
+        btnLockJoin: lockJoin
+        btnLockMic: lockMic
+        btnLockEmoji: lockEmoji
+        btnSetNight: night
+        btnEnableVoipGroup: voiceGroup
+        btnClearVoipGroup: clearGroup
+        btnEnableSendMessage: lockChat
+        btnDisableViewChat: lockViewerChat
+        imgLockJoin: joinMark
+        imgLockMic: micMark
+        imgLockEmoji: emojiMark
+        imgDisableSendMessage: chatMark
+        imgVoipGroupEnable: groupMark
+        panelSendMessage: announcement
+        txtSendMessage: announcementText
+        panelChangeSenario: scenarios
+        rootLopBackMessage: announcements
+        templateLoopBackMessage: Card {
+            property alias text: line.text
+
+            width: announcements.width
+            height: line.height + 2 * Theme.gap
+            border.color: Theme.accent
+
+            Paragraph {
+                id: line
+                anchors.centerIn: parent
+                width: parent.width - 2 * Theme.gap
+                maximumLineCount: 5
+                size: Theme.remarkSize
+                centered: true
+            }
+        }
+    }
+    BackHandler { onBack: root.leave() }
+    InputBlocker {}
+
+    TableView {
+        id: table
+        anchors.fill: parent
+        topInset: header.height + Theme.step
+        bottomInset: footer.height
+
+        Column {
+            y: Theme.margin
+            width: parent.width
+            spacing: Theme.step
+
+            ScenarioPicture {
+                anchors.horizontalCenter: parent.horizontalCenter
+                width: TableMetrics.chair
+                height: width
+                legacyIndex: room.senario
+            }
+            Heading { id: scenarioName; width: parent.width; centered: true; style: Text.Outline; styleColor: Theme.page }
+            Row {
+                anchors.horizontalCenter: parent.horizontalCenter
+                spacing: Theme.step
+
+                CountChip { id: memberCount; iconName: "event_seat"; tint: Theme.accent }
+                CountChip { id: viewerCount; iconName: "visibility" }
+            }
+            Row {
+                anchors.horizontalCenter: parent.horizontalCenter
+                spacing: Theme.step
+
+                CountChip { id: joinMark; iconName: "lock"; tint: Theme.danger }
+                CountChip { id: micMark; iconName: "mic_off"; tint: Theme.danger }
+                CountChip { id: emojiMark; iconName: "mood_bad"; tint: Theme.danger }
+                CountChip { id: chatMark; iconName: "speaker_notes_off"; tint: Theme.danger }
+                CountChip { id: groupMark; iconName: "record_voice_over"; tint: Theme.success }
+            }
+        }
+        SwipePad {
+            id: pad
+            objectName: "lobbyPad"
+            anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Theme.touch }
+            raisesHand: true
+        }
+        Column { id: announcements; y: Theme.gap; width: parent.width; spacing: Theme.step }
+    }
+
+    Rectangle {
+        id: header
+        width: parent.width
+        height: Theme.touch + 2 * Theme.gap
+        color: Theme.faded(Theme.page, 0.85)
+
+        InputBlocker {}
+        RowLayout {
+            anchors { fill: parent; margins: Theme.gap }
+            spacing: Theme.step
+
+            IconButton { objectName: "back"; iconName: "arrow_forward"; filled: true; onClicked: root.leave() }
+            Column {
+                Layout.fillWidth: true
+                clip: true
+
+                Heading { id: roomName; width: parent.width }
+                RichLabel { id: creator; width: parent.width; height: TableMetrics.plate; size: Theme.remarkSize; quiet: true }
+            }
+            IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
+        }
+    }
+    Card {
+        id: reconnecting
+        anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
+        width: notice.width + 2 * Theme.margin
+        height: notice.height + Theme.margin
+        visible: false
+        border.color: Theme.danger
+
+        Row {
+            id: notice
+            anchors.centerIn: parent
+            spacing: Theme.gap
+
+            Spinner { size: Theme.headingSize; anchors.verticalCenter: parent.verticalCenter }
+            PlainLabel { text: "ارتباط قطع شد؛ در حال اتصال دوباره" }
+        }
+    }
+
+    Rectangle {
+        id: footer
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: header.height
+        color: header.color
+
+        InputBlocker {}
+        RowLayout {
+            anchors { fill: parent; margins: Theme.gap }
+            spacing: Theme.gap
+
+            MainButton { id: join; objectName: "joinRoom"; Layout.fillWidth: true; text: "نشستن"; iconName: "event_seat"; onClicked: room.Join() }
+            MainButton {
+                id: start
+                objectName: "startGame"
+                Layout.fillWidth: join.visible
+                text: "شروع بازی"
+                tint: join.visible ? Theme.success : Theme.accent
+                onClicked: NetworkManager.instance.SendStartGame()
+            }
+            QuietButton { id: watch; objectName: "watchRoom"; text: start.visible ? "" : "تماشا"; iconName: "visibility"; onClicked: room.JoinAsViewer() }
+            ChatOpener { Layout.fillWidth: !join.visible; chat: chatSheet.chat; onClicked: chatSheet.visible = true }
+        }
+    }
+
+    EmojiSheet {}
+    RoomChatSheet { id: chatSheet }
+    RoomPasswordPrompt { id: password }
+    ModalDialog {
+        id: menu
+        visible: false
+        title: "مدیریت اتاق"
+        onDismissed: visible = false
+        buttons: QuietButton { text: "بستن"; onClicked: menu.dismiss() }
+
+        Grid {
+            width: parent.width
+            columns: 3
+            spacing: Theme.step
+
+            ActionTile { text: "تغییر سناریو"; iconName: "style"; tint: Theme.accent; onClicked: root.open(scenarios) }
+            ActionTile { text: "حاضران"; iconName: "people"; tint: Theme.gem; onClicked: root.open(peers) }
+            ActionTile { id: bans; text: "اخراج‌شدگان"; iconName: "block"; tint: Theme.danger; onClicked: root.open(banList) }
+            ActionTile { id: lockJoin; text: "قفل ورود"; iconName: "lock"; onClicked: room.ToggleLockJoin() }
+            ActionTile { id: lockMic; text: "قفل میکروفون"; iconName: "mic_off"; onClicked: room.ToggleLockMic() }
+            ActionTile { id: lockEmoji; text: "قفل شکلک"; iconName: "mood_bad"; onClicked: room.ToggleLockEmoji() }
+            ActionTile { id: lockChat; text: "قفل گفتگو"; iconName: "speaker_notes_off"; onClicked: room.ToggleLockChat() }
+            ActionTile { id: lockViewerChat; text: "قفل پیام تماشاگر"; iconName: "visibility_off"; onClicked: room.ToggleLockViewerChat() }
+            ActionTile { id: night; text: "شب"; iconName: "brightness_2"; onClicked: room.ToggleNight() }
+            ActionTile { id: voiceGroup; text: "گروه صدا"; iconName: "record_voice_over"; onClicked: room.ToggleVoipGroup() }
+            ActionTile { id: clearGroup; text: "خالی کردن گروه"; iconName: "clear_all"; onClicked: room.ClearVoipGroup() }
+            ActionTile { id: announce; text: "پیام به همه"; iconName: "announcement"; onClicked: root.open(announcement) }
+        }
+        PlainLabel { id: totalViewers; width: parent.width; size: Theme.remarkSize; quiet: true; centered: true }
+    }
+    ModalDialog {
+        id: announcement
+        visible: false
+        title: "پیام به همه"
+        onDismissed: visible = false
+        onVisibleChanged: if (visible) announcementText.forceActiveFocus()
+        buttons: [
+            MainButton { text: "ارسال"; enabled: announcementText.length > 0; onClicked: room.SendModeratorMessage() },
+            QuietButton { text: "انصراف"; onClicked: announcement.dismiss() }
+        ]
+
+        InputField { id: announcementText; width: parent.width; maximumLength: 200; onAccepted: room.SendModeratorMessage() }
+    }
+    ScenarioChooser { id: scenarios; manager: room }
+    BanListDialog { id: banList }
+    PeersDialog { id: peers }
+    ModalDialog {
+        id: leaving
+        visible: false
+        title: "از اتاق بیرون می‌روید؟"
+        message: "صندلی شما آزاد می‌شود."
+        iconName: "exit_to_app"
+        tint: Theme.danger
+        onDismissed: visible = false
+        buttons: [
+            MainButton { objectName: "leaveRoom"; text: "خروج"; tint: Theme.danger; onClicked: NetworkManager.instance.LeftRoom() },
+            QuietButton { text: "می‌مانم"; onClicked: leaving.dismiss() }
+        ]
+    }
+}

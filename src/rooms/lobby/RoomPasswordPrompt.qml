@@ -1,0 +1,34 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Rooms
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    readonly property alias handler: handler
+
+    anchors.fill: parent
+    visible: false
+    onVisibleChanged: if (visible) password.forceActiveFocus()
+
+    RoomPasswordHandler { id: handler; txtPasswordRoom: password }
+    ModalDialog {
+        title: "این اتاق رمز دارد"
+        iconName: "lock"
+        onDismissed: root.visible = false
+        buttons: [
+            MainButton { objectName: "enterRoom"; text: "ورود"; onClicked: handler.Join() },
+            QuietButton { text: "انصراف"; onClicked: root.visible = false }
+        ]
+
+        InputField {
+            id: password
+            objectName: "roomPassword"
+            width: parent.width
+            placeholderText: "رمز اتاق"
+            password: true
+            onAccepted: handler.Join()
+        }
+    }
+}

@@ -1,0 +1,96 @@
+#include "rooms/lobby/RoomSeating.h"
+
+#include "app/shell/UIManager.h"
+#include "game/cards/DynamicRoomManager.h"
+#include "game/cards/GameItem.h"
+#include "game/cards/TemplatePositions.h"
+#include "game/cards/ZVoip.h"
+#include "game/tools/AdminPanel.h"
+#include "game/tools/PeersList.h"
+#include "game/tools/UserBanlistManager.h"
+#include "game/tools/UserPropertiesManager.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(RoomSeating)
+
+namespace {
+void ShowMembers() {
+    const DynamicRoomManager& layout = *DynamicRoomManager::instance;
+    const Phase phase = NetworkManager::instance->phase;
+    if (phase == Phase::lobby && layout.lobbyTable)
+        layout.lobbyTable->ShowMembers();
+    else if (phase == Phase::Game && layout.gameTable)
+        layout.gameTable->ShowMembers(Seats::FirstModerator);
+    UserPropertiesManager::instnce->FollowMembers();
+}
+
+/// Calls an operation of the card that stands for a seat now, if there is one.
+template <class... Arguments>
+auto OnCard(void (GameItem::*operation)(Arguments...)) {
+    return [operation](int seat, Arguments... arguments) {
+        if (auto* card = qobject_cast<GameItem*>(ZVoip::CardOf(seat)))
+            (card->*operation)(arguments...);
+    };
+}
+
+void RefreshProfiles() {
+    for (const auto& [seat, card] : std::map(ZVoip::lobbyItems))
+        if (card)
+            card->RefreshClientProfile();
+}
+
+void CloseTools() {
+    UserPropertiesManager::instnce->Close();
+    hide(AdminPanel::instance->element());
+    hide(UserBanlistManager::instance->element());
+    hide(PeersList::instance->element());
+    hide(UIManager::instance->emojiPanelLobby);
+}
+
+void LeaveLobby() {
+    CloseTools();
+    if (TemplatePositions* table = DynamicRoomManager::instance->lobbyTable)
+        table->Clear();
+}
+} // namespace
+
+void RoomSeating::OnCreated() {
+    ConnectCards();
+    ConnectTools();
+}
+
+void RoomSeating::ConnectCards() {
+    const RoomEvents* room = NetworkManager::instance->roomEvents;
+    connect(room, &RoomEvents::RoomChosen, this, [](const RoomDetails& chosen) {
+        DynamicRoomManager::instance->EnterRoom(chosen.roomLocationIndex, chosen.roomChairIndex);
+    });
+    connect(room, &RoomEvents::LobbyEntered, this, ShowMembers);
+    connect(room, &RoomEvents::MembersListed, this, ShowMembers);
+    connect(room, &RoomEvents::MemberAdded, this, ShowMembers);
+    connect(room, &RoomEvents::MemberRemoved, this, ShowMembers);
+    connect(room, &RoomEvents::OwnSeatChanged, this, ShowMembers);
+    connect(room, &RoomEvents::ProfilesChanged, this, RefreshProfiles);
+
+    connect(room, &RoomEvents::Liked, this, OnCard(&GameItem::Like));
+    connect(room, &RoomEvents::Disliked, this, OnCard(&GameItem::DisLike));
+    connect(room, &RoomEvents::HandRaised, this, OnCard(&GameItem::Vote));
+    connect(room, &RoomEvents::EmojiShown, this, OnCard(&GameItem::Emoji));
+    connect(room, &RoomEvents::MemberLinkChanged, this, OnCard(&GameItem::InternetState));
+    connect(room, &RoomEvents::MicrophoneChanged, this, ZVoip::SetMicState);
+}
+
+void RoomSeating::ConnectTools() {
+    const RoomEvents* room = NetworkManager::instance->roomEvents;
+    connect(room, &RoomEvents::BanListReceived, UserBanlistManager::instance, &UserBanlistManager::Bind);
+    connect(room, &RoomEvents::PeersListed, PeersList::instance, &PeersList::Bind);
+    connect(room, &RoomEvents::Left, this, LeaveLobby);
+
+    const GameEvents* game = NetworkManager::instance->gameEvents;
+    connect(game, &GameEvents::GameStarted, this, LeaveLobby);
+    connect(game, &GameEvents::GameResumed, this, LeaveLobby);
+    connect(game, &GameEvents::GameFinished, this, CloseTools);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,15 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Game
+import Dravelin.Rooms
+
+// What the lobby, the game and the results share: the room's layout and the panels on a member. It stands in the main
+// scene over those three pages.
+Item {
+    anchors.fill: parent
+
+    DynamicRoomManager {}
+    RoomSeating {}
+    PlayerPanel {}
+    AdminForm {}
+}

@@ -1,0 +1,84 @@
+#include "tests/lobbysupport/LobbyTest.h"
+
+#include "account/CustomizationSessionCoordinator.h"
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "assets/AssetDeliveryService.h"
+#include "game/actions/GamePlaySwipeManager.h"
+#include "game/cards/TemplatePositions.h"
+#include "services/hub/ServiceHub.h"
+
+namespace Dravelin {
+
+LobbyTest::LobbyTest() {
+    LoadNetworkScene(R"(
+        ServiceHub {}
+        MorvaneService {}
+        RoomLobbyPage {}
+        Item {
+            id: gamePage
+            anchors.fill: parent
+            visible: false
+            TableView { anchors.fill: parent; game: true; topInset: 260; bottomInset: 280; SwipePad { anchors.centerIn: parent } }
+            EmojiSheet { game: true }
+        }
+        RoomTools {}
+        ConfirmPanel { id: confirmation; visible: false }
+        References {
+            target: UIManager.instance
+            property Item panelGame: gamePage
+            property ConfirmManager confirmManager: confirmation.manager
+        })",
+                     "import Dravelin.Game\nimport Dravelin.Hub\nimport Dravelin.Legacy\nimport Dravelin.Rooms");
+}
+
+void LobbyTest::DeliverArt(int accessType) {
+    room.SignIn(accessType);
+    const LoginData& account = *GameState::instance->CashUserData;
+    ServiceHub& hub = *ServiceHub::Instance;
+    const SessionPtr session = hub.Customization()->BeginSession(hub.CustomizationRealm(), account.ID, account.Token);
+    Await(hub.Customization()->EnsureReadyAsync(session));
+    Await(hub.AssetDelivery()->EnsureReadyAsync());
+}
+
+void LobbyTest::PlayGame() {
+    room.StartGame();
+    Network().ShowPhaseUI(UIManager::instance->panelGame);
+    Layout().gameTable->ShowMembers();
+    Frames();
+}
+
+void LobbyTest::ListMembers(const QList<RoomUser>& members) {
+    room.Push("gau^" + WriteRecord(members));
+}
+
+RoomUser LobbyTest::Member(int seat, const QString& displayName) {
+    return {.IdInRoom = seat,
+            .Username = "member" + QString::number(seat),
+            .DisplayName = displayName,
+            .AvatarIndex = seat * 7 % 60,
+            .AvatarFrameIndex = seat % 3 == 0 ? seat % 12 : 0};
+}
+
+GameItem& LobbyTest::Card(int seat) {
+    auto* card = qobject_cast<GameItem*>(ZVoip::CardOf(seat));
+    if (!card)
+        throw std::runtime_error("The seat has no card.");
+    return *card;
+}
+
+void LobbyTest::Swipe(QPointF by) {
+    for (const GamePlaySwipeManager* pad : componentsInChildren<GamePlaySwipeManager>(stage->Scene()))
+        if (pad->IsActive())
+            Drag(centreOf(pad->center), centreOf(pad->center) + by);
+}
+
+void LobbyTest::Look(const QString& name) {
+    for (int round = 0; round < 3; ++round) {
+        Advance(0.12);
+        EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
+    }
+    Picture(name);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/cards/DynamicRoomManager.h"
+#include "game/cards/GameItem.h"
+#include "game/cards/ZVoip.h"
+#include "tests/netsupport/RoomTest.h"
+
+namespace Dravelin {
+
+/// A client with the room's lobby page and its tools, and a bare table for the game.
+class LobbyTest : public RoomTest {
+public:
+    LobbyTest();
+
+    /// Signs in with a session and waits for the delivered art, which the other tests do without.
+    void DeliverArt(int accessType = 0);
+    /// Starts a game and shows its table with the members' cards.
+    void PlayGame();
+    /// Tells the client that exactly these are in the room.
+    void ListMembers(const QList<RoomUser>& members);
+    static RoomUser Member(int seat, const QString& displayName = "بازیکن");
+
+    static DynamicRoomManager& Layout() { return *DynamicRoomManager::instance; }
+    /// Throws when the seat has none.
+    static GameItem& Card(int seat);
+    /// Strokes the shown swipe pad from its centre.
+    void Swipe(QPointF by);
+    /// Waits for the pictures that are being loaded, and takes one of the screen.
+    void Look(const QString& name);
+};
+
+} // namespace Dravelin
