@@ -24,12 +24,14 @@ bool FitsLetter(QStringView field, char letter) {
 
 QStringView SplitFields(QStringView text, char16_t separator, Fields& fields) {
     fields.clear();
-    qsizetype end = text.indexOf(separator);
-    const QStringView head = end < 0 ? text : text.first(end);
-    while (end >= 0) {
-        const qsizetype begin = end + 1;
-        end = text.indexOf(separator, begin);
-        fields.append(end < 0 ? text.sliced(begin) : text.sliced(begin, end - begin));
+    // Most messages are a few characters long: a plain walk beats a call to indexOf.
+    const char16_t* const last = text.utf16() + text.size();
+    const char16_t* end = std::find(text.utf16(), last, separator);
+    const QStringView head(text.utf16(), end);
+    while (end != last) {
+        const char16_t* const begin = end + 1;
+        end = std::find(begin, last, separator);
+        fields.append(QStringView(begin, end));
     }
     return head;
 }
