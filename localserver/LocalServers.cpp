@@ -45,6 +45,7 @@ Json LocalServers::ClientSettingsFile() const {
     Json settings;
     settings["api"] = ToJson(ClientApiOptions());
     settings["assets"] = ToJson(m_assets.ClientOptions());
+    settings["matchmaker"] = ToJson(m_games.ClientMatchmakerSettings());
     settings["development"] = ToJson(DevelopmentSettings{.editor = true});
     return settings;
 }

@@ -4,6 +4,7 @@
 #include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Matchmaker.h"
 #include "localserver/rooms/Room.h"
+#include "net/protocol/MatchmakerSettings.h"
 #include "services/records/BaseInfo.h"
 
 namespace Dravelin::Local {
@@ -28,6 +29,8 @@ public:
     AccountStore& Accounts() { return m_accounts; }
     Lobby& LobbyServer() { return m_lobby; }
     Matchmaker& MatchmakerServer() { return m_matchmaker; }
+    /// What leads a client to the matchmaker.
+    MatchmakerSettings ClientMatchmakerSettings() const { return {FrameServer::Address, m_matchmaker.Port()}; }
     /// The account of that name and token, unless it is banned.
     Account* Admit(const QString& username, const QString& token);
 

@@ -140,8 +140,8 @@ void Room::OnSignedIn(Peer& peer) {
     // The client's record of the room is as old as its room list.
     if (CurrentPhase() == Phase::lobby && m_changedScenario)
         peer.Send(Message::Create(MessageType::ChangeSenario, m_plan.record.SenarioIndex));
-    for (const MessageType lock : m_switches)
-        peer.Send(Message::Create(lock, true));
+    for (const auto [lock, isOn] : m_switches.asKeyValueRange())
+        peer.Send(Message::Create(lock, isOn));
 }
 
 QString Room::Refusal(const Account& account, int roomId, const QString& password) const {

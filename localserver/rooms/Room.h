@@ -89,14 +89,12 @@ public:
     /// From now on simulated members come, chat, react and go.
     void InviteCrowd();
     /// Whether the moderators' switch of that message is on.
-    bool IsSet(MessageType lock) const { return m_switches.contains(lock); }
+    bool IsSet(MessageType lock) const { return m_switches.value(lock); }
 
     /// Announces the game and starts it after LoadingSeconds. False outside the lobby phase, or without a game.
     bool StartGame();
     void FinishGame();
     RoomGame* Game() const { return m_game.get(); }
-    /// When the game began.
-    QDateTime StartTime() const { return m_startTime; }
     /// A room message to one seat or viewer id; nothing for a simulated or absent one.
     void SendTo(int id, const QString& message);
     /// An in-game command to one id, or to everybody in the room.
@@ -147,13 +145,13 @@ private:
     QHash<const Peer*, int> m_viewers;
     int m_nextViewerId = Seats::FirstViewer;
     QStringList m_banned;
-    QSet<MessageType> m_switches;
+    /// Those that were ever set.
+    QMap<MessageType, bool> m_switches;
     bool m_changedScenario = false;
     std::unique_ptr<Crowd> m_crowd;
 
     std::unique_ptr<RoomGame> m_game;
     QMap<int, int> m_roles;
-    QDateTime m_startTime;
     Timer m_loading;
 };
 

@@ -16,7 +16,6 @@ bool Room::StartGame() {
 
 void Room::BeginGame() {
     m_plan.record.phase = Phase::Game;
-    m_startTime = Time::UtcNow();
     m_roles = m_game->DealRoles();
     for (Member& member : m_members)
         member.missedStart = member.IsAway();

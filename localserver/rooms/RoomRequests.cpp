@@ -101,10 +101,7 @@ bool Room::Moderate(Peer& peer, const RoomMessage& request) {
     case LockChat:
     case LockViewerChat:
     case SetNight:
-        if (request.Flag(0))
-            m_switches.insert(request.type);
-        else
-            m_switches.remove(request.type);
+        m_switches[request.type] = request.Flag(0);
         [[fallthrough]];
     case ModeratorMessage:
     case MicAllow:

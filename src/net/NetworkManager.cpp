@@ -83,15 +83,16 @@ void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
     show(phaseUI);
 }
 
-void NetworkManager::BeginWait() {
+void NetworkManager::BeginWait(Deadline::Answer answer) {
     SetLoaderVisible(true);
-    m_answerDeadline.Start([this] {
+    const auto giveUp = [this] {
         SetLoaderVisible(false);
         if (roomConnection && !roomConnection->HasEntered())
             roomConnection->TerminateRoom({}, Notices::Unreachable);
         else
             Toast::Show("پاسخی از سرور نرسید؛ دوباره تلاش کنید.");
-    });
+    };
+    m_answerDeadline.Start(giveUp, answer);
 }
 
 void NetworkManager::EndWait() {
@@ -218,6 +219,9 @@ void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCur
     if (showMainGamePanel) {
         GameState::instance->ReloadMainDataAndRefreshMainPage();
         RequestMusic(HomeMusic);
+    } else {
+        // A sign-out: the next account has a type of its own.
+        AccType.reset();
     }
     setShown(CurentPhaseUI, ShowCurentPhaseUi);
     emit ShutDown();

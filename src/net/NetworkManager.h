@@ -117,7 +117,7 @@ public:
     Q_INVOKABLE void ResumeGame();
 
     /// Shows the loader until EndWait, or until it is clear that no answer will come.
-    void BeginWait();
+    void BeginWait(Deadline::Answer answer = Deadline::Answer::AtOnce);
     void EndWait();
 
 signals:

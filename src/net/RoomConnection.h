@@ -124,6 +124,7 @@ private:
     bool m_wasDropped = false;
     /// A place in a running game was granted; the game resumes with the member list that follows.
     bool m_resumesWithMembers = false;
+    QStringList m_spareParams;
 };
 
 } // namespace Dravelin

@@ -1,7 +1,9 @@
+#include "account/CustomizationSessionCoordinator.h"
 #include "app/settings/Dal.h"
 #include "app/settings/GameState.h"
 #include "app/shell/UIManager.h"
 #include "net/profile/ClientProfileBridge.h"
+#include "services/hub/ServiceHub.h"
 #include "tests/netsupport/RoomTest.h"
 
 namespace Dravelin {
@@ -22,7 +24,7 @@ public:
     RoomLink() { Start(); }
 
     void Start() {
-        LoadNetworkScene();
+        LoadNetworkScene("ServiceHub {}", "import Dravelin.Hub");
         const auto note = [this](auto* events, auto signal, const char* name) {
             QObject::connect(events, signal, [this, name] { told.append(name); });
         };
@@ -116,6 +118,10 @@ TEST_F(RoomLink, AProfileStaysTheSameObjectUntilItChanges) {
 
     servers->Accounts().Ready().profile.ClanId = 7;
     ClientProfileBridge::NotifyClanSnapshot(7);
+    EXPECT_FALSE(ClientProfileBridge::IsClanChangePending());
+    const LoginData& account = *GameState::instance->CashUserData;
+    ServiceHub::Instance->Customization()->BeginSession("realm", account.ID, account.Token);
+    ClientProfileBridge::NotifyClanSnapshot(7);
     EXPECT_TRUE(ClientProfileBridge::IsClanChangePending());
     room.Settle();
     EXPECT_FALSE(ClientProfileBridge::IsClanChangePending());
@@ -188,8 +194,10 @@ TEST_F(RoomLink, ABadMessageCostsOnlyItself) {
     told.clear();
 
     Local::Peer& peer = *room.Room().Peers().first();
-    peer.SendBytes(QByteArray("\x09\0\0\0~*!%lik^\xff", 13));
-    ++peer.framesSent;
+    for (const QByteArray body : {"~*!%stm^0^\xffz", "~*!%stm^0^\xd8"}) {
+        peer.SendBytes(char(body.size()) + QByteArray(3, 0) + body);
+        ++peer.framesSent;
+    }
     room.Push({"xyz^1", "lik^", "lik^1^2", "lik^-1", "lik^99999999999", "jra^53", "gau^[{", "gau^7", "uar^{}",
                R"(uar^{"IdInRoom":100,"Username":"x"})", "gst^null", "gcm^zzz`1", "cps^AAAA", "lkm^maybe",
                "ath^a^b^c^d", "cnn^", "hdu^0", "lik^2"});
@@ -197,7 +205,7 @@ TEST_F(RoomLink, ABadMessageCostsOnlyItself) {
     EXPECT_THAT(told, ElementsAre("like"));
     EXPECT_EQ(Network().users, before);
     EXPECT_EQ(Network().roomConnection->InteractionConnectionEpoch, epoch);
-    EXPECT_TRUE(Logged("Dropped message 17"));
+    EXPECT_TRUE(Logged("Dropped message 18"));
 }
 
 TEST_F(RoomLink, AnImpossibleLengthCostsTheConnection) {

@@ -118,7 +118,8 @@ void RoomDriver::StartGame(int role, const QList<int>& otherRoles) {
     if (!hasStarted)
         throw std::runtime_error("The room has a game already.");
     Settle();
-    m_stage.Advance(Local::Room::LoadingSeconds + 0.1, 0.1);
+    if (!m_stage.RunUntil([&] { return m_room->CurrentPhase() == Phase::Game; }))
+        throw std::runtime_error("The game did not begin.");
     Settle();
 }
 

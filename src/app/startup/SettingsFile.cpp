@@ -7,6 +7,7 @@
 #include "engine/Files.h"
 #include "engine/Platform.h"
 #include "engine/Setting.h"
+#include "net/protocol/MatchmakerSettings.h"
 #include "services/api/ApiOptions.h"
 #include "services/legacy/LinkSettings.h"
 
@@ -22,6 +23,7 @@ struct Sections {
         field("api", Setting<ApiOptions>());
         field("assets", Setting<AssetDeliveryOptions>());
         field("links", Setting<LinkSettings>());
+        field("matchmaker", Setting<MatchmakerSettings>());
         field("expansion", Setting<ExpansionSettings>());
         field("linux", Setting<LinuxSettings>());
         field("development", Setting<DevelopmentSettings>());

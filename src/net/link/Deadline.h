@@ -11,8 +11,12 @@ class Deadline {
 public:
     static constexpr double Seconds = 15;
 
-    void Start(Action missed) {
-        m_awaited.emplace();
+    /// An answer that the server gives at once counts as background work, so a steered clock stands still for it. One
+    /// that the server gives in its own time must not: that time would never come.
+    enum class Answer { AtOnce, InItsOwnTime };
+
+    void Start(Action missed, Answer answer = Answer::AtOnce) {
+        m_awaited = answer == Answer::AtOnce ? std::optional(BackgroundWork()) : std::nullopt;
         m_timer.Start(Seconds, [this, missed = std::move(missed)] {
             m_awaited.reset();
             missed();
@@ -24,7 +28,7 @@ public:
         m_awaited.reset();
     }
 
-    bool IsRunning() const { return m_awaited.has_value(); }
+    bool IsRunning() const { return m_timer.IsRunning(); }
 
 private:
     Timer m_timer;

@@ -81,10 +81,10 @@ private:
     void Collect(QByteArrayView body) {
         QString& text = m_reading.text;
         const qsizetype begin = text.size();
-        if (body.isValidUtf8()) {
-            text.resize(begin + body.size());
-            text.resize(m_decoder.appendToBuffer(text.data() + begin, body) - text.constData());
-        }
+        text.resize(begin + body.size());
+        const QChar* const end = m_decoder.appendToBuffer(text.data() + begin, body);
+        text.resize(m_decoder.hasError() ? begin : end - text.constData());
+        m_decoder.resetState();
         m_reading.ends.push_back(text.size());
         if (m_inspector && !m_reading.hold)
             m_reading.hold = m_inspector(QStringView(text).sliced(begin));
@@ -105,7 +105,7 @@ private:
     Inspector m_inspector;
     QTcpSocket m_tcp;
     ZFrame m_frames;
-    QStringDecoder m_decoder{QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom};
+    QStringDecoder m_decoder{QStringDecoder::Utf8, QStringDecoder::Flags(QStringDecoder::Flag::Stateless) | QStringDecoder::Flag::ConvertInitialBom};
     Arrival m_reading;
     bool m_peerIsGone = false;
 };

@@ -1,8 +1,10 @@
 #include "net/profile/ClientProfileBridge.h"
 
+#include "account/CustomizationSessionCoordinator.h"
 #include "app/settings/GameState.h"
 #include "engine/Preferences.h"
 #include "net/NetworkManager.h"
+#include "services/hub/ServiceHub.h"
 
 namespace Dravelin::ClientProfileBridge {
 namespace {
@@ -16,6 +18,12 @@ const LoginData* SignedInAccount() {
     return account && account->ID > 0 ? account : nullptr;
 }
 
+bool OwnsSession(const LoginData& account) {
+    const auto* coordinator = ServiceHub::Instance ? ServiceHub::Instance->Customization() : nullptr;
+    const SessionPtr session = coordinator ? coordinator->Session() : nullptr;
+    return session && !session->IsEnded() && session->UserId == account.ID && session->Token == account.Token;
+}
+
 } // namespace
 
 void PrepareUser(RoomUser& user) {
@@ -26,7 +34,7 @@ void PrepareUser(RoomUser& user) {
 
 void NotifyClanSnapshot(int clanId) {
     const LoginData* account = SignedInAccount();
-    if (!account || account->ClanId == clanId)
+    if (!account || account->ClanId == clanId || !OwnsSession(*account))
         return;
     Preferences::Device().Set(PendingKey(*account), true, Preferences::Plain);
     Preferences::Device().Save();

@@ -13,7 +13,10 @@ const CodeIndex<GameCode>& Index() {
 MessageGameType MessageGame::TranslateMessage(QStringView message, QStringList& Params) {
     Fields fields;
     const GameCode* code = Index().Find(SplitFields(message, Separator, fields));
-    Params = ToStringList(fields);
+    // Written in place, so that a caller who keeps the list allocates nothing.
+    Params.resize(fields.size());
+    for (qsizetype index = 0; index < fields.size(); ++index)
+        Params[index].setUnicode(fields[index].data(), fields[index].size());
     return code ? code->type : MessageGameType::Unknown;
 }
 

@@ -2,6 +2,8 @@
 #include "app/settings/Dal.h"
 #include "net/NetworkManager.h"
 
+#include <QScopeGuard>
+
 namespace Dravelin {
 
 bool RoomConnection::HandleGame(const RoomMessage& message) {
@@ -11,7 +13,7 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
     case gameStarted: return ReceiveGameStart(message.Text(0));
     case UserRoleID: m_network.RoleIndex = message.Integer(0); return true;
     case gameStartLoading:
-        m_network.BeginWait();
+        m_network.BeginWait(Deadline::Answer::InItsOwnTime);
         if (MusicPlayer::instance)
             MusicPlayer::instance->SetState(-1);
         emit m_network.gameEvents->GameLoading();
@@ -45,7 +47,9 @@ bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
 }
 
 bool RoomConnection::ReceiveGameCommand(QStringView command) {
-    QStringList Params;
+    // Taken out for the time of the call, since a handler may feed this link another command.
+    QStringList Params = std::exchange(m_spareParams, {});
+    const auto giveBack = qScopeGuard([&] { m_spareParams = std::move(Params); });
     const MessageGameType type = MessageGame::TranslateMessage(command, Params);
     if (type == MessageGameType::Unknown)
         return false;
