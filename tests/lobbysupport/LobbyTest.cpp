@@ -10,25 +10,31 @@
 
 namespace Dravelin {
 
-LobbyTest::LobbyTest() {
-    LoadNetworkScene(R"(
-        ServiceHub {}
-        MorvaneService {}
-        RoomLobbyPage {}
+LobbyTest::LobbyTest()
+    : LobbyTest(R"(
         Item {
             id: gamePage
             anchors.fill: parent
             visible: false
             TableView { anchors.fill: parent; game: true; topInset: 260; bottomInset: 280; SwipePad { anchors.centerIn: parent } }
             EmojiSheet { game: true }
-        }
+            References { target: UIManager.instance; property Item panelGame: gamePage }
+        })") {}
+
+LobbyTest::LobbyTest(QString gamePage) : m_gamePage(std::move(gamePage)) {
+    LoadRoomScene();
+}
+
+void LobbyTest::LoadRoomScene() {
+    const QString scene = R"(
+        ServiceHub {}
+        MorvaneService {}
+        RoomLobbyPage {}
+        %1
         RoomTools {}
         ConfirmPanel { id: confirmation; visible: false }
-        References {
-            target: UIManager.instance
-            property Item panelGame: gamePage
-            property ConfirmManager confirmManager: confirmation.manager
-        })",
+        References { target: UIManager.instance; property ConfirmManager confirmManager: confirmation.manager })";
+    LoadNetworkScene(scene.arg(m_gamePage),
                      "import Dravelin.Game\nimport Dravelin.Hub\nimport Dravelin.Legacy\nimport Dravelin.Rooms");
 }
 

@@ -11,6 +11,10 @@ namespace Dravelin {
 class LobbyTest : public RoomTest {
 public:
     LobbyTest();
+    /// With this QML in place of the bare table.
+    explicit LobbyTest(QString gamePage);
+    /// For after a restart.
+    void LoadRoomScene();
 
     /// Signs in with a session and waits for the delivered art, which the other tests do without.
     void DeliverArt(int accessType = 0);
@@ -27,6 +31,9 @@ public:
     void Swipe(QPointF by);
     /// Waits for the pictures that are being loaded, and takes one of the screen.
     void Look(const QString& name);
+
+private:
+    QString m_gamePage;
 };
 
 } // namespace Dravelin

@@ -1,6 +1,7 @@
 import QtQuick
 import Dravelin.Audio
 import Dravelin.Engine
+import Dravelin.Game
 import Dravelin.Hub
 import Dravelin.Legacy
 import Dravelin.Media
@@ -42,6 +43,7 @@ Item {
     ProfilePage { id: profile; visible: false; onSignOutChosen: game.Logout() }
     ServersPage { visible: false; loading: loader.visible }
     RoomLobbyPage {}
+    GamePage {}
     RoomTools {}
 
     SettingsPage { id: settings; visible: false }

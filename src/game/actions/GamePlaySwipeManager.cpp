@@ -4,6 +4,7 @@
 #include "app/settings/GameState.h"
 #include "app/shell/UIManager.h"
 #include "app/ui/Toast.h"
+#include "game/board/GamePlayManager.h"
 #include "game/cards/EmoiPanel.h"
 #include "net/NetworkManager.h"
 
@@ -20,7 +21,18 @@ NetworkManager* RunningNetwork() {
     return network && network->isRuning && network->roomConnection ? network : nullptr;
 }
 
-void AskForChallenge(RoomConnection&) {}
+void AskForChallenge(RoomConnection& room) {
+    const GamePlayManager* board = GamePlayManager::instance;
+    if (!board)
+        return;
+    const auto last = Dal::GetLastChalenge();
+    const bool hadOneToday = last && last->lastChalengeDay == board->NumberDay &&
+                             last->guidRoom == room.roomDetail.roomIdentity.toString(QUuid::WithoutBraces);
+    if (hadOneToday || board->GotChanleng)
+        Toast::Show("شما امروز چالش دریافت کرده اید؛ تا فردا نمیتوانید درخواست چالش دهید!");
+    else
+        room.SendAsyncFrameGameMessage(MessageGame::CreateMessageWantChalenge(board->SelectdPlayer, room.MyIDInRoom));
+}
 } // namespace
 
 void GamePlaySwipeManager::OnShown() {

@@ -1,6 +1,8 @@
 #include "game/cards/GameItem.h"
 
 #include "app/ui/Toast.h"
+#include "game/actions/Reports.h"
+#include "game/board/GamePlayManager.h"
 #include "game/cards/DynamicRoomManager.h"
 #include "game/cards/RoomChairImage.h"
 #include "game/cards/ZVoip.h"
@@ -110,7 +112,10 @@ void GameItem::SetInteractionVolunteer(bool visible) {
     setShown(ActChalenge, visible);
 }
 
-void GameItem::moveChalangeToMe() {}
+void GameItem::moveChalangeToMe() {
+    if (GamePlayManager::instance)
+        GamePlayManager::instance->moveChalangeToMe(this);
+}
 
 void GameItem::ShowVoteCount(bool state, bool ForDead, bool Confirmed, int count) {
     if (!EnforceVotePanelEligibility())
@@ -213,7 +218,10 @@ void GameItem::SendSupport() {
     SendOpinion(MessageGame::CreateMessageSupport(IdInRoom));
 }
 
-void GameItem::Report() {}
+void GameItem::Report() {
+    if (ReportWindow::instance)
+        ReportWindow::instance->SelectPlayer(IdInRoom, dye);
+}
 
 void GameItem::showUserProperties() {
     if (UserPropertiesManager::instnce)

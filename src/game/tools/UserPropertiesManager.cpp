@@ -1,6 +1,7 @@
 #include "game/tools/UserPropertiesManager.h"
 
 #include "app/ui/Toast.h"
+#include "game/actions/Reports.h"
 #include "game/cards/GameItem.h"
 #include "game/tools/PlayerActions.h"
 #include "media/appearance/RoomCardAppearance.h"
@@ -152,6 +153,12 @@ void UserPropertiesManager::Report() {
             gameItemTarget->Report();
     } else if (gameItemTarget->inLobbyReported) {
         Toast::Show("قبلا گزارش شده است!", 2);
+    } else if (ReportLobby::instance) {
+        const RoomUser& member = *gameItemTarget->usr;
+        ReportLobby::instance->ShowReportPanel(member.Username, member.DisplayName, IdUser, [card = gameItemTarget] {
+            if (card)
+                card->inLobbyReported = true;
+        });
     }
     Close();
 }

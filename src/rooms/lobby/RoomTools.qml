@@ -12,4 +12,5 @@ Item {
     RoomSeating {}
     PlayerPanel {}
     AdminForm {}
+    ReportLobbyView {}
 }

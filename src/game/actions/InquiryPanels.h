@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace Dravelin {
+
+/// Announces that an inquiry is being asked.
+class PanelInqury : public Component {
+    Q_OBJECT
+
+public:
+    /// Shows the panel for the whole seconds of that many milliseconds, counted from this call.
+    void Show(int timeToshow);
+
+    int timeToClose = 6000;
+
+private:
+    RoutineHandle m_closing;
+};
+
+/// The answer to an inquiry: how many players of each side have left the game.
+class PanelInquryResault : public PanelInqury {
+    Q_OBJECT
+    ELEMENT(txtDeathCount)
+    ELEMENT(txtShahrvandDeathCount)
+    ELEMENT(txtDerazDeathCount)
+    /// Its parent is the row that only some scenarios show.
+    ELEMENT(txtMostaghelDeathCount)
+
+public:
+    /// Whether the running scenario counts its independents apart from the citizens.
+    static bool CountsIndependents();
+
+    void Show(int deathCount, int shahrvandDeathcount, int derazDeathCount, int timeToshow, int mostaghelDeathCount);
+};
+
+} // namespace Dravelin

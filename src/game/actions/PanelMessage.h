@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace Dravelin {
+
+/// The narrator's longer messages. A message that arrives while a timed one shows is added below it. The scene sizes
+/// the panel by its texts.
+class PanelMessage : public Component {
+    Q_OBJECT
+    SHOWN_VALUE(QString, header, {})
+    SHOWN_VALUE(bool, hasHeader, false)
+    SHOWN_VALUE(QString, body, {})
+
+public:
+    /// Without a time above zero the message stays until it is closed.
+    void Bind(const QString& newHeader, const QString& newBody, double milliseconds);
+    /// Starts the display time anew.
+    void waitForCloseInUpdate();
+    void ResetText();
+    Q_INVOKABLE void ResetTextAndHide();
+
+    double timeShow = 0;
+
+protected:
+    void OnHidden() override { ResetText(); }
+
+private:
+    RoutineHandle m_closing;
+};
+
+} // namespace Dravelin

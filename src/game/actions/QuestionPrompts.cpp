@@ -1,0 +1,79 @@
+#include "game/actions/QuestionPrompts.h"
+
+#include "game/board/GameLink.h"
+#include "net/protocol/MessageGame.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(ContiniueInQuestBazporsManager)
+QML_COMPONENT(MohafezQuestion)
+QML_COMPONENT(NostradamoosChooseSideManager)
+QML_COMPONENT(VoteNotcompleteManager)
+QML_COMPONENT(LastMoveManager)
+
+void ContiniueInQuestBazporsManager::Sendcontiniue() {
+    Reply(MessageGame::CreateMessageContiniueInquestBazporsResualt(true));
+}
+
+void ContiniueInQuestBazporsManager::SendCancel() {
+    Reply(MessageGame::CreateMessageContiniueInquestBazporsResualt(false));
+}
+
+void MohafezQuestion::Sendcontiniue() {
+    Reply(MessageGame::CreateMessageMohafezQuestionAnswer(true));
+}
+
+void MohafezQuestion::SendCancel() {
+    Reply(MessageGame::CreateMessageMohafezQuestionAnswer(false));
+}
+
+void NostradamoosChooseSideManager::Show(int countCity, int countDeraz) {
+    setText(txtCountCity, QString("تیم شهروندان - %1 نفر ").arg(countCity));
+    setText(txtCountDeraz, QString("تیم دراز - %1 نفر ").arg(countDeraz));
+    Open();
+}
+
+void NostradamoosChooseSideManager::SendFanDeraz() {
+    Reply(MessageGame::CreateMessageNostradamoosBlongToSide(true));
+}
+
+void NostradamoosChooseSideManager::SendFanCity() {
+    Reply(MessageGame::CreateMessageNostradamoosBlongToSide(false));
+}
+
+void VoteNotcompleteManager::Show(int firstSeat, int secondSeat) {
+    const QString caption = " بازیکن شماره %1";
+    IdPlayer1 = firstSeat;
+    IdPlayer2 = secondSeat;
+    setText(txtPlayer1, caption.arg(IdPlayer1 + 1));
+    setText(txtPlayer2, caption.arg(IdPlayer2 + 1));
+    Open();
+}
+
+void VoteNotcompleteManager::SendVotePlayer1() {
+    Reply(MessageGame::CreateMessageVoteIs(IdPlayer1));
+}
+
+void VoteNotcompleteManager::SendVotePlayer2() {
+    Reply(MessageGame::CreateMessageVoteIs(IdPlayer2));
+}
+
+void LastMoveManager::Show(int idInRoom, const QList<int>& cardsId) {
+    ShowPlayer(idInRoom, txtPlayerNumber, txtPlayerName);
+    Publish(isChooser, idInRoom == GameLink::OwnSeat());
+    destroyChildren(root);
+    for (const int id : cardsId) {
+        onClick(instantiate(templateCard, root), this, [this, id] {
+            if (isChooser)
+                Reply(MessageGame::CreateMessageLastCardSelct(id));
+        });
+    }
+    Open();
+}
+
+void LastMoveManager::OnHidden() {
+    TimedPrompt::OnHidden();
+    destroyChildren(root);
+}
+
+} // namespace Dravelin

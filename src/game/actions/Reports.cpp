@@ -1,0 +1,90 @@
+#include "game/actions/Reports.h"
+
+#include "app/settings/GameState.h"
+#include "app/ui/Toast.h"
+#include "app/ui/text/TextValueBinder.h"
+#include "game/board/GameLink.h"
+#include "net/NetworkManager.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(ReportWindow)
+QML_COMPONENT(ReportAnswerWindow)
+QML_COMPONENT(ReportLobby)
+
+void ReportWindow::SelectPlayer(int idInRoomtarget, bool isDye) {
+    if (!isDye) {
+        IdTarget = idInRoomtarget;
+        SelectReason(-1);
+        ShowPlayer(IdTarget, txtPlayerNumber, txtPlayerName);
+        setText(txtRemaining, QString::number(RemainingReport));
+    }
+    setShown(element(), !isDye);
+}
+
+void ReportWindow::SendReport() {
+    if (IdTarget < 0)
+        return;
+    if (!GameLink::IsUp() || NetworkManager::instance->phase != Phase::Game) {
+        Toast::Show("خطا در ارتباط اینترنتی شما!");
+    } else if (RemainingReport < 1) {
+        Toast::Show("شما از حداکثر تعداد گزارشتان استفاده کرده اید!");
+    } else if (reason < 0) {
+        return;
+    } else {
+        GameLink::Send(MessageGame::CreateMessageReport(GameLink::OwnSeat(), IdTarget, reason));
+        --RemainingReport;
+    }
+    hide(element());
+}
+
+void ReportAnswerWindow::Show(int idtarget, int reporType, int questionId) {
+    if (reporType < 0 || reporType >= titles.size())
+        throw std::out_of_range("The report has an unknown reason.");
+    QuestionID = questionId;
+    TargetID = idtarget;
+    setText(txtTitle, titles[reporType]);
+    ShowPlayer(TargetID, txtIdinRoom, txtPlayerName);
+    Open();
+}
+
+void ReportAnswerWindow::SendAgree() {
+    Reply(MessageGame::CreateMessageReportAnswer(TargetID, QuestionID, true));
+}
+
+void ReportAnswerWindow::SendDisAgree() {
+    Reply(MessageGame::CreateMessageReportAnswer(TargetID, QuestionID, false));
+}
+
+void ReportLobby::OnCreated() {
+    if (const NetworkManager* network = NetworkManager::instance)
+        connect(network->roomEvents, &RoomEvents::Left, this, [this] { hide(element()); });
+}
+
+void ReportLobby::ShowReportPanel(const QString& UsernameTarget, const QString& DisplaynameTarget, int Id,
+                                  Action OnReportOk) {
+    constexpr int question = 2;
+    usernameTarget = UsernameTarget;
+    displaynameTarget = DisplaynameTarget;
+    id = Id;
+    onReportOk = std::move(OnReportOk);
+    QString detail = TextValueBinder::GetTextValue(TopicLanguage::GameStrings, question);
+    setValue(txtDetail, "source", detail.replace('*', displaynameTarget));
+    show(element());
+}
+
+void ReportLobby::SendReport() {
+    constexpr int noMessage = -1;
+    const RoomConnection* link = NetworkManager::instance ? NetworkManager::instance->roomConnection.data() : nullptr;
+    const auto account = GameState::instance ? GameState::instance->CashUserData : nullptr;
+    if (!link || !account || !MorvaneService::instance)
+        return;
+    const bool isAdmin = link->roomDetail.CreatorUsername == account->Username;
+    MorvaneService::instance->AddReport(usernameTarget, noMessage, true, isAdmin, [reported = onReportOk](bool ok) {
+        if (ok && reported)
+            reported();
+    });
+}
+
+} // namespace Dravelin

@@ -1,0 +1,42 @@
+#include "game/board/ActionPanels.h"
+
+#include "game/actions/ItemMoveSelect.h"
+#include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
+#include "net/protocol/MessageGame.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(PanelActionConfirm)
+QML_COMPONENT(PanelActionLoopBack)
+QML_COMPONENT(Vote)
+
+void PanelActionConfirm::Show(int objID, int targetSeat) {
+    ObjectID = objID;
+    idAffect = targetSeat;
+    setText(txtIdInRoom, QString::number(idAffect + 1));
+}
+
+void PanelActionConfirm::SendConfirm() {
+    GamePlayManager::instance->SendActionFromConfirmPanel(ObjectID);
+}
+
+void PanelActionConfirm::Withdraw() {
+    if (ItemMoveSelect* token = GamePlayManager::instance->ActionsRefrenceToObject.value(ObjectID))
+        token->Withdraw();
+}
+
+void PanelActionLoopBack::Show(const QString& txt, const QString& number, bool isForcedClode) {
+    setValue(txtDetail, "source", txt);
+    setText(txtNumber, number);
+    Open();
+    isShow = isForcedClode && !GameLink::IsModerator();
+    setShown(txtTime, isShow);
+}
+
+void Vote::vote() {
+    if (GameLink::SendOrTell(MessageGame::CreateMessageVote(GamePlayManager::instance->SelectdPlayer, true)))
+        destroy(element());
+}
+
+} // namespace Dravelin

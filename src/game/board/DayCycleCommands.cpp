@@ -1,0 +1,240 @@
+#include "app/audio/FxPlayer.h"
+#include "app/audio/MusicPlayer.h"
+#include "app/audio/Narator.h"
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "game/actions/PromptPanels.h"
+#include "game/board/ActionPanels.h"
+#include "game/board/GameCommand.h"
+#include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
+#include "game/cards/GameItem.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+namespace {
+
+using Type = MessageGameType;
+
+constexpr int FloorChangeFx = 13;
+/// The speaker's clock begins to count once the card has come to the middle and the speaker has drawn breath.
+constexpr double TalkTimerStart = -3;
+
+void NarratorMessage(GamePlayManager& board, const GameCommand& command) {
+    enum { Body, Header, Position, Milliseconds, Voices, FullCount };
+    bool isNumber = false;
+    const double milliseconds = command.Text(Milliseconds).toDouble(&isNumber);
+    if (!isNumber || !std::isfinite(milliseconds))
+        throw GameCommandError("The time is not a number.");
+
+    if (command.Text(Position) == "0")
+        board.ShowLine(command.Text(Body), milliseconds);
+    else
+        board.panels->panelMessage->Bind(command.Text(Header), command.Text(Body), milliseconds);
+
+    if (command.Count() == FullCount && command.Text(Voices).size() >= 3 && Narator::instance)
+        Narator::instance->playSequently(command.Record<QStringList>(Voices));
+}
+
+void PlayFloorChange() {
+    if (FxPlayer::instance)
+        FxPlayer::instance->PlayFx(FloorChangeFx);
+}
+
+void GiveFloor(GamePlayManager& board, const GameCommand& command) {
+    const int seat = command.Seat(0);
+    const bool hadFloor = board.HasFloor();
+    board.QueueMove(seat, true);
+    board.ResizeAllPlayers();
+    board.HideChalengeAllPlayers();
+    setText(board.txtTimerDetailGame, "زمان گفتگو");
+    board.StartTimer(TalkTimerStart);
+    board.SetSpeaker(seat);
+    if (board.HasFloor() && !hadFloor) {
+        board.swipeStateBackup = isShownItself(board.SwipeUI);
+        hide(board.SwipeUI);
+    }
+    PlayFloorChange();
+}
+
+void TakeFloor(GamePlayManager& board, const GameCommand& command) {
+    const int seat = command.Seat(0);
+    board.QueueMove(seat, false);
+    board.SetSpeaker(Seats::None);
+    board.ResetTimerAndStop();
+    board.clearTagPlayers();
+    board.HideChalengeAllPlayers();
+    if (seat == GameLink::OwnSeat())
+        setShown(board.SwipeUI, board.swipeStateBackup);
+    PlayFloorChange();
+}
+
+void SetPhase(GamePlayManager& board, int phase) {
+    static const QMap<int, QString> captions{
+        {GameTime::Day, "شروع روز"},
+        {GameTime::Night, "شب میشود"},
+        {GameTime::DerazTeam, "تایم گروه دراز"},
+        {GameTime::CitizenTeam, "تایم گروه شهروند"},
+        {GameTime::LastDay, "روز آخر بازی"},
+    };
+    board.SetTime(phase);
+    if (phase != GameTime::LastDay) {
+        board.ResizeAllPlayers();
+        board.HideChalengeAllPlayers();
+        if (UIManager::instance)
+            UIManager::instance->SetBgGame(phase);
+    }
+    if (!captions.contains(phase))
+        return;
+    board.GotChanleng = false;
+    setText(board.txtTimerDetailGame, captions[phase]);
+    if (phase == GameTime::Day)
+        board.ResetTimerAndStop();
+    else
+        board.StartTimer();
+}
+
+void SetDay(GamePlayManager& board, int day) {
+    board.NumberDay = day;
+    setText(board.txtNumberDayGame, day == 1 ? QString("معارفه") : QString::number(qint64(day) - 1));
+}
+
+void SetMusic(int state) {
+    if (MusicPlayer::instance)
+        MusicPlayer::instance->SetState(state);
+}
+
+void EnableReact(GamePlayManager& board, const GameCommand& command) {
+    if (GameLink::IsWatching())
+        return;
+    if (command.Text(0) == "True" && !board.isLocalPlayerDye)
+        show(board.SwipeUI);
+    else if (command.Text(0) == "False")
+        hide(board.SwipeUI);
+}
+
+/// A streaming moderator or member of the audience must not give the night away.
+bool HidesEchoes(const GamePlayManager& board) {
+    return GameState::instance && GameState::instance->StreamMode && GameLink::OwnSeat() >= Seats::PlayerCount &&
+           NetworkManager::instance->phase == Phase::Game && board.IsNight();
+}
+
+void EchoAction(GamePlayManager& board, const GameCommand& command) {
+    if (HidesEchoes(board))
+        return;
+    const QString& detail = command.Text(0);
+    const QString number = QString::number(qint64(command.Integer(1)) + 1);
+    const bool closesItself = command.Flag(2);
+    if (auto* echo = componentOf<PanelActionLoopBack>(instantiate(board.templateLoopbackAction, board.parentLoopBack)))
+        echo->Show(detail, number, closesItself);
+}
+
+void StoreWorks(GamePlayManager& board, const GameCommand& command) {
+    const auto bySeatText = command.Record<QMap<QString, QList<WorkDetail>>>(0);
+    QMap<int, QList<WorkDetail>> works;
+    for (const auto& [seat, deeds] : bySeatText.asKeyValueRange())
+        works[GameCommand({seat}).Seat(0)] = deeds;
+    board.WorksList = works;
+}
+
+void EndWithAwards(GamePlayManager& board, const GameCommand& command) {
+    board.awards = command.Record<QList<Award>>(0);
+    hide(board.btnExitGame);
+    board.dyeList.clear();
+    emit board.awarded();
+}
+
+/// The server's picture of a running game, for a player who comes back or begins to watch.
+struct Snapshot {
+    static constexpr int DayCycle = 1;
+    static constexpr int TalkSection = 1;
+    static constexpr int ChaosSection = 6;
+
+    explicit Snapshot(const GameCommand& command)
+        : Cycle(command.Integer(0)), Number(command.Integer(1)), section(command.Integer(2)), turn(command.Integer(3)),
+          deadsID(SeatsAt(command, 4)), disconnectes(SeatsAt(command, 5)), GameSoundFX(command.Integer(6)) {}
+
+    static QList<int> SeatsAt(const GameCommand& command, int index) {
+        return command.Text(index).isEmpty() ? QList<int>() : command.Record<QList<int>>(index);
+    }
+
+    int Phase() const {
+        const qint64 phase = Cycle == DayCycle ? qint64(GameTime::Day) : qint64(section) + Cycle - 1;
+        if (!std::in_range<int>(phase))
+            throw GameCommandError("The phase is out of range.");
+        return int(phase);
+    }
+
+    int Cycle;
+    int Number;
+    int section;
+    int turn;
+    QList<int> deadsID;
+    QList<int> disconnectes;
+    int GameSoundFX;
+};
+
+void RestoreSeats(GamePlayManager& board, const Snapshot& snapshot) {
+    for (GameItem* card : board.Cards()) {
+        const int seat = card->IdInRoom;
+        const bool isDead = snapshot.deadsID.contains(seat);
+        if (isDead != board.dyeList.contains(seat))
+            board.DoNow(isDead ? Type::Die : Type::SetLivePlayer, {QString::number(seat)});
+        if (snapshot.disconnectes.contains(seat))
+            card->InternetState(true);
+        else if (!snapshot.deadsID.isEmpty() && !isDead)
+            card->InternetState(false);
+    }
+    board.SetSpeaker(board.PlayerInstantiated.value(snapshot.turn) ? snapshot.turn : Seats::None);
+    board.ResetPosition();
+}
+
+void RestoreOwnRights(GamePlayManager& board, const Snapshot& snapshot) {
+    const bool isChaos = snapshot.section == Snapshot::ChaosSection;
+    const bool mayReact = snapshot.Cycle == Snapshot::DayCycle &&
+                          (isChaos || snapshot.section == Snapshot::TalkSection) && !GameLink::IsWatching() &&
+                          !board.isLocalPlayerDye;
+    board.swipeStateBackup = mayReact;
+    setShown(board.SwipeUI, mayReact && !board.HasFloor());
+    if (RoomConnection* link = NetworkManager::instance->roomConnection; link && mayReact && isChaos)
+        link->Do(Message::CreateMessageMicAllow(GameLink::OwnSeat()));
+}
+
+void ApplySnapshot(GamePlayManager& board, const GameCommand& command) {
+    if (NetworkManager::instance->phase != Phase::Game)
+        return;
+    const Snapshot snapshot(command);
+    SetPhase(board, snapshot.Phase());
+    SetDay(board, snapshot.Number);
+    RestoreSeats(board, snapshot);
+    // The server offers again whatever is still open to this seat.
+    board.DoNow(Type::ClearActionPanel);
+    board.DoNow(Type::ClearActionPanelDay);
+    SetMusic(snapshot.GameSoundFX);
+    RestoreOwnRights(board, snapshot);
+}
+
+} // namespace
+
+GameCommandHandlers DayCycleCommands() {
+    static constexpr GameCommandHandler handlers[] = {
+        {Type::textMessageAllPlayer, NarratorMessage},
+        {Type::textMessageDeraz, NarratorMessage},
+        {Type::textMesagetoPlayer, [](auto& board, auto& command) { NarratorMessage(board, command.Rest()); }},
+        {Type::SelectPlayer, GiveFloor},
+        {Type::UnSelectPlayer, TakeFloor},
+        {Type::SetTimeGame, [](auto& board, auto& command) { SetPhase(board, command.Integer(0)); }},
+        {Type::NumberDay, [](auto& board, auto& command) { SetDay(board, command.Integer(0)); }},
+        {Type::EnableReact, EnableReact},
+        {Type::SoundFX, [](auto&, auto& command) { SetMusic(command.Integer(0)); }},
+        {Type::LoopBackGameAction, EchoAction},
+        {Type::Winner, [](auto& board, auto& command) { board.WinnerID = command.Integer(0); }},
+        {Type::Works, StoreWorks},
+        {Type::Award, EndWithAwards},
+        {Type::CurentStateGamePlayer, ApplySnapshot},
+        {Type::PresentationReset, [](auto& board, auto&) { emit board.presentationResetRequested(); }},
+    };
+    return handlers;
+}
+
+} // namespace Dravelin

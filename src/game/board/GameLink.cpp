@@ -1,0 +1,46 @@
+#include "game/board/GameLink.h"
+
+#include "app/settings/GameState.h"
+#include "media/roles/SelfRoleUi.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+bool GameLink::IsUp() {
+    return NetworkManager::instance && NetworkManager::instance->IsRoomLinkUp();
+}
+
+void GameLink::Send(const QString& command) {
+    if (IsUp())
+        NetworkManager::instance->roomConnection->SendAsyncFrameGameMessage(command);
+}
+
+bool GameLink::SendOrTell(const QString& command) {
+    return NetworkManager::instance->SendGameCommand(command);
+}
+
+int GameLink::OwnSeat() {
+    return NetworkManager::instance ? NetworkManager::instance->MyIdInRoom() : Seats::None;
+}
+
+bool GameLink::IsWatching() {
+    return NetworkManager::instance && NetworkManager::instance->ViewGameMode;
+}
+
+bool GameLink::IsModerator() {
+    const NetworkManager* network = NetworkManager::instance;
+    const auto account = GameState::instance ? GameState::instance->CashUserData : nullptr;
+    return network && account && network->phase != Phase::lobby &&
+           std::ranges::any_of(network->gods, [&](const RoomUser& god) { return god.Username == account->Username; });
+}
+
+QString GameLink::DisplayNameAt(int seat) {
+    const RoomUser* member = NetworkManager::instance ? NetworkManager::instance->MemberAt(seat) : nullptr;
+    return member ? member->DisplayName : QString();
+}
+
+QString GameLink::RoleName(int roleId) {
+    return SelfRoleUi::TryName(false, NetworkManager::instance->gameMode, roleId).value_or(QString());
+}
+
+} // namespace Dravelin

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QString>
+
+/// What the board and its panels ask of the room they play in.
+namespace Dravelin::GameLink {
+
+/// The network manager runs and its room link is connected.
+bool IsUp();
+/// Sends an in-game command; while the link is down it is dropped.
+void Send(const QString& command);
+/// Sends an in-game command, or tells the player that the link is down.
+bool SendOrTell(const QString& command);
+
+/// -1 without a seat.
+int OwnSeat();
+bool IsWatching();
+/// The local player is one of the room's moderators.
+bool IsModerator();
+/// Empty for a free seat.
+QString DisplayNameAt(int seat);
+/// In the running scenario; empty for an id that it does not have.
+QString RoleName(int roleId);
+
+} // namespace Dravelin::GameLink

@@ -1,0 +1,110 @@
+#include "game/actions/Ability.h"
+#include "game/actions/ItemMoveSelect.h"
+#include "game/actions/PromptPanels.h"
+#include "game/board/ActionPanels.h"
+#include "game/board/GameCommand.h"
+#include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+namespace {
+
+MessageGameType TypeOf(const QString& command) {
+    QStringList parameters;
+    return MessageGame::TranslateMessage(command, parameters);
+}
+
+int TargetOf(const QString& command) {
+    QStringList parameters;
+    MessageGame::TranslateMessage(command, parameters);
+    return GameCommand(parameters).Integer(0);
+}
+
+} // namespace
+
+ItemMoveSelect* GamePlayManager::CreateToken(const Ability& ability) {
+    QQuickItem* tray = ability.use == Ability::Use::DayShot ? parentActionDay : parentAction;
+    auto* token = componentOf<ItemMoveSelect>(instantiate(templateAbility, tray, ability.Look()));
+    if (token)
+        token->Bind(ability);
+    return token;
+}
+
+void GamePlayManager::AddAction(int ObjectID, const QString& command, bool IsRealTimeAffect, ItemMoveSelect* token,
+                                MessageGameType ActionType) {
+    if (IsRealTimeAffect) {
+        GameLink::Send(command);
+        return;
+    }
+    Actions[ObjectID] = command;
+    ActionsRefrenceToObject[ObjectID] = token;
+    if (ActionType == MessageGameType::PlantBombGozar)
+        panels->plantBomb->Show(TargetOf(command));
+    else if (IsCompletedInPanel(ActionType))
+        panels->panelNatoiiManager->Show(TargetOf(command));
+    else
+        redrawConfirmActionsPanel();
+}
+
+void GamePlayManager::RemoveAction(int ObjectID) {
+    ActionsRefrenceToObject.remove(ObjectID);
+    if (!Actions.contains(ObjectID))
+        return;
+    const MessageGameType type = TypeOf(Actions.take(ObjectID));
+    redrawConfirmActionsPanel();
+    if (!panels)
+        return;
+    if (type == MessageGameType::PlantBombGozar)
+        panels->plantBomb->Close();
+    else if (IsCompletedInPanel(type))
+        panels->panelNatoiiManager->Close();
+}
+
+void GamePlayManager::WithdrawPanelActions() {
+    for (ItemMoveSelect* token : ActionsRefrenceToObject.values())
+        if (token && IsCompletedInPanel(token->ActionType))
+            token->Withdraw();
+}
+
+int GamePlayManager::CountWaiting(const QString& abilityName) const {
+    return int(std::ranges::count_if(
+        Actions, [&](const QString& command) { return MessageGame::NameOf(TypeOf(command)) == abilityName; }));
+}
+
+void GamePlayManager::redrawConfirmActionsPanel() {
+    destroyChildren(parentPanelConfirm);
+    if (!isShown(parentPanelConfirm))
+        return;
+    for (const auto& [id, command] : Actions.asKeyValueRange()) {
+        const Ability* ability = Ability::Find(TypeOf(command));
+        if (!ability || IsCompletedInPanel(ability->type) || !ActionsRefrenceToObject.value(id))
+            continue;
+        QQuickItem* row = instantiate(PanelConfirmInstance, parentPanelConfirm, ability->Look());
+        if (auto* confirm = componentOf<PanelActionConfirm>(row))
+            confirm->Show(id, TargetOf(command));
+    }
+}
+
+void GamePlayManager::SendActionFromConfirmPanel(int objId) {
+    if (!Actions.contains(objId) || !GameLink::SendOrTell(Actions[objId]))
+        return;
+    if (const ItemMoveSelect* token = ActionsRefrenceToObject.value(objId))
+        destroy(token->element());
+    RemoveAction(objId);
+}
+
+void GamePlayManager::SkipTurnME() {
+    GameLink::Send(MessageGame::CreateMessageSkip(GameLink::OwnSeat()));
+}
+
+void GamePlayManager::SendAdminReqwuest() {
+    NetworkManager::instance->SendToRoom(Message::CreateMessageAdminRequest());
+}
+
+void GamePlayManager::ExitFromGame() {
+    hide(btnExitGame);
+    NetworkManager::instance->ShutDownNetworkManager(true, false);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,167 @@
+#include "game/board/GamePlayManager.h"
+
+#include "app/audio/Narator.h"
+#include "game/actions/ItemMoveSelect.h"
+#include "game/actions/PromptPanels.h"
+#include "game/board/GameCommand.h"
+#include "game/board/GameLink.h"
+#include "game/cards/GameItem.h"
+#include "game/cards/ZVoip.h"
+#include "net/protocol/GameKinds.h"
+#include "net/protocol/MessageGame.h"
+
+#include <QScopedValueRollback>
+
+namespace Dravelin {
+namespace {
+
+const GameCommandHandler* HandlerOf(MessageGameType type) {
+    for (const GameCommandHandlers subject : {DayCycleCommands(), SeatCommands(), OfferCommands(), PromptCommands()})
+        if (const auto found = std::ranges::find(subject, type, &GameCommandHandler::type); found != subject.end())
+            return &*found;
+    return nullptr;
+}
+
+} // namespace
+
+QML_COMPONENT(GamePlayManager)
+
+void GamePlayManager::Do(MessageGameType type, const QStringList& Params) {
+    if (HandlerOf(type))
+        EnqueueGameAction([this, type, Params] { DoNow(type, Params); });
+}
+
+void GamePlayManager::DoNow(MessageGameType type, const QStringList& Params) {
+    const GameCommandHandler* handler = HandlerOf(type);
+    if (!handler)
+        return;
+    try {
+        handler->handle(*this, GameCommand(Params));
+    } catch (const std::exception& error) {
+        Log::Warning(QString("[Game] %1 was abandoned: %2").arg(MessageGame::NameOf(type), error.what()));
+    }
+}
+
+void GamePlayManager::EnqueueGameAction(Action action) {
+    const std::scoped_lock lock(m_queueLock);
+    if (action)
+        queueMainThread.enqueue(std::move(action));
+}
+
+Action GamePlayManager::TakeQueuedAction() {
+    const std::scoped_lock lock(m_queueLock);
+    return queueMainThread.isEmpty() ? Action() : queueMainThread.dequeue();
+}
+
+void GamePlayManager::RunQueuedActions() {
+    if (m_runningQueue)
+        return;
+    const QScopedValueRollback running(m_runningQueue, true);
+    while (const Action action = TakeQueuedAction())
+        RunGuarded("GamePlayManager", action);
+}
+
+void GamePlayManager::ClearQueueMainThread() {
+    const std::scoped_lock lock(m_queueLock);
+    queueMainThread.clear();
+}
+
+void GamePlayManager::OnFrame() {
+    RunQueuedActions();
+    AdvanceTimer();
+    AdvanceMoves();
+}
+
+void GamePlayManager::ResetGame() {
+    ClearQueueMainThread();
+    StopAllRoutines();
+    DoNow(MessageGameType::ClearActionPanel);
+    DoNow(MessageGameType::ClearActionPanelDay);
+    ResetTransientPresentation();
+    ResetTimerAndStop();
+    destroyChildren(parentLoopBack);
+    setText(txtTimerDetailGame, {});
+    setText(txtNumberDayGame, {});
+    hide(SwipeUI);
+
+    SetTime(GameTime::None);
+    SetLocalPlayerDead(false);
+    NumberDay = -1;
+    GotChanleng = false;
+    swipeStateBackup = false;
+    PlayerInstantiated.clear();
+    dyeList.clear();
+    challengeAskers.clear();
+    rolesInGame.clear();
+    Actions.clear();
+    ActionTalk.clear();
+    WinnerID = -1;
+    awards.clear();
+    WorksList.clear();
+}
+
+void GamePlayManager::HideAllPanels() {
+    if (panels)
+        panels->HideAll();
+}
+
+void GamePlayManager::ResetTransientPresentation() {
+    SetSpeaker(Seats::None);
+    ResetPosition();
+    ResizeAllPlayers();
+    ShowLine({}, 0);
+    hide(txtMessage);
+    HideAllPanels();
+    if (Narator::instance)
+        Narator::instance->ClearPendingPresentation();
+}
+
+GameItem& GamePlayManager::CardAt(int seat) const {
+    GameItem* card = seat < Seats::PlayerCount ? PlayerInstantiated.value(seat).data()
+                                               : qobject_cast<GameItem*>(ZVoip::CardOf(seat));
+    if (!card)
+        throw GameCommandError("The seat has no card.");
+    return *card;
+}
+
+QList<GameItem*> GamePlayManager::Cards() const {
+    QList<GameItem*> cards;
+    for (GameItem* card : PlayerInstantiated)
+        if (card)
+            cards << card;
+    return cards;
+}
+
+void GamePlayManager::SetstateInternetDisconnect(int IdInRoom, bool state) {
+    if (IdInRoom >= 0)
+        CardAt(IdInRoom).InternetState(state);
+}
+
+void GamePlayManager::ResizeAllPlayers() {
+    for (const GameItem* card : Cards())
+        setScale(card->element(), 1);
+}
+
+void GamePlayManager::HideChalengeAllPlayers() {
+    for (GameItem* card : Cards())
+        card->ChalengeHide();
+}
+
+void GamePlayManager::SetLocalPlayerDead(bool dead) {
+    Publish(isLocalPlayerDye, dead);
+    setShown(btnExitGame, dead);
+    if (dead) {
+        hide(SwipeUI);
+        swipeStateBackup = false;
+    }
+}
+
+bool GamePlayManager::HasFloor() const {
+    return SelectdPlayer >= 0 && SelectdPlayer == GameLink::OwnSeat();
+}
+
+QString GamePlayManager::SpeakerName() const {
+    return GameLink::DisplayNameAt(SelectdPlayer);
+}
+
+} // namespace Dravelin

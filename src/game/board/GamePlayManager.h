@@ -1,0 +1,195 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "game/board/GameRecords.h"
+
+#include <QQueue>
+#include <QSet>
+
+#include <mutex>
+
+Q_MOC_INCLUDE("game/actions/PromptPanels.h")
+
+namespace Dravelin {
+
+class GameItem;
+class ItemMoveSelect;
+class PromptPanels;
+struct Ability;
+
+/// The values of `GamePlayManager::time`.
+namespace GameTime {
+enum Id : int { None = -1, Day = 1, Night = 2, DerazTeam = 3, CitizenTeam = 4, LastDay = 6 };
+
+constexpr bool IsNight(int time) {
+    return time >= Night && time <= CitizenTeam;
+}
+} // namespace GameTime
+
+/// The board of a classic game: it holds the game's state, carries out the room server's in-game commands, and sends
+/// the player's actions. The main scene owns it, and one board serves every game. Main thread only, except for `Do`
+/// and `EnqueueGameAction`.
+///
+/// The handlers of the commands stand apart, by subject (see GameCommand.h).
+class GamePlayManager : public Component {
+    Q_OBJECT
+    SCENE_INSTANCE(GamePlayManager, instance)
+
+    /// The tray of the night's abilities, the talk tokens and the vote token; and the tray of the day shots.
+    ELEMENT(parentAction)
+    ELEMENT(parentActionDay)
+    ELEMENT(parentPanelConfirm)
+    ELEMENT(parentLoopBack)
+    TEMPLATE(templateAbility)
+    TEMPLATE(templateVote)
+    TEMPLATE(templateLoopbackAction)
+    TEMPLATE_AS(panelConfirmInstance, PanelConfirmInstance)
+    REFERENCE(Dravelin::PromptPanels, panels)
+
+    ELEMENT_AS(swipeUI, SwipeUI)
+    /// The narrator's passing line.
+    ELEMENT(txtMessage)
+    ELEMENT(txtTimerGame)
+    ELEMENT(txtTimerDetailGame)
+    ELEMENT(txtNumberDayGame)
+    ELEMENT(btnExitGame)
+    /// Where the card of whoever has the floor stands.
+    ELEMENT(locationSpeakGame)
+    SETTING_AS(double, speedMove, SpeedMove, 10)
+
+    /// A `GameTime`.
+    SHOWN_VALUE(int, time, GameTime::None)
+    SHOWN_VALUE(bool, isLocalPlayerDye, false)
+    Q_PROPERTY(bool isNight READ IsNight NOTIFY published)
+    Q_PROPERTY(bool hasFloor READ HasFloor NOTIFY published)
+    Q_PROPERTY(int speaker MEMBER SelectdPlayer NOTIFY published)
+    Q_PROPERTY(QString speakerName READ SpeakerName NOTIFY published)
+
+public:
+    /// Queues a command. Commands take effect in the order of these calls, in the next frame at the latest.
+    void Do(MessageGameType type, const QStringList& Params = {});
+    /// Carries a command out inside this call, ahead of those that wait. One that fails is logged and abandoned.
+    void DoNow(MessageGameType type, const QStringList& Params = {});
+    void EnqueueGameAction(Action action);
+    /// Runs what waits in the queue, and what that queues in turn.
+    void RunQueuedActions();
+    void ClearQueueMainThread();
+
+    /// Forgets all of the last game, its cards too.
+    void ResetGame();
+    void HideAllPanels();
+    /// Ends the moves, the narrator's texts and the prompts; the state of the game stays.
+    void ResetTransientPresentation();
+
+    /// The card of a player, a moderator or a further seat. Throws when the seat has none.
+    GameItem& CardAt(int seat) const;
+    /// The players' cards that exist, by seat.
+    QList<GameItem*> Cards() const;
+    void SetstateInternetDisconnect(int IdInRoom, bool state);
+    void ResizeAllPlayers();
+    void clearTagPlayers() { challengeAskers.clear(); }
+    void HideChalengeAllPlayers();
+
+    void SetTime(int phase) { Publish(time, phase); }
+    void SetSpeaker(int seat) { Publish(SelectdPlayer, seat); }
+    void SetLocalPlayerDead(bool dead);
+    bool IsNight() const { return GameTime::IsNight(time); }
+    bool HasFloor() const;
+    QString SpeakerName() const;
+
+    // The player's actions (GamePlayActions.cpp).
+
+    /// Puts the ability's token into its tray.
+    ItemMoveSelect* CreateToken(const Ability& ability);
+    void AddAction(int ObjectID, const QString& command, bool IsRealTimeAffect, ItemMoveSelect* token,
+                   MessageGameType ActionType);
+    void RemoveAction(int ObjectID);
+    /// Sends home the tokens whose role or code was to be picked in a panel.
+    void WithdrawPanelActions();
+    /// How many commands of the ability of that name wait for confirmation.
+    int CountWaiting(const QString& abilityName) const;
+    void redrawConfirmActionsPanel();
+    /// Sends a waiting command, which uses its token up. While the link is down it tells the player instead.
+    void SendActionFromConfirmPanel(int objId);
+    Q_INVOKABLE void SkipTurnME();
+    Q_INVOKABLE void SendAdminReqwuest();
+    Q_INVOKABLE void ExitFromGame();
+
+    // What changes with time (GamePlayMoves.cpp).
+
+    /// The timer shows nothing new while it is below zero.
+    void StartTimer(double fromSeconds = 0);
+    void ResetTimerAndStop();
+    /// Shows the narrator's line; with a time above zero, for so many milliseconds.
+    void ShowLine(const QString& text, double milliseconds);
+    /// Moves a card to the speaking spot, or home, after the moves that were asked for before.
+    void QueueMove(int seat, bool toSpeakingSpot);
+    /// Ends all moves, and puts every card but the speaker's at home.
+    void ResetPosition();
+    /// Drops the speaker's challenge token on that card, which the player has tapped.
+    void moveChalangeToMe(GameItem* card);
+
+    /// The seat that has the floor, or -1.
+    int SelectdPlayer = -1;
+    /// The day as the server counts it: 1 is the introduction.
+    int NumberDay = -1;
+    /// The local player was granted a challenge in this phase.
+    bool GotChanleng = false;
+    /// Whether the swipe pad showed before the local player got the floor.
+    bool swipeStateBackup = false;
+    bool enableTimer = false;
+    double timerVal = 0;
+
+    QMap<int, QPointer<GameItem>> PlayerInstantiated;
+    QSet<int> dyeList;
+    /// The seats that the challenge token may be dropped on.
+    QSet<int> challengeAskers;
+    QList<int> rolesInGame;
+
+    /// The limits of the offered abilities, by the ability's name.
+    QMap<QString, QString> limitsOtherAction;
+    QMap<QString, int> limitsCount;
+    QMap<QString, QList<int>> limitsIdInRoom;
+    /// The confirm list: the waiting command and its token, by the token's id.
+    QMap<int, QString> Actions;
+    QMap<int, QPointer<ItemMoveSelect>> ActionsRefrenceToObject;
+    QList<QPointer<ItemMoveSelect>> ActionTalk;
+
+    /// The outcome, for the results screen. It stays until the next game starts.
+    int WinnerID = -1;
+    QList<Award> awards;
+    QMap<int, QList<WorkDetail>> WorksList;
+
+signals:
+    /// The awards have come: the game is over.
+    void awarded();
+    /// The server asks for `ResetTransientPresentation`, which only rooms on the shared kernel are to follow.
+    void presentationResetRequested();
+
+protected:
+    void OnFrame() override;
+    void OnLateFrame() override { KeepSpeakerOnSpot(); }
+
+private:
+    struct Move {
+        QPointer<QQuickItem> card;
+        bool toSpeakingSpot;
+    };
+
+    Action TakeQueuedAction();
+    void AdvanceTimer();
+    void AdvanceMoves();
+    void KeepSpeakerOnSpot();
+    QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
+    Routine GotoLocation();
+    Routine WaitAndRaycast(QPointer<ItemMoveSelect> token, QPointF place);
+
+    std::mutex m_queueLock;
+    QQueue<Action> queueMainThread;
+    QQueue<Move> queuGotoLocation;
+    RoutineHandle legacyTurnMove;
+    RoutineHandle m_lineClear;
+    bool m_runningQueue = false;
+};
+
+} // namespace Dravelin

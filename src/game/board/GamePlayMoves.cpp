@@ -1,0 +1,109 @@
+#include "game/actions/ItemMoveSelect.h"
+#include "game/board/GamePlayManager.h"
+#include "game/cards/GameItem.h"
+
+#include <QLineF>
+
+namespace Dravelin {
+namespace {
+
+constexpr double ChallengeDropSeconds = 0.2;
+
+double Distance(QPointF from, QPointF to) {
+    return QLineF(from, to).length();
+}
+
+} // namespace
+
+void GamePlayManager::StartTimer(double fromSeconds) {
+    ResetTimerAndStop();
+    enableTimer = true;
+    timerVal = fromSeconds;
+}
+
+void GamePlayManager::ResetTimerAndStop() {
+    enableTimer = false;
+    timerVal = 0;
+    setText(txtTimerGame, "0");
+}
+
+void GamePlayManager::AdvanceTimer() {
+    if (!enableTimer)
+        return;
+    const int before = qRound(timerVal);
+    timerVal += Time::Delta();
+    if (timerVal > 0 && qRound(timerVal) != before)
+        setText(txtTimerGame, QString::number(qRound(timerVal)));
+}
+
+void GamePlayManager::ShowLine(const QString& text, double milliseconds) {
+    m_lineClear.Stop();
+    setValue(txtMessage, "source", text);
+    show(txtMessage);
+    if (milliseconds > 0)
+        m_lineClear = After(Seconds(milliseconds / 1000), [this] { setValue(txtMessage, "source", QString()); });
+}
+
+void GamePlayManager::QueueMove(int seat, bool toSpeakingSpot) {
+    queuGotoLocation.enqueue({CardAt(seat).element(), toSpeakingSpot});
+}
+
+void GamePlayManager::AdvanceMoves() {
+    if (!legacyTurnMove.IsRunning() && !queuGotoLocation.isEmpty())
+        legacyTurnMove = StartRoutine(GotoLocation());
+}
+
+/// A card is the child of its seat's anchor, and at home at that anchor's origin.
+QPointF GamePlayManager::PositionFor(const QQuickItem* card, bool onSpeakingSpot) const {
+    if (!onSpeakingSpot || !locationSpeakGame)
+        return {};
+    return card->parentItem()->mapFromItem(locationSpeakGame, locationSpeakGame->boundingRect().center()) -
+           card->boundingRect().center();
+}
+
+Routine GamePlayManager::GotoLocation() {
+    while (!queuGotoLocation.isEmpty()) {
+        const Move move = queuGotoLocation.dequeue();
+        while (move.card) {
+            const QPointF now = move.card->position();
+            const QPointF target = PositionFor(move.card, move.toSpeakingSpot);
+            if (Distance(now, target) <= 1)
+                break;
+            move.card->setPosition(now + (target - now) * std::clamp(Time::Delta() * SpeedMove, 0.0, 1.0));
+            co_await NextFrame();
+        }
+    }
+}
+
+/// The seats are laid out anew when the window or the room changes, and take their cards along.
+void GamePlayManager::KeepSpeakerOnSpot() {
+    const GameItem* speaker = PlayerInstantiated.value(SelectdPlayer);
+    if (speaker && !legacyTurnMove.IsRunning() && queuGotoLocation.isEmpty())
+        speaker->element()->setPosition(PositionFor(speaker->element(), true));
+}
+
+void GamePlayManager::ResetPosition() {
+    queuGotoLocation.clear();
+    legacyTurnMove.Stop();
+    for (const GameItem* card : Cards())
+        card->element()->setPosition(PositionFor(card->element(), card->IdInRoom == SelectdPlayer));
+}
+
+void GamePlayManager::moveChalangeToMe(GameItem* card) {
+    const QPointF place = centreOf(card->element());
+    for (ItemMoveSelect* token : std::as_const(ActionTalk)) {
+        if (!token || token->ActionType != MessageGameType::Chalenge)
+            continue;
+        token->MoveStartFromGameItem();
+        moveCentreTo(token->piece, place);
+        StartRoutine(WaitAndRaycast(token, place));
+    }
+}
+
+Routine GamePlayManager::WaitAndRaycast(QPointer<ItemMoveSelect> token, QPointF place) {
+    co_await Seconds(ChallengeDropSeconds);
+    if (token)
+        token->RayCastFromGameItem(place);
+}
+
+} // namespace Dravelin

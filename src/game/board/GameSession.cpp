@@ -1,0 +1,119 @@
+#include "game/board/GameSession.h"
+
+#include "app/audio/MusicPlayer.h"
+#include "app/audio/Narator.h"
+#include "app/settings/Dal.h"
+#include "app/shell/UIManager.h"
+#include "game/actions/NaghshUIBinder.h"
+#include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
+#include "game/cards/GameItem.h"
+#include "game/cards/TemplatePositions.h"
+#include "media/roles/SelfRoleUi.h"
+#include "net/NetworkManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(GameSession)
+
+void GameSession::OnCreated() {
+    connect(board, &GamePlayManager::awarded, this, &GameSession::ShowResault);
+    connect(roleReveal, &NaghshUIBinder::finished, this, &GameSession::RoleViewFinished);
+
+    const NetworkManager* network = NetworkManager::instance;
+    if (!network)
+        return;
+    const GameEvents* game = network->gameEvents;
+    connect(game, &GameEvents::GameStarted, this, &GameSession::StartGame);
+    connect(game, &GameEvents::GameResumed, this, &GameSession::PrepareBoard);
+    connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
+    connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
+        board->Do(type, parameters);
+        board->RunQueuedActions();
+    });
+
+    const RoomEvents* room = network->roomEvents;
+    connect(room, &RoomEvents::Left, this, &GameSession::ClearBoard);
+    // The picture of the own role is bound to one connection, and goes with it.
+    connect(room, &RoomEvents::MembersListed, this, &GameSession::ShowOwnRole);
+}
+
+void GameSession::StartGame() {
+    PrepareBoard();
+    if (!isPlayer)
+        return;
+    const NetworkManager& network = *NetworkManager::instance;
+    show(roleReveal->element());
+    roleReveal->BindDeliveredRole(false, network.gameMode, network.RoleIndex);
+    roleReveal->StartRoleView();
+}
+
+void GameSession::PrepareBoard() {
+    constexpr int gameMusic = 1;
+    NetworkManager& network = *NetworkManager::instance;
+    ClearBoard();
+    Publish(isPlayer, !network.ViewGameMode && Seats::IsPlayer(network.MyIdInRoom()));
+    Publish(isModerator, Seats::IsModerator(network.MyIdInRoom()));
+
+    // The page stands ready behind the role reveal, so that no command finds the table hidden.
+    network.ShowPhaseUI(panelGame);
+    table->ShowMembers();
+    for (int seat = 0; seat < Seats::PlayerCount; ++seat)
+        if (GameItem* card = table->CardAt(seat))
+            board->PlayerInstantiated[seat] = card;
+    board->rolesInGame = network.rolesInGame;
+    setShown(board->SwipeUI, isModerator);
+    setShown(board->btnExitGame, !isPlayer);
+    ShowOwnRole();
+
+    if (UIManager::instance)
+        UIManager::instance->SetBgGame(GameTime::Day);
+    if (Narator::instance)
+        Narator::instance->ResetPlayer();
+    if (MusicPlayer::instance)
+        MusicPlayer::instance->SetState(gameMusic);
+}
+
+void GameSession::ClearBoard() {
+    hide(roleReveal->element());
+    board->ResetGame();
+    table->Clear();
+    SelfRoleUi::ClearAll();
+    Publish(isPlayer, false);
+    Publish(isModerator, false);
+}
+
+void GameSession::ShowOwnRole() {
+    const NetworkManager& network = *NetworkManager::instance;
+    if (isPlayer && SelfRoleUi::NeedsAssignment(imgRole))
+        SelfRoleUi::TryHandle(imgRole, false, network.gameMode, network.RoleIndex);
+}
+
+/// A game that was broken off brings no awards, and must not hold its players.
+void GameSession::OfferExit() {
+    if (NetworkManager::instance->phase == Phase::Game)
+        show(board->btnExitGame);
+}
+
+void GameSession::RoleViewFinished() {
+    hide(roleReveal->element());
+}
+
+void GameSession::ShowResault() {
+    NetworkManager& network = *NetworkManager::instance;
+    if (network.phase == Phase::lobby)
+        return;
+    network.phase = Phase::Resault;
+    hide(roleReveal->element());
+    board->rolesInGame.clear();
+    board->ResetTimerAndStop();
+    board->HideAllPanels();
+    Dal::SetBackToGameActivated(false);
+    if (UIManager::instance && UIManager::instance->panelResault)
+        network.ShowPhaseUI(UIManager::instance->panelResault);
+    else
+        show(board->btnExitGame);
+    emit resultsShown();
+}
+
+} // namespace Dravelin

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/Component.h"
+
+Q_MOC_INCLUDE("game/actions/NaghshUIBinder.h")
+Q_MOC_INCLUDE("game/board/GamePlayManager.h")
+Q_MOC_INCLUDE("game/cards/TemplatePositions.h")
+
+namespace Dravelin {
+
+class GamePlayManager;
+class NaghshUIBinder;
+class TemplatePositions;
+
+/// Ties the board to the room link: prepares it when a game starts, is watched or is come back to, hands it the
+/// commands, and clears it when the player leaves. It lives beside the board, as long as the main scene.
+class GameSession : public Component {
+    Q_OBJECT
+    SCENE_INSTANCE(GameSession, instance)
+    REFERENCE(Dravelin::GamePlayManager, board)
+    REFERENCE(Dravelin::TemplatePositions, table)
+    REFERENCE(Dravelin::NaghshUIBinder, roleReveal)
+    ELEMENT(panelGame)
+    ELEMENT(imgRole)
+
+    /// The local player holds a role in this game, and neither watches nor moderates it.
+    SHOWN_VALUE(bool, isPlayer, false)
+    SHOWN_VALUE(bool, isModerator, false)
+
+public:
+    /// Ends the game phase, and shows `UIManager::panelResault`.
+    void ShowResault();
+    void RoleViewFinished();
+
+signals:
+    /// The results panel was shown: time to fill it from the board's `WinnerID`, `awards` and `WorksList`.
+    void resultsShown();
+
+protected:
+    void OnCreated() override;
+
+private:
+    void StartGame();
+    void PrepareBoard();
+    void ClearBoard();
+    void ShowOwnRole();
+    void OfferExit();
+};
+
+} // namespace Dravelin

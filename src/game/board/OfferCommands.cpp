@@ -1,0 +1,127 @@
+#include "app/settings/GameState.h"
+#include "game/actions/Ability.h"
+#include "game/actions/ItemMoveSelect.h"
+#include "game/actions/PromptPanels.h"
+#include "game/board/ActionPanels.h"
+#include "game/board/GameCommand.h"
+#include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
+#include "net/protocol/GameKinds.h"
+#include "net/protocol/MessageGame.h"
+
+namespace Dravelin {
+namespace {
+
+using Type = MessageGameType;
+
+/// More than any role is offered at once, and more than a tray can show.
+constexpr qsizetype MostOffers = 64;
+
+void StoreLimit(GamePlayManager& board, const QString& ability, const ActionLimit& limit) {
+    const GameCommand value({limit.limit});
+    switch (limit.limitType) {
+    case ActionLimit::LimitType::LimitByCount: board.limitsCount[ability] = value.Integer(0); break;
+    case ActionLimit::LimitType::LimitByOtherAction: board.limitsOtherAction[ability] = limit.limit; break;
+    case ActionLimit::LimitType::LimitByRoleID:
+        if (const int seat = value.Integer(0); seat != Seats::None)
+            board.limitsIdInRoom[ability] << seat;
+        break;
+    }
+}
+
+void OfferAbilities(GamePlayManager& board, const GameCommand& command) {
+    const auto offers = command.Record<QList<ActionList>>(0);
+    if (offers.size() > MostOffers)
+        throw GameCommandError("Too many abilities.");
+    for (const ActionList& offer : offers) {
+        for (const ActionLimit& limit : offer.limits)
+            StoreLimit(board, MessageGame::NameOf(offer.action), limit);
+        if (const Ability* ability = Ability::Find(offer.action); ability && ability->use != Ability::Use::Talk)
+            board.CreateToken(*ability);
+    }
+}
+
+void OfferTalkTokens(GamePlayManager& board, const GameCommand& command) {
+    const auto offer = [&](std::initializer_list<Type> types) {
+        for (const Type type : types)
+            board.ActionTalk << board.CreateToken(*Ability::Find(type));
+    };
+    const QString& state = command.Text(0);
+    if (state == "1") {
+        offer({Type::Chalenge, Type::Support, Type::Hate});
+    } else if (state == "2") {
+        offer({Type::Support, Type::Hate});
+    } else if (state == "-1") {
+        for (const ItemMoveSelect* token : std::exchange(board.ActionTalk, {}))
+            if (token)
+                destroy(token->element());
+    }
+}
+
+void OfferVote(GamePlayManager& board, const GameCommand&) {
+    if (GameLink::IsWatching())
+        return;
+    if (!board.HasFloor())
+        instantiate(board.templateVote, board.parentAction);
+    setText(board.txtTimerDetailGame, "رای گیری");
+}
+
+void CloseOffers(GamePlayManager& board) {
+    board.ResizeAllPlayers();
+    board.limitsCount.clear();
+    board.limitsOtherAction.clear();
+    board.limitsIdInRoom.clear();
+    board.ActionsRefrenceToObject.clear();
+    board.redrawConfirmActionsPanel();
+    if (board.panels)
+        board.panels->panelNatoiiManager->Close();
+}
+
+void ClearTray(GamePlayManager& board, const GameCommand&) {
+    destroyChildren(board.parentAction);
+    CloseOffers(board);
+    if (board.panels)
+        board.panels->plantBomb->Close();
+}
+
+void ClearDayTray(GamePlayManager& board, const GameCommand&) {
+    destroyChildren(board.parentActionDay);
+    CloseOffers(board);
+}
+
+void ConfirmAll(GamePlayManager& board) {
+    // Each confirmation makes the rows anew, so their ids are taken first.
+    QList<int> waiting;
+    for (const PanelActionConfirm* row : componentsInChildren<PanelActionConfirm>(board.parentPanelConfirm))
+        waiting << row->ObjectID;
+    for (const int id : std::as_const(waiting))
+        board.SendActionFromConfirmPanel(id);
+
+    const PromptPanels& panels = *board.panels;
+    if (panels.panelNatoiiManager->IsActive())
+        panels.panelNatoiiManager->SendNatoii();
+    if (panels.plantBomb->IsActive())
+        panels.plantBomb->SendPlantBomb();
+    if (panels.defuseBomb->IsActive())
+        panels.defuseBomb->SendDefuseBomb();
+}
+
+void LastCall(GamePlayManager& board, const GameCommand&) {
+    if (GameState::instance && GameState::instance->AutoConfirmEnable)
+        ConfirmAll(board);
+    board.Actions.clear();
+    CloseOffers(board);
+}
+
+} // namespace
+
+GameCommandHandlers OfferCommands() {
+    static constexpr GameCommandHandler handlers[] = {
+        {Type::TakeAction, OfferAbilities},  {Type::DayChalenge, OfferTalkTokens},
+        {Type::ShowButtonVote, OfferVote},   {Type::SendYourAction, LastCall},
+        {Type::ClearActionPanel, ClearTray}, {Type::ClearActionPanelDay, ClearDayTray},
+    };
+    return handlers;
+}
+
+} // namespace Dravelin

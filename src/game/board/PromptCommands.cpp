@@ -1,0 +1,82 @@
+#include "game/actions/PromptPanels.h"
+#include "game/board/GameCommand.h"
+#include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
+#include "net/protocol/GameKinds.h"
+
+namespace Dravelin {
+namespace {
+
+using Type = MessageGameType;
+
+constexpr qsizetype MostLastMoveCards = 16;
+
+void AnswerInquiry(GamePlayManager& board, const GameCommand& command) {
+    enum { Deaths, Citizens, Deraz, Independents, Milliseconds };
+    const int independents = command.Headcount(Independents);
+    const int citizens = command.Headcount(Citizens) + (PanelInquryResault::CountsIndependents() ? 0 : independents);
+    board.panels->panelJavabEstelam->Show(command.Headcount(Deaths), citizens, command.Headcount(Deraz),
+                                          command.Integer(Milliseconds), independents);
+}
+
+void AskAboutReport(GamePlayManager& board, const GameCommand& command) {
+    board.panels->reportAnswer->Show(command.Seat(0), command.Integer(1), command.Integer(2));
+}
+
+void BreakTie(GamePlayManager& board, const GameCommand& command) {
+    board.panels->voteNotcompleteManager->Show(command.Seat(0), command.Seat(1));
+}
+
+void AskForSide(GamePlayManager& board, const GameCommand& command) {
+    enum { Deraz, Citizens, Independents };
+    const bool hasIndependents = command.Count() > Independents && !command.Text(Independents).isEmpty();
+    const int citizens = command.Headcount(Citizens) + (hasIndependents ? command.Headcount(Independents) : 0);
+    board.panels->nostradamoosChooseSideManager->Show(citizens, command.Headcount(Deraz));
+}
+
+void LayOutLastMove(GamePlayManager& board, const GameCommand& command) {
+    const auto cards = command.Record<QList<int>>(0);
+    if (cards.size() > MostLastMoveCards)
+        throw GameCommandError("Too many cards.");
+    board.panels->lastMoveManager->Show(command.Seat(1), cards);
+}
+
+void RevealRole(GamePlayManager& board, const GameCommand& command) {
+    const int role = command.Integer(1);
+    if (GameLink::RoleName(role).isEmpty())
+        throw GameCommandError("The scenario has no such role.");
+    board.panels->efshaRoleManager->Show(command.Seat(0), role);
+}
+
+void TellSeer(GamePlayManager& board, const GameCommand& command) {
+    enum { Players, Citizens, Deraz, SidesWithDeraz };
+    const auto seats = command.Record<QList<int>>(Players);
+    if (!std::ranges::all_of(seats, Seats::IsSeat))
+        throw GameCommandError("A parameter is not a seat.");
+    board.panels->nostradamoos_informationManager->Show(seats, command.Headcount(Deraz), command.Headcount(Citizens),
+                                                        command.Flag(SidesWithDeraz));
+}
+
+} // namespace
+
+GameCommandHandlers PromptCommands() {
+    static constexpr GameCommandHandler handlers[] = {
+        {Type::InquiryNeeded,
+         [](auto& board, auto& command) { board.panels->panelSoalEstelam->Show(command.Integer(1)); }},
+        {Type::InquiryResault, AnswerInquiry},
+        {Type::ReportQuestion, AskAboutReport},
+        {Type::VoteNotComplete, BreakTie},
+        {Type::ContiniueInquestBazpors, [](auto& board, auto&) { board.panels->InQuestBazporsManager->Show(); }},
+        {Type::NostradamoosChooseSide, AskForSide},
+        {Type::LastMove, LayOutLastMove},
+        {Type::LastCardSelct,
+         [](auto& board, auto& command) { board.panels->lastCardSelectManager->Show(command.Integer(0)); }},
+        {Type::EfshaRole, RevealRole},
+        {Type::NostradamoosInformations, TellSeer},
+        {Type::MohafezQuestion, [](auto& board, auto&) { board.panels->mohafezQuestion->Show(); }},
+        {Type::DefuseBomb, [](auto& board, auto& command) { board.panels->defuseBomb->Show(command.Seat(0)); }},
+    };
+    return handlers;
+}
+
+} // namespace Dravelin

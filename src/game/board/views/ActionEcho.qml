@@ -1,0 +1,30 @@
+import QtQuick
+import Dravelin.Game
+import Dravelin.Ui
+
+// What somebody did, as the server tells it. A tap closes it.
+Item {
+    width: parent.width
+    height: Math.max(Theme.touch - Theme.gap, detail.height + Theme.gap)
+
+    PanelActionLoopBack { id: echo; txtDetail: detail; txtNumber: seat; txtTime: countdown }
+    Card { anchors.fill: parent; color: Theme.faded(Theme.panel, 0.92); border.color: Theme.outline }
+    NumberDisc { id: seat; anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter } }
+    RichLabel {
+        id: detail
+        anchors { left: seat.right; right: corner.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
+        size: Theme.remarkSize
+        wrapMode: Text.Wrap
+        maximumLineCount: 3
+    }
+    Icon {
+        id: corner
+        anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        name: countdown.visible ? "" : "close"
+        size: Theme.margin
+        color: Theme.quietText
+
+        PlainLabel { id: countdown; anchors.fill: parent; quiet: true; centered: true }
+    }
+    MouseArea { objectName: "closeEcho"; anchors.fill: parent; onClicked: echo.DestroyMe() }
+}

@@ -1,0 +1,116 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Game
+import Dravelin.Shell
+import Dravelin.Ui
+
+// The classic game, from the role reveal to the awards. It stays in the main scene, and shows its page during a game.
+Item {
+    id: root
+
+    // Children of the page that go over the board and under the role reveal, such as the role help.
+    property alias overlays: overlayHolder.data
+
+    signal roleHelpRequested
+
+    anchors.fill: parent
+
+    GamePlayManager {
+        id: board
+        parentAction: dock.tray
+        parentActionDay: dock.dayTray
+        parentPanelConfirm: confirmRows
+        parentLoopBack: echoes
+        templateAbility: AbilityToken {}
+        templateVote: VoteToken {}
+        templateLoopbackAction: ActionEcho {}
+        panelConfirmInstance: ConfirmRow {}
+        panels: prompts.controller
+        swipeUI: swipePad
+        txtMessage: line
+        txtTimerGame: header.timer
+        txtTimerDetailGame: header.caption
+        txtNumberDayGame: header.day
+        btnExitGame: dock.exitButton
+        locationSpeakGame: table.speakingSpot
+    }
+    GameSession {
+        id: session
+        board: board
+        table: table.seats
+        roleReveal: reveal.controller
+        panelGame: page
+        imgRole: header.rolePicture
+    }
+    References {
+        target: UIManager.instance
+
+        property Item panelGame: page
+        property Item panelRoleView: reveal
+    }
+
+    Item {
+        id: page
+        anchors.fill: parent
+        visible: false
+
+        InputBlocker {}
+        TableView { id: table; anchors.fill: parent; game: true; topInset: header.height; bottomInset: dock.height }
+        Item {
+            id: middle
+            x: table.middle.x
+            y: table.middle.y
+            width: table.middle.width
+            height: table.middle.height
+
+            Column {
+                anchors { left: parent.left; right: parent.right; top: parent.top }
+                spacing: Theme.step
+
+                Item {
+                    width: parent.width
+                    height: line.height + Theme.margin
+                    visible: line.source !== ""
+
+                    Card { anchors.fill: parent; color: Theme.faded(Theme.page, 0.82); border.width: 0 }
+                    RichLabel {
+                        id: line
+                        anchors { left: parent.left; right: parent.right; margins: Theme.gap; verticalCenter: parent.verticalCenter }
+                        bold: true
+                        centered: true
+                        wrapMode: Text.Wrap
+                        maximumLineCount: 5
+                    }
+                }
+                Flickable {
+                    width: parent.width
+                    height: Math.min(contentHeight, middle.height / 3)
+                    contentHeight: echoes.height
+                    clip: true
+                    onContentHeightChanged: contentY = Math.max(0, contentHeight - middle.height / 3)
+
+                    Column { id: echoes; width: parent.width; spacing: Theme.step }
+                }
+            }
+            SwipePad { id: swipePad; anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter } visible: false }
+            Column {
+                id: confirmRows
+                anchors { bottom: swipePad.visible ? swipePad.top : parent.bottom; horizontalCenter: parent.horizontalCenter }
+                width: 42 * Theme.step
+                spacing: Theme.step
+            }
+        }
+        BoardHeader {
+            id: header
+            width: parent.width
+            board: board
+            showsRole: session.isPlayer
+            onRoleClicked: root.roleHelpRequested()
+        }
+        BoardDock { id: dock; anchors.bottom: parent.bottom; width: parent.width; board: board; session: session }
+        EmojiSheet { game: true }
+        Item { id: overlayHolder; anchors.fill: parent }
+        Prompts { id: prompts; anchors.fill: parent; middle: middle.y + middle.height / 2 }
+        RoleReveal { id: reveal; anchors.fill: parent }
+    }
+}

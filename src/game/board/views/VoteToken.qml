@@ -1,0 +1,18 @@
+import QtQuick
+import Dravelin.Game
+import Dravelin.Ui
+
+Item {
+    width: button.width + Theme.gap
+    height: Theme.touch + 2 * Theme.margin
+
+    Vote { id: token }
+    MainButton {
+        id: button
+        anchors.centerIn: parent
+        width: 36 * Theme.step
+        text: "رای می‌دهم"
+        iconName: "pan_tool"
+        onClicked: token.vote()
+    }
+}
