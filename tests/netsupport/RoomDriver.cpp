@@ -45,6 +45,7 @@ Local::Account& RoomDriver::SignIn(int accessType) {
     Local::Account& account = m_servers.Accounts().Ready();
     account.profile.AccType = accessType;
     const auto data = std::make_shared<LoginData>(account.profile);
+    data->LoginOk = true;
     data->Token = m_servers.Accounts().IssueToken(account);
     Dal::SetUserName(data->Username);
     Dal::SetTokenDB(data->Token);

@@ -202,7 +202,7 @@ void TestStage::Drag(QPointF from, QPointF to, int steps) {
 void TestStage::LongPress(QQuickItem* element) {
     Press(centreOf(element));
     // Press-and-hold runs on a real timer, which is fired here instead of waited for.
-    for (QObject* object : element->findChildren<QObject*>() << element) {
+    for (QObject* object : element->findChildren<QObject*>() + QObjectList{element}) {
         for (const auto& timer : QAbstractEventDispatcher::instance()->registeredTimers(object)) {
             QTimerEvent event(timer.timerId);
             QCoreApplication::sendEvent(object, &event);

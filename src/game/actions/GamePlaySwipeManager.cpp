@@ -45,8 +45,8 @@ void GamePlaySwipeManager::OnHidden() {
     PointerUpWithoutDetecct();
 }
 
-void GamePlaySwipeManager::PointerDown(QPointF place, int fingers) {
-    if (!IsPointerEnable || fingers > 1)
+void GamePlaySwipeManager::PointerDown(QPointF place) {
+    if (!IsPointerEnable)
         return;
     Publish(drawLine, true);
     PointerMoved(place);

@@ -36,8 +36,8 @@ public:
     bool EnableSwipeLeft = true;
     bool EnableSwipeRight = true;
 
-    /// Places are those of the pad's element.
-    Q_INVOKABLE void PointerDown(QPointF place, int fingers = 1);
+    /// Places are those of the pad's element. Only the first finger on the screen reaches the pad.
+    Q_INVOKABLE void PointerDown(QPointF place);
     Q_INVOKABLE void PointerMoved(QPointF place);
     Q_INVOKABLE void PointerUp(QPointF place);
     Q_INVOKABLE void PointerUpWithoutDetecct();

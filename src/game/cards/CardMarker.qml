@@ -9,7 +9,7 @@ Rectangle {
     property point middle
     property string iconName
     property string text
-    property color ink: color.r * 0.3 + color.g * 0.6 + color.b * 0.1 > 0.5 ? Theme.accentText : Theme.text
+    property color ink: TableMetrics.inkOn(color)
 
     x: middle.x - width / 2
     y: middle.y - height / 2

@@ -4,23 +4,20 @@ import Dravelin.Game
 import Dravelin.Media
 import Dravelin.Ui
 
-// The card of one seat. Short-lived reactions and lasting badges each have a place on the side that faces the table.
+// The card of one seat. Short-lived reactions and lasting badges each have a place on the side that faces the room's middle.
 Item {
     id: root
 
     readonly property int row: !card.isLargeMode ? card.group
                              : card.seat === TableMetrics.firstModerator ? TableMetrics.TopEnd : TableMetrics.BottomEnd
+    readonly property bool atAnEnd: row === TableMetrics.TopEnd || row === TableMetrics.BottomEnd
+    readonly property int inwards: card.isLeft !== atAnEnd ? 1 : -1
     readonly property point reactionPlace: markerPlace(-1)
     readonly property point badgePlace: markerPlace(1)
 
     function markerPlace(slot: int): point {
-        const aside = slot * (TableMetrics.marker / 2 + Theme.line)
-        const towards = TableMetrics.towardsTable(row)
-        if (row === TableMetrics.Outside)
-            return Qt.point(width / 2 + aside, TableMetrics.avatarY)
-        if (towards.x !== 0)
-            return Qt.point(width / 2 + towards.x * (width / 2 + Theme.step), TableMetrics.avatarY - Theme.gap + aside)
-        return Qt.point(width / 2 + aside, height / 2 + towards.y * (height / 2 + 2.5 * Theme.step))
+        const reach = TableMetrics.avatar / 2 + (atAnEnd ? Theme.gap : 3 * Theme.step)
+        return Qt.point(width / 2 + inwards * reach, TableMetrics.avatarY - Theme.step + slot * TableMetrics.marker / 2)
     }
 
     width: TableMetrics.seat
@@ -84,7 +81,7 @@ Item {
         scale: tap.pressed ? 0.94 : 1
 
         Rectangle {
-            anchors { fill: parent; margins: -1.25 * Theme.step }
+            anchors { fill: parent; margins: -1.75 * Theme.step }
             visible: speaking.visible
             radius: width / 2
             color: Theme.faded(Theme.success, 0.45)
@@ -132,7 +129,7 @@ Item {
         width: Math.min(TableMetrics.chair, tagText.implicitWidth + Theme.gap + 1)
         height: TableMetrics.tagSize + Theme.step
         visible: false
-        radius: height / 2
+        radius: Theme.step
 
         PlainLabel {
             id: tagText
@@ -140,13 +137,13 @@ Item {
             size: TableMetrics.tagSize
             bold: true
             centered: true
-            color: tag.color.r * 0.3 + tag.color.g * 0.6 + tag.color.b * 0.1 > 0.5 ? Theme.accentText : Theme.text
+            color: TableMetrics.inkOn(tag.color)
         }
     }
 
     CardMarker {
         id: speaking
-        middle: Qt.point(root.width / 2 + (card.isLeft ? -1 : 1) * TableMetrics.avatar / 2, face.y + face.height - Theme.gap)
+        middle: Qt.point(root.width / 2 - root.inwards * TableMetrics.avatar / 2, face.y + face.height - Theme.step)
         width: 4 * Theme.step
         color: Theme.success
         iconName: microphone.hasImage ? "" : "mic"
@@ -168,7 +165,7 @@ Item {
         Rectangle {
             anchors.fill: roleName
             visible: roleName.text !== ""
-            radius: height / 2
+            radius: Theme.step
             color: Theme.text
         }
         PlainLabel {

@@ -2,7 +2,7 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-// A player's name on a dark pill. However long it is and whatever markup it holds, it stays inside.
+// A player's name on a dark pill. However long it is and whatever markup it holds, it stays inside and in one size.
 Rectangle {
     id: root
 
@@ -12,22 +12,22 @@ Rectangle {
 
     width: Math.min(maximumWidth, Math.max(TableMetrics.avatar, label.implicitWidth + Theme.gap + 1))
     height: TableMetrics.plate
-    radius: height / 2
-    color: Theme.faded(Theme.page, 0.88)
+    radius: 1.5 * Theme.step
+    color: Theme.page
     border.color: Theme.outline
     border.width: Theme.line - 1
+    clip: true
 
-    Item {
-        anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step }
-        clip: label.contentHeight > 1.2 * height || label.contentWidth > width
-
-        RichLabel {
-            id: label
-            anchors.fill: parent
-            source: root.text.trim() || "بی‌نام"
-            size: Theme.remarkSize
-            bold: true
-            centered: true
-        }
+    RichLabel {
+        id: label
+        anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step; bottomMargin: Theme.line }
+        source: root.text.replace(/<\/?size[^>]*>/gi, "").replace(/\s+/g, " ")
+        size: Theme.remarkSize
+        bold: true
+        centered: true
+        // A name in a dark colour of its own would vanish.
+        style: textFormat === Text.StyledText ? Text.Outline : Text.Normal
+        styleColor: Theme.faded(Theme.quietText, 0.4)
     }
+    PlainLabel { anchors.centerIn: label; visible: label.text.trim() === ""; text: "بی‌نام"; size: label.size; quiet: true }
 }

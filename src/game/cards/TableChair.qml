@@ -18,7 +18,9 @@ Item {
     ChairItem { id: chair; txtNumber: number; imgChair: picture }
     ChairPicture { id: picture; row: chair.row }
     Rectangle {
-        x: (root.width - width) / 2 + (chair.isLeftSide ? -1 : 1) * (TableMetrics.avatar / 2 + 3 * Theme.step)
+        readonly property real reach: TableMetrics.avatar / 2 + (chair.row === TableMetrics.Outside ? Theme.gap : 3 * Theme.step)
+
+        x: (root.width - width) / 2 + (chair.isLeftSide ? -1 : 1) * reach
         y: TableMetrics.avatarY - height / 2
         width: 4 * Theme.step
         height: width

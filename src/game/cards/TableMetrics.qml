@@ -11,13 +11,17 @@ QtObject {
     readonly property int avatar: 10 * Theme.step
     readonly property int avatarY: 7 * Theme.step
     readonly property int chair: 14 * Theme.step
-    readonly property int marker: 7 * Theme.step
-    readonly property int plate: 3.5 * Theme.step
+    readonly property int marker: 6.5 * Theme.step
+    readonly property int plate: 3.75 * Theme.step
     readonly property int tagSize: Theme.remarkSize - Theme.step / 2
 
     readonly property int firstModerator: 16
     readonly property int firstFurther: 18
     readonly property int groupColumns: 5
+
+    function inkOn(ground: color): color {
+        return ground.r * 0.3 + ground.g * 0.6 + ground.b * 0.1 > 0.5 ? Theme.accentText : Theme.text
+    }
 
     // Which way the table lies from a seat of that row.
     function towardsTable(row: int): point {

@@ -21,10 +21,11 @@ Item {
     readonly property rect middle: Qt.rect(tableTop.x, tableTop.y, tableTop.width, tableTop.height)
 
     readonly property real ringHeight: height - topInset - bottomInset
-    readonly property real sideHeight: ringHeight - 1.4 * TableMetrics.seat
-    readonly property real seatScale: Math.max(0.6, Math.min(1.15, sideHeight / Math.max(1, leftSide.count) / TableMetrics.seat))
+    // How many seats' heights the two ends of the table take from its sides.
+    readonly property real endShare: 1.7
+    readonly property real seatScale: Math.max(0.5, Math.min(1.15, ringHeight / (leftSide.count + endShare) / TableMetrics.seat))
     readonly property real seatSize: TableMetrics.seat * seatScale
-    readonly property real sideInset: 14 * Theme.step
+    readonly property real sideInset: 15.5 * Theme.step
 
     function followChairs() {
         DynamicRoomManager.instance?.RepositionTemplateLocations()
@@ -79,7 +80,7 @@ Item {
         }
         Item {
             id: tableTop
-            x: root.sideInset + root.seatSize / 2 + 5 * Theme.step
+            x: root.sideInset + root.seatSize / 2 + 3 * Theme.step
             y: root.topInset + root.seatSize + TableMetrics.marker
             width: root.width - 2 * x
             height: root.ringHeight - 2 * (root.seatSize + TableMetrics.marker)
@@ -93,7 +94,7 @@ Item {
             seatScale: root.seatScale
             x: root.sideInset
             y: root.topInset + (root.ringHeight - height) / 2
-            height: root.sideHeight
+            height: root.ringHeight - root.endShare * root.seatSize
         }
         SeatLine {
             id: rightSide

@@ -91,7 +91,7 @@ Item {
     TableView {
         id: table
         anchors.fill: parent
-        topInset: header.height + Theme.step
+        topInset: header.height + Theme.gap
         bottomInset: footer.height
 
         Column {
@@ -99,11 +99,13 @@ Item {
             width: parent.width
             spacing: Theme.step
 
-            ScenarioPicture {
+            Item {
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: TableMetrics.chair
                 height: width
-                legacyIndex: room.senario
+
+                ScenarioPicture { anchors { fill: parent; margins: 3 * Theme.line } legacyIndex: room.senario }
+                Card { anchors.fill: parent; color: "transparent"; border { color: Theme.page; width: Theme.step } }
             }
             Heading { id: scenarioName; width: parent.width; centered: true; style: Text.Outline; styleColor: Theme.page }
             Row {
@@ -130,14 +132,14 @@ Item {
             anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Theme.touch }
             raisesHand: true
         }
-        Column { id: announcements; y: Theme.gap; width: parent.width; spacing: Theme.step }
+        Column { id: announcements; anchors { bottom: pad.top; bottomMargin: Theme.gap } width: parent.width; spacing: Theme.step }
     }
 
     Rectangle {
         id: header
         width: parent.width
         height: Theme.touch + 2 * Theme.gap
-        color: Theme.faded(Theme.page, 0.85)
+        color: Theme.faded(Theme.page, 0.94)
 
         InputBlocker {}
         RowLayout {
@@ -150,7 +152,18 @@ Item {
                 clip: true
 
                 Heading { id: roomName; width: parent.width }
-                RichLabel { id: creator; width: parent.width; height: TableMetrics.plate; size: Theme.remarkSize; quiet: true }
+                RowLayout {
+                    id: creator
+
+                    property alias source: creatorName.source
+
+                    width: parent.width
+                    height: TableMetrics.plate
+                    spacing: Theme.step
+
+                    PlainLabel { text: "سازنده:"; size: Theme.remarkSize; quiet: true }
+                    RichLabel { id: creatorName; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
+                }
             }
             IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
         }

@@ -51,6 +51,7 @@ void CloseTools() {
 
 void LeaveLobby() {
     CloseTools();
+    DynamicRoomManager::instance->isNight = false;
     if (TemplatePositions* table = DynamicRoomManager::instance->lobbyTable)
         table->Clear();
 }
