@@ -13,6 +13,9 @@ class BackHandler : public Component {
 public:
     /// Returns whether any handler was there to hear it.
     static bool Press();
+    /// Moves the focus on as Tab does, but never to what lies behind the front handler's element. Returns whether there
+    /// is such a handler.
+    static bool MoveFocus(bool forward);
 
 signals:
     void back();

@@ -237,6 +237,8 @@ bool Stage::eventFilter(QObject*, QEvent* event) {
     if (event->type() != QEvent::KeyPress)
         return false;
     const auto* press = static_cast<QKeyEvent*>(event);
+    if (press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab)
+        return BackHandler::MoveFocus(press->key() == Qt::Key_Tab && !press->modifiers().testFlag(Qt::ShiftModifier));
     const bool isBack = press->key() == Qt::Key_Back || press->key() == Qt::Key_Escape;
     return isBack && (press->isAutoRepeat() || BackHandler::Press());
 }

@@ -104,8 +104,10 @@ TEST_F(AccountWalk, ChangesNameAndPasswordAndAsksForAForgottenOne) {
     Advance(3);
     Click("changePassword");
     Fill("oldPassword", Local::AccountStore::ReadyPassword);
-    Fill("newPassword", "another one");
-    Fill("repeatedPassword", "another one");
+    for (int field = 0; field < 2; ++field) {
+        Key(Qt::Key_Tab);
+        Type("another one");
+    }
     Picture("change-password");
     Click("savePassword");
     Reach("پسورد شما بروز گردید!");

@@ -4,6 +4,8 @@
 #include "services/hub/ServiceHub.h"
 #include "tests/walk/fixture/ClientWalk.h"
 
+#include <QQuickWindow>
+
 namespace Dravelin {
 namespace {
 
@@ -47,7 +49,8 @@ TEST_F(AccountEntry, ARefusedTokenIsForgotten) {
 }
 
 TEST_F(AccountEntry, ARefusedVersionOrAnUnreadableAnswerKeepsTheToken) {
-    Https().SetFault(TokenSignIn, Fault::Status(403, R"({"profileContractVersion":2,"code":"ClientVersionTooOld"})"), 1);
+    Https().SetFault(TokenSignIn, Fault::Status(403, R"({"profileContractVersion":2,"code":"ClientVersionTooOld"})"),
+                     1);
     LaunchToLogin();
     EXPECT_TRUE(Shows("نسخهٔ برنامه برای ورود کافی نیست"));
 
@@ -137,6 +140,10 @@ TEST_F(AccountEntry, ABanComesBeforeTheOtherPanelsAndGoesWithTheSignOut) {
     EXPECT_FALSE(FindShown("age") || FindShown("backToGame"));
     Key(Qt::Key_Escape);
     Picture("ban-panel");
+    for (int press = 0; press < 3; ++press) {
+        Key(Qt::Key_Tab);
+        EXPECT_EQ(textOf(stage->Window()->activeFocusItem()), "خروج از حساب") << "Tab went behind the panel";
+    }
 
     Click("خروج از حساب");
     Reach("login");

@@ -1,15 +1,15 @@
 import QtQuick
-import Dravelin.Menu
 import Dravelin.Startup
 import Dravelin.Ui
 
-NightSky {
+Splash {
+    id: root
+
     ObbDownloader { progressUI: progress; progressBar: bar; progressText: detail }
 
-    GameTitle { id: title; anchors { verticalCenter: parent.verticalCenter; verticalCenterOffset: -2 * Theme.touch } }
     Column {
         id: progress
-        anchors { top: title.bottom; topMargin: Theme.touch; horizontalCenter: parent.horizontalCenter }
+        anchors { top: root.title.bottom; topMargin: Theme.touch; horizontalCenter: parent.horizontalCenter }
         visible: false
         spacing: Theme.gap
 

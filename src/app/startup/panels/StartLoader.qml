@@ -1,10 +1,10 @@
 import QtQuick
 import Dravelin.Engine
-import Dravelin.Menu
 import Dravelin.Shell
+import Dravelin.Startup
 import Dravelin.Ui
 
-NightSky {
+Splash {
     id: root
 
     References {
@@ -17,9 +17,8 @@ NightSky {
     InputBlocker {}
     BackHandler {}
 
-    GameTitle { id: title; anchors { verticalCenter: parent.verticalCenter; verticalCenterOffset: -2 * Theme.touch } }
     Column {
-        anchors { top: title.bottom; topMargin: Theme.touch; horizontalCenter: parent.horizontalCenter }
+        anchors { top: root.title.bottom; topMargin: Theme.touch; horizontalCenter: parent.horizontalCenter }
         spacing: Theme.gap
 
         ProgressLine {
