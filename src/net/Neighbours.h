@@ -102,6 +102,9 @@ public:
 
     virtual void EnsurePublic() {}
     virtual void EnsureOfficial() {}
+    virtual bool SupportsNewChairs() const { return false; }
+    /// True when a competition is being made instead of an ordinary room.
+    virtual bool InterceptCreate() { return false; }
     virtual void Receive(ServerConnection&, const QString& /*packet*/) {}
     virtual void Receive(RoomConnection&, qint64 /*epoch*/, const QString& /*packet*/) {}
 };

@@ -1,0 +1,176 @@
+#include "rooms/create/CreatRoomManager.h"
+
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "game/cards/DynamicRoomManager.h"
+#include "game/cards/RoomChairImage.h"
+#include "media/pictures/RoomBackgroundImageBinding.h"
+#include "net/NetworkManager.h"
+#include "net/Notices.h"
+#include "rooms/backgrounds/RoomBackgroundPicker.h"
+#include "rooms/common/RoomRules.h"
+#include "rooms/create/RoomCreationBackgroundGuard.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+namespace {
+
+const QList<DynamicRoomConfig>& Backgrounds() {
+    return DynamicRoomManager::instance->roomConfigs;
+}
+
+QString BackgroundName(int id) {
+    return QString("پس‌زمینه %1").arg(id + 1);
+}
+
+QColor Multiplied(const QColor& one, const QColor& other) {
+    return QColor::fromRgbF(one.redF() * other.redF(), one.greenF() * other.greenF(), one.blueF() * other.blueF(),
+                            one.alphaF() * other.alphaF());
+}
+
+bool IsRefusedChair(int id) {
+    return RoomChairCatalog::IsNew(id) && !NetworkManager::instance->neighbours.competitions->SupportsNewChairs();
+}
+
+int ChosenIndex(const QQuickItem* dropDown) {
+    return valueOf(dropDown, "currentIndex").toInt();
+}
+
+} // namespace
+
+QML_COMPONENT(CreatRoomManager)
+
+void CreatRoomManager::OnCreated() {
+    connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::RoomCreated, this, [this] { hide(element()); });
+}
+
+void CreatRoomManager::OnShown() {
+    if (IsRefusedChair(CurentChairIndex))
+        CurentChairIndex = 0;
+    setShown(tglHideMesssage, RoomRules::IsStaff());
+    setShown(tglHideView, RoomRules::IsStaff());
+    ChangeOccured();
+    BindDataFromServer();
+}
+
+int CreatRoomManager::getActiveSenarioIndex() const {
+    return CheckedScenarios().value(0, -1);
+}
+
+bool CreatRoomManager::ChooseBackground(int id) {
+    if (id < 0 || id >= Backgrounds().size())
+        return false;
+    CurentRoomIndex = id;
+    ChangeOccured();
+    return true;
+}
+
+void CreatRoomManager::MoveChair(int step) {
+    CurentChairIndex = RoomChairCatalog::Move(CurentChairIndex, step, RoomChairCatalog::LegacyCount);
+    ChangeOccured();
+}
+
+void CreatRoomManager::OpenBackgroundPicker() {
+    QList<RoomBackgroundPicker::Background> backgrounds;
+    for (int id = 0; id < Backgrounds().size(); ++id)
+        backgrounds.append({id, BackgroundName(id), {}});
+    const auto level = [] {
+        return RoomCreationBackgroundGuard::Enabled() ? RoomRules::OwnAccess() : RoomBackgroundPicker::ManagerLevel;
+    };
+    backgroundPicker->Open(
+        backgrounds, CurentRoomIndex, [this] { return IsActive(); }, level,
+        [this](int id) { return ChooseBackground(id); }, true);
+}
+
+void CreatRoomManager::ChangeOccured() {
+    const DynamicRoomConfig& config = Backgrounds()[CurentRoomIndex];
+    const bool isNight = isChecked(tglNight);
+    for (QQuickItem* preview : {imgRoom, ImgRoomChair}) {
+        RoomBackgroundImageBinding::TryBind(preview, CurentRoomIndex);
+        setColour(preview, isNight ? config.colorNight : config.colorDay);
+    }
+    RoomChairImage::Bind(imgChiar, CurentChairIndex, false);
+    setColour(imgChiar, Multiplied(isNight ? config.colorNight : Qt::white, config.colorChairAmbient));
+    Publish(backgroundName, BackgroundName(CurentRoomIndex));
+    Publish(chairName, RoomChairCatalog::Name(CurentChairIndex));
+
+    const BaseInfo& prices = GameState::instance->baseINFO;
+    const int chairPrice = RoomChairCatalog::CreationCost(CurentChairIndex, prices.GemChair);
+    const int backgroundPrice = CurentRoomIndex == 0 ? 0 : prices.GemRoom;
+    totalPrice = chairPrice + backgroundPrice + prices.GemCreateRoom;
+    setText(txtPriceTotal, QString::number(totalPrice));
+    setText(txtPriceChair, QString::number(chairPrice));
+    setText(txtPriceRoom, QString::number(backgroundPrice));
+    Publish(ownGems, GameState::instance->CashUserData->Gem);
+
+    RoomCreationBackgroundGuard::Ensure(this)->Refresh();
+}
+
+void CreatRoomManager::BindDataFromServer() {
+    ListNames({});
+    Publish(isLoadingNames, true);
+    MorvaneService::instance->GetRoomNames([self = QPointer(this), request = ++m_namesRequest](QList<RoomName> names) {
+        if (!self || request != self->m_namesRequest)
+            return;
+        self->ListNames(names);
+        self->Publish(self->isLoadingNames, false);
+    });
+}
+
+void CreatRoomManager::ListNames(const QList<RoomName>& names) {
+    rooms.clear();
+    QStringList options;
+    for (const RoomName& name : names) {
+        const QString shown = UIManager::RemoveTag(name.name);
+        if (name.state == RoomRules::NameApproved && !options.contains(shown)) {
+            rooms.append(name);
+            options.append(shown);
+        }
+    }
+    setValue(dropDownRoonNames, "model", options);
+    setValue(dropDownRoonNames, "currentIndex", 0);
+}
+
+void CreatRoomManager::AddRoom() {
+    const NetworkManager& network = *NetworkManager::instance;
+    if (!RoomRules::CheckPlayTime())
+        return;
+    const int chosen = ChosenIndex(dropDownRoonNames);
+    if (chosen < 0 || chosen >= rooms.size())
+        return Toast::Show("باید یک نام انتخاب گردد!");
+    if (IsRefusedChair(CurentChairIndex))
+        return Toast::Show("این سرور هنوز صندلیهای جدید را پشتیبانی نمیکند؛ یک صندلی قدیمی انتخاب کنید.", 4);
+    if (network.neighbours.competitions->InterceptCreate())
+        return;
+    if (!RoomCreationBackgroundGuard::CanCreate(this))
+        return Toast::Show("این پسزمینه هنوز خریداری نشده یا اطلاعات خرید آن آماده نیست.", 4);
+    if (GameState::instance->CashUserData->Gem < totalPrice)
+        return Toast::Show("الماس کافی ندارید!");
+    if (network.LobbyState() != LinkState::Accepted)
+        return Toast::Show(Notices::NotConnected, 2);
+    Send(rooms[chosen]);
+}
+
+void CreatRoomManager::Send(const RoomName& name) {
+    const bool isPublic = !isChecked(tglCreatRoomPassword);
+    const QString password = isPublic ? QString() : textOf(txtCreatRoomPassword);
+    if (!Message::CanCarry(name.name) || !Message::CanCarry(password))
+        return Toast::Show(Notices::InvalidInput, 4);
+    if (!isPublic && password.isEmpty())
+        return Toast::Show("برای اتاق خصوصی یک رمز وارد کنید.");
+
+    const LoginData& account = *GameState::instance->CashUserData;
+    const TalkTime& clocks = NetworkManager::instance->talkTime;
+    const int minViewerAccess = RoomRules::IsStaff() && isChecked(tglHideView) ? account.AccType : 0;
+    const bool hidesMessages = RoomRules::IsStaff() && isChecked(tglHideMesssage);
+    NetworkManager::instance->SendCreateRoom(Message::CreateMessageCreateRoom(
+        name.name, account.Username, getActiveSenarioIndex(), isPublic, password, account.DisplayName,
+        GameType::CustomRoom, CurentRoomIndex, CurentChairIndex, ChosenIndex(dropDownRavi), clocks.timeMoarefe / 1000,
+        clocks.timeChalenge / 1000, clocks.timeTurnNormal / 1000, clocks.timeDefaiie / 1000,
+        clocks.timeKalamAkhar / 1000, clocks.timeChaous / 1000, clocks.timeNightDeraz / 1000,
+        clocks.timeNightCity / 1000, minViewerAccess, hidesMessages, isChecked(tglRandomSeat), name.id, name.IsClan));
+    setText(txtCreatRoomPassword, {});
+}
+
+} // namespace Dravelin

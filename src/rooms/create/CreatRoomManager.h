@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/cards/RoomChairCatalog.h"
+#include "rooms/common/ScenarioToggles.h"
+#include "services/records/Games.h"
+
+Q_MOC_INCLUDE("rooms/backgrounds/RoomBackgroundPicker.h")
+
+namespace Dravelin {
+
+class RoomBackgroundPicker;
+
+/// The controller of the page on which a room is made: its choices, their price, and the request to the lobby server.
+class CreatRoomManager : public ScenarioToggles {
+    Q_OBJECT
+    SCENE_INSTANCE(CreatRoomManager, instance)
+    ELEMENT(imgRoom)
+    ELEMENT_AS(imgRoomChair, ImgRoomChair)
+    ELEMENT(imgChiar)
+    ELEMENT(txtPriceRoom)
+    ELEMENT(txtPriceChair)
+    ELEMENT(txtPriceTotal)
+    ELEMENT(tglNight)
+    ELEMENT(dropDownRoonNames)
+    ELEMENT(dropDownRavi)
+    ELEMENT(tglRandomSeat)
+    ELEMENT(tglHideMesssage)
+    ELEMENT(tglHideView)
+    ELEMENT(tglCreatRoomPassword)
+    ELEMENT(txtCreatRoomPassword)
+    REFERENCE(Dravelin::RoomBackgroundPicker, backgroundPicker)
+    SHOWN_VALUE(QString, backgroundName, {})
+    SHOWN_VALUE(QString, chairName, {})
+    SHOWN_VALUE(int, ownGems, 0)
+    SHOWN_VALUE(bool, isLoadingNames, false)
+
+public:
+    int CurentRoomIndex = 0;
+    int CurentChairIndex = RoomChairCatalog::DefaultId;
+    int totalPrice = 0;
+    /// The approved names, in the order of the drop-down.
+    QList<RoomName> rooms;
+
+    /// -1 when none is chosen.
+    int getActiveSenarioIndex() const;
+    Q_INVOKABLE void NextRoom() { ChooseBackground(CurentRoomIndex + 1); }
+    Q_INVOKABLE void PreviousRoom() { ChooseBackground(CurentRoomIndex - 1); }
+    Q_INVOKABLE void NextChair() { MoveChair(+1); }
+    Q_INVOKABLE void PreviousChair() { MoveChair(-1); }
+    Q_INVOKABLE void OpenBackgroundPicker();
+    /// Redraws the previews and the prices.
+    Q_INVOKABLE void ChangeOccured();
+    /// Reads the reserved names again.
+    Q_INVOKABLE void BindDataFromServer();
+    Q_INVOKABLE void AddRoom();
+
+protected:
+    void OnCreated() override;
+    void OnShown() override;
+
+private:
+    bool ChooseBackground(int id);
+    void MoveChair(int step);
+    void ListNames(const QList<RoomName>& names);
+    void Send(const RoomName& name);
+
+    qint64 m_namesRequest = 0;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,70 @@
+import QtQuick
+import Dravelin.Rooms
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    anchors.fill: parent
+    visible: false
+
+    component Clock: Column {
+        property alias title: caption.text
+        property alias name: input.objectName
+        readonly property alias field: input
+
+        width: (parent.width - parent.spacing) / 2
+        spacing: Theme.step / 2
+
+        PlainLabel { id: caption; width: parent.width; size: Theme.remarkSize; quiet: true }
+        InputField {
+            id: input
+            width: parent.width
+            iconName: "timer"
+            leftToRight: true
+            maximumLength: 9
+            inputMethodHints: Qt.ImhDigitsOnly
+            onAccepted: parent.parent.accepted()
+        }
+    }
+
+    PanelTalkTime {
+        id: panel
+        fields: [introduction.field, challenge.field, turn.field, defence.field, lastWords.field, chaos.field, derazNight.field, cityNight.field]
+    }
+    ModalDialog {
+        title: "زمان‌های صحبت"
+        message: "هر زمان به ثانیه، از 20 تا 300"
+        onDismissed: root.visible = false
+        buttons: [
+            MainButton { objectName: "applyTimes"; text: "اعمال"; onClicked: panel.SetTalkTime() },
+            QuietButton { text: "انصراف"; onClicked: root.visible = false }
+        ]
+
+        Grid {
+            signal accepted
+
+            width: parent.width
+            columns: 2
+            spacing: Theme.gap
+            onAccepted: panel.SetTalkTime()
+
+            Clock { id: introduction; name: "timeMoarefe"; title: "معارفه" }
+            Clock { id: challenge; name: "timeChalenge"; title: "چالش" }
+            Clock { id: turn; name: "timeTurnNormal"; title: "نوبت صحبت" }
+            Clock { id: defence; name: "timeDefaiie"; title: "دفاعیه" }
+            Clock { id: lastWords; name: "timeKalamAkhar"; title: "کلام آخر" }
+            Clock { id: chaos; name: "timeChaous"; title: "کی‌آس" }
+            Clock { id: derazNight; name: "timeNightDeraz"; title: "شب دراز" }
+            Clock { id: cityNight; name: "timeNightCity"; title: "شب شهر" }
+        }
+        EvenRow {
+            width: parent.width
+            spacing: 0
+
+            LinkButton { objectName: "saveTimes"; text: "ذخیره"; iconName: "save"; onClicked: panel.SaveTalkTime() }
+            LinkButton { objectName: "loadTimes"; text: "بازیابی"; iconName: "folder_open"; onClicked: panel.LoadTalkTime() }
+            LinkButton { objectName: "resetTimes"; text: "پیش‌فرض"; iconName: "restore"; onClicked: panel.ResetTalkTime() }
+        }
+    }
+}

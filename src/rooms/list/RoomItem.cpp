@@ -1,0 +1,84 @@
+#include "rooms/list/RoomItem.h"
+
+#include "app/shell/UIManager.h"
+#include "app/ui/UiAccessRules.h"
+#include "net/Credentials.h"
+#include "net/NetworkManager.h"
+#include "rooms/common/RoomRules.h"
+#include "rooms/list/RoomList.h"
+
+namespace Dravelin {
+namespace {
+
+constexpr int OwnScenario = 8;
+
+/// A press that began on one room must not end as a click on another.
+void CancelPress(QQuickItem* button) {
+    if (button)
+        button->ungrabMouse();
+}
+
+} // namespace
+
+QML_COMPONENT(RoomItem)
+
+void RoomItem::OnCreated() {
+    connect(list, &RoomList::drawn, this, &RoomItem::Fetch);
+    m_isComplete = true;
+    Fetch();
+}
+
+void RoomItem::SetRow(int row) {
+    m_row = row;
+    if (m_isComplete)
+        Fetch();
+}
+
+void RoomItem::Fetch() {
+    if (const RoomDefenation* room = list ? list->RoomAt(m_row) : nullptr)
+        BindUI(room->ToDetails());
+}
+
+void RoomItem::BindUI(const RoomDetails& room) {
+    if (room.roomIdentity != details.roomIdentity) {
+        CancelPress(btnConnectToRoom);
+        CancelPress(btnDelete);
+    }
+    details = room;
+    Publish(roomId, room.id);
+    Publish(isFull, room.CurUser >= room.MaxUser);
+
+    setValue(txtRoomName, "source", room.displayName);
+    setValue(txtCreatorName, "source", room.CreatorDisplayname);
+    setText(txtGameCount, QString::number(room.GameCount));
+    setText(txtScore, QString::number(room.Score));
+    setText(txtUserCount, QString("%1/%2").arg(room.MaxUser).arg(room.CurUser));
+    BindScenarioImage(room.SenarioIndex);
+    setText(txtSenario, room.SenarioIndex == OwnScenario ? "سناریو شخصی" : RoomRules::ClassicScenarioName(room.SenarioIndex));
+
+    setShown(imgPublic, !room.IsPublic);
+    setShown(imgBlueTick, room.BlueTick);
+    setShown(btnConnectToRoom, room.phase == Phase::lobby);
+    setShown(goPhase, room.phase != Phase::lobby);
+    setShown(btnDelete, MayDelete());
+}
+
+void RoomItem::BindScenarioImage(int scenarioIndex) {
+    setValue(imgSenario, "legacyIndex", scenarioIndex);
+}
+
+bool RoomItem::MayDelete() const {
+    return UiAccessRules::CanDeleteRoom(RoomRules::OwnAccess(), SignedInUsername(), details.CreatorUsername);
+}
+
+void RoomItem::Connect() {
+    NetworkManager::instance->SetBaseUI(UIManager::instance->panelCustomRoomLobbye);
+    NetworkManager::instance->ConnectToRoom(details.gameType, details);
+}
+
+void RoomItem::Delete() {
+    if (MayDelete())
+        NetworkManager::instance->DeleteRoom(details.roomIdentity);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,102 @@
+#include "rooms/list/RoomList.h"
+
+#include "net/Credentials.h"
+#include "net/NetworkManager.h"
+
+#include <QRandomGenerator>
+
+namespace Dravelin {
+
+QML_COMPONENT(RoomList)
+
+void RoomRows::Resize(int count) {
+    if (count > m_count) {
+        beginInsertRows({}, m_count, count - 1);
+        m_count = count;
+        endInsertRows();
+    } else if (count < m_count) {
+        beginRemoveRows({}, count, m_count - 1);
+        m_count = count;
+        endRemoveRows();
+    }
+}
+
+void RoomList::OnCreated() {
+    const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
+    connect(lobby, &LobbyEvents::StateChanged, this, &RoomList::ShowLinkState);
+    connect(lobby, &LobbyEvents::RoomsChanged, this, [this] {
+        m_isAnswered = true;
+        ShowLinkState();
+        DrawRooms();
+    });
+}
+
+void RoomList::OnShown() {
+    Publish(serverName, NetworkManager::instance->serverModel.ServerName);
+    ShowLinkState();
+    DrawRooms();
+}
+
+void RoomList::ShowLinkState() {
+    const LinkState state = NetworkManager::instance->LobbyState();
+    if (state != LinkState::Accepted)
+        m_isAnswered = false;
+    Publish(hasFailed, state == LinkState::Ended);
+    Publish(isReconnecting, state == LinkState::Reconnecting);
+    Publish(isLoading, !hasFailed && !m_isAnswered);
+}
+
+QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) {
+    struct Rank {
+        bool isOwn;
+        int score;
+        quint32 lot;
+        int place;
+
+        auto operator<=>(const Rank&) const = default;
+    };
+
+    const NetworkManager& network = *NetworkManager::instance;
+    const QString username = SignedInUsername();
+    std::vector<Rank> ranks;
+    for (int place = 0; place < rooms.size(); ++place) {
+        const RoomDefenation& room = rooms[place];
+        if (!network.filterRoomBySenarioIndexs.contains(room.SenarioIndex) ||
+            !room.displayName.contains(network.filterRoomByNameRoom))
+            continue;
+        const bool isOwn = room.CreatorUsername.compare(username, Qt::CaseInsensitive) == 0;
+        ranks.push_back({isOwn, room.score, QRandomGenerator::global()->generate(), place});
+    }
+    std::ranges::sort(ranks, std::greater());
+
+    QList<int> order;
+    std::ranges::transform(ranks, std::back_inserter(order), &Rank::place);
+    return order;
+}
+
+void RoomList::DrawRooms() {
+    const QList<RoomDefenation>& rooms = NetworkManager::instance->rooms;
+    if (rooms.isEmpty() || IsActive())
+        Draw(rooms, Arrange(rooms));
+}
+
+void RoomList::Draw(const QList<RoomDefenation>& rooms, const QList<int>& order) {
+    m_rooms = rooms;
+    m_order = order;
+    m_rows->Resize(int(order.size()));
+    Publish(hasRooms, !rooms.isEmpty());
+    emit drawn();
+}
+
+const RoomDefenation* RoomList::RoomAt(int row) const {
+    return row >= 0 && row < m_order.size() ? &m_rooms[m_order[row]] : nullptr;
+}
+
+void RoomList::Refresh() {
+    if (hasFailed)
+        NetworkManager::instance->start();
+    else
+        NetworkManager::instance->RefreshRooms();
+}
+
+} // namespace Dravelin

@@ -1,0 +1,109 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Net
+import Dravelin.Rooms
+import Dravelin.Shell
+import Dravelin.Ui
+
+// The rooms of the chosen server, and over them the page on which one is made.
+Item {
+    id: root
+
+    anchors.fill: parent
+    visible: false
+    onVisibleChanged: {
+        creation.visible = false
+        scenarios.visible = false
+    }
+
+    References { target: UIManager.instance; property Item panelRooms: root }
+    RoomList { id: rooms }
+    RoomsFilterManager { id: filters; list: rooms; txtName: search }
+
+    TitledPage {
+        title: rooms.serverName || "اتاق‌ها"
+        onBack: NetworkManager.instance.ShutDownNetworkManager(true, false)
+        actions: IconButton { objectName: "refreshRooms"; iconName: "refresh"; filled: true; onClicked: rooms.Refresh() }
+
+        Column {
+            id: top
+            width: parent.width
+            spacing: Theme.gap
+
+            Row {
+                spacing: Theme.gap
+
+                InputField {
+                    id: search
+                    objectName: "roomSearch"
+                    width: top.width - Theme.touch - Theme.gap
+                    iconName: "search"
+                    placeholderText: "جستجوی نام اتاق"
+                    onTextEdited: {
+                        filters.OnFilterNameChanged()
+                        view.positionViewAtBeginning()
+                    }
+                }
+                QuietButton {
+                    objectName: "roomFilters"
+                    width: Theme.touch
+                    iconName: "filter_list"
+                    checked: scenarios.visible
+                    tint: filters.hidesScenarios ? Theme.accent : Theme.text
+                    onClicked: scenarios.visible = !scenarios.visible
+
+                    Rectangle { x: Theme.gap; y: x; width: 1.5 * Theme.step; height: width; radius: width / 2; color: Theme.accent; visible: filters.hidesScenarios }
+                }
+            }
+            ScenarioGrid {
+                id: scenarios
+                visible: false
+                manager: filters
+                onToggled: {
+                    filters.OnFilterSenarioChanged()
+                    view.positionViewAtBeginning()
+                }
+
+                BackHandler { onBack: scenarios.visible = false }
+            }
+            Card {
+                width: parent.width
+                height: 8 * Theme.step
+                visible: rooms.isReconnecting
+                border.color: Theme.danger
+
+                IconFact { anchors.centerIn: parent; iconName: "cloud_off"; tint: Theme.danger; text: "ارتباط با سرور قطع شد؛ در حال اتصال دوباره" }
+            }
+        }
+        ListFaces {
+            anchors { left: parent.left; right: parent.right; top: top.bottom; bottom: create.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
+            count: view.count
+            loading: rooms.isLoading
+            error: rooms.hasFailed ? "ارتباط با این سرور برقرار نیست." : ""
+            emptyIcon: rooms.hasRooms ? "search" : "meeting_room"
+            emptyText: rooms.hasRooms ? "اتاقی با این مشخصات پیدا نشد." : "هنوز اتاقی باز نشده؛ اولین اتاق را شما بسازید."
+            onRetry: rooms.Refresh()
+
+            ScrollList {
+                id: view
+                objectName: "roomList"
+                anchors.fill: parent
+                reuseItems: true
+                cacheBuffer: 0
+                currentIndex: -1
+                model: rooms.rows
+                delegate: RoomRow { width: view.width; list: rooms }
+            }
+        }
+        MainButton {
+            id: create
+            objectName: "newRoom"
+            anchors.bottom: parent.bottom
+            width: parent.width
+            text: "ساخت اتاق"
+            iconName: "add"
+            onClicked: creation.visible = true
+        }
+    }
+    CreateRoomPage { id: creation }
+}

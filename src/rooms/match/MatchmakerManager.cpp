@@ -1,0 +1,147 @@
+#include "rooms/match/MatchmakerManager.h"
+
+#include "app/audio/MusicPlayer.h"
+#include "app/settings/Dal.h"
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "app/ui/text/TextValueBinder.h"
+#include "engine/Setting.h"
+#include "net/MatchMakerConnection.h"
+#include "net/NetworkManager.h"
+#include "net/protocol/MatchmakerSettings.h"
+#include "rooms/common/RoomRules.h"
+
+#include <QRandomGenerator>
+
+namespace Dravelin {
+namespace {
+
+/// Every classic scenario has at least these roles.
+constexpr int RoleCount = 10;
+constexpr int HomeMusic = 0;
+
+QString TitleOf(int scenario) {
+    static const QList<int> gameStrings{0, 1, 6, 7};
+    if (scenario < 0 || scenario >= gameStrings.size())
+        return RoomRules::ClassicScenarioName(scenario);
+    return TextValueBinder::GetTextValue(TopicLanguage::GameStrings, gameStrings[scenario]);
+}
+
+ServerModel ServerOf(const RoomServerRecived& offer) {
+    ServerModel server;
+    server.ServerAddress = offer.IP;
+    server.ServerPort = offer.Port;
+    server.VoipBitrate = offer.VoipBitrate;
+    server.VoipFrameCount = offer.VoipFrameCount;
+    server.VoipGainProcess = offer.VoipGainProcess;
+    server.VoipAutoGain = offer.VoipAutoGain;
+    server.VoipBuferprecent = qRound(offer.VoipBuferprecent);
+    server.VoipBuferLength = offer.VoipBuferLength;
+    return server;
+}
+
+} // namespace
+
+QML_COMPONENT(MatchmakerManager)
+
+void MatchmakerManager::OnCreated() {
+    const NetworkManager* network = NetworkManager::instance;
+    connect(network, &NetworkManager::ShutDown, this, &MatchmakerManager::DisconnectFromMatchmaker);
+    connect(network->roomEvents, &RoomEvents::MatchRoomAuthenticated, this, &MatchmakerManager::NowJointoRoom);
+}
+
+void MatchmakerManager::ConnectToMatchmaker(int scenario) {
+    if (GameState::instance->CashUserData->Key < GameState::instance->baseINFO.KeyMatchmaker)
+        return Toast::Show("کلید کافی ندارید!");
+    DisconnectFromMatchmaker();
+    SenarioIndex = scenario;
+
+    NetworkManager& network = *NetworkManager::instance;
+    network.gameMode = scenario;
+    network.gameType = GameType::MatchMaker;
+    network.SetBaseUI(UIManager::instance->panelGame);
+    network.start();
+
+    Publish(hasFailed, false);
+    setText(txtTitleMatchmaker, TitleOf(scenario));
+    setText(txtMatchmaker, "شروع اتصال به سرور...");
+    setValue(imgMatchmaker, "scenario", scenario);
+    ShowImage(QRandomGenerator::global()->bounded(RoleCount));
+    show(element());
+    OpenLink();
+}
+
+void MatchmakerManager::OpenLink() {
+    const auto& settings = Setting<MatchmakerSettings>();
+    auto* link = new MatchMakerConnection(settings.server, settings.port, this);
+    connect(link, &MatchMakerConnection::StatusChanged, this, [this](const QString& text) { setText(txtMatchmaker, text); });
+    connect(link, &MatchMakerConnection::OnServerSayJoinToRoom, this, &MatchmakerManager::NowConnectToRoom);
+    connect(link, &MatchMakerConnection::Failed, this, [this] {
+        DisconnectFromMatchmaker();
+        Publish(hasFailed, true);
+    });
+    matchMakerConnection = link;
+    link->Start();
+}
+
+void MatchmakerManager::LeftFromMatchmaker() {
+    DisconnectFromMatchmaker();
+    if (MusicPlayer::instance)
+        MusicPlayer::instance->SetState(HomeMusic);
+    NetworkManager::instance->end();
+    setText(txtMatchmaker, "خروج...");
+    hide(element());
+}
+
+void MatchmakerManager::DisconnectFromMatchmaker() {
+    CurentImage = -1;
+    setOpacity(imgMatchmaker, 1);
+    if (matchMakerConnection)
+        matchMakerConnection->End();
+    delete matchMakerConnection;
+}
+
+void MatchmakerManager::NowConnectToRoom(const RoomServerRecived& offer) {
+    roomDetail = offer;
+    DisconnectFromMatchmaker();
+
+    room = {};
+    room.CreatorUsername = room.CreatorDisplayname = "Server";
+    room.id = roomDetail.ID;
+    room.name = roomDetail.name;
+    room.IP = roomDetail.IP;
+    room.Port = roomDetail.Port;
+    room.UdpSenderPort = roomDetail.UdpSenderPort;
+    room.UdpReciverPort = roomDetail.UdpReciverPort;
+    room.SenarioIndex = SenarioIndex;
+    Dal::SetServerModel(ServerOf(roomDetail));
+    NetworkManager::instance->ConnectToRoom(GameType::MatchMaker, room);
+}
+
+void MatchmakerManager::NowJointoRoom() {
+    NetworkManager::instance->PasswordRoom = roomDetail.Password;
+    NetworkManager::instance->JoinRoom(roomDetail.ID, roomDetail.Password);
+}
+
+void MatchmakerManager::ShowImage(int role) {
+    CurentImage = role;
+    TimeImage = 0;
+    setValue(imgMatchmaker, "role", role);
+    setOpacity(imgMatchmaker, 0);
+}
+
+void MatchmakerManager::OnFrame() {
+    if (CurentImage < 0)
+        return;
+    const double cycle = 2 * FadeInOutDurationInSec + LengthImageInSec;
+    TimeImage += Time::Delta();
+    if (TimeImage >= cycle)
+        ShowImage((CurentImage + 1) % RoleCount);
+    else if (TimeImage <= FadeInOutDurationInSec)
+        setOpacity(imgMatchmaker, TimeImage / FadeInOutDurationInSec);
+    else if (TimeImage > FadeInOutDurationInSec + LengthImageInSec)
+        setOpacity(imgMatchmaker, 1 - TimeImage / cycle);
+}
+
+} // namespace Dravelin

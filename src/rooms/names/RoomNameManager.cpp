@@ -1,0 +1,84 @@
+#include "rooms/names/RoomNameManager.h"
+
+#include "app/ui/Toast.h"
+#include "rooms/common/RoomRules.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(RoomNameManager)
+QML_COMPONENT(RoonNameItem)
+
+void RoomNameManager::OnShown() {
+    hide(panelEditName);
+    BindDataFromServer();
+}
+
+void RoomNameManager::BindDataFromServer() {
+    DrawNames({});
+    Publish(isLoading, true);
+    MorvaneService::instance->GetRoomNames([self = QPointer(this), request = ++m_namesRequest](QList<RoomName> answer) {
+        if (!self || request != self->m_namesRequest)
+            return;
+        self->DrawNames(answer);
+        self->Publish(self->isLoading, false);
+    });
+}
+
+void RoomNameManager::DrawNames(const QList<RoomName>& answer) {
+    destroyChildren(rootRoomNames);
+    names.clear();
+    for (const RoomName& name : answer) {
+        if (std::ranges::count(names, name.id, &RoomName::id) > 0)
+            continue;
+        names.append(name);
+        if (auto* row = componentOf<RoonNameItem>(instantiate(roomNameItemTemplate, rootRoomNames)))
+            row->Bind(name.id, name.state, name.name);
+    }
+}
+
+void RoomNameManager::AddNewName() {
+    const QString name = textOf(txtNameJadid);
+    if (name.size() < ShortestName)
+        return RoomRules::Refuse("حداقل طول نام کاربری 5 کارکتر باید باشد!");
+    if (names.size() >= MostNames)
+        return RoomRules::Refuse("حداکثر اسامی قابل رزرو سه نام میباشد!");
+    if (!RoomRules::CheckPlayTime())
+        return;
+    MorvaneService::instance->AddRoomName(name, [self = QPointer(this)](int result) {
+        if (!self || result != 1)
+            return;
+        setText(self->txtNameJadid, {});
+        self->BindDataFromServer();
+    });
+}
+
+void RoomNameManager::ShowEditName(int IdEditName, const QString& oldName) {
+    idEditName = IdEditName;
+    setText(txtEditName, oldName);
+    show(panelEditName);
+}
+
+void RoomNameManager::SaveEditName() {
+    MorvaneService::instance->UpdateRoomName(textOf(txtEditName), idEditName, [self = QPointer(this)](bool isRenamed) {
+        if (!self)
+            return;
+        if (!isRenamed)
+            return Toast::Show("نام تکراری و یا غیرقابل قبول و یا خطا در فرآیند؛ مجددا تلاش نمایید!");
+        Toast::Show("بروزرسانی انجام شد!");
+        hide(self->panelEditName);
+        self->BindDataFromServer();
+    });
+}
+
+void RoonNameItem::Bind(int nameId, int reviewState, const QString& name) {
+    id = nameId;
+    Name = name;
+    Publish(state, reviewState);
+    setValue(txtName, "source", name);
+    setText(txtState, state == RoomRules::NameApproved   ? "تایید شده"
+                      : state == RoomRules::NameRejected ? "رد شده"
+                                                         : "در حال بررسی");
+}
+
+} // namespace Dravelin

@@ -1,0 +1,91 @@
+#include "rooms/watch/RunningGames.h"
+
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "net/NetworkManager.h"
+#include "net/Notices.h"
+#include "rooms/common/RoomRules.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+namespace {
+
+constexpr double LoaderSeconds = 7;
+
+std::optional<RoomDefenation> RoomOf(const RunnedGame& game) {
+    try {
+        // The backend puts one more character after the record.
+        QString record = GameState::instance->encrypt.DecryptFromString(game.roomDefenation);
+        record.chop(1);
+        return RoomDefenation::Parse(record);
+    } catch (const CipherError&) {
+        return std::nullopt;
+    }
+}
+
+} // namespace
+
+QML_COMPONENT(RunningGames)
+QML_COMPONENT(RunnedGameItem)
+
+void RunningGames::OnCreated() {
+    connect(NetworkManager::instance, &NetworkManager::ShutDown, this, [this] { hide(element()); });
+}
+
+void RunningGames::ShowRunnedGamesPage() {
+    const int price = GameState::instance->baseINFO.KeyViewGame;
+    if (price > 0 && GameState::instance->CashUserData->Key < price)
+        return Toast::Show("کلید کافی ندارید");
+    MorvaneService::instance->GetRunnedGames([self = QPointer(this)](QList<RunnedGame> games) {
+        if (self)
+            self->Draw(std::move(games));
+    });
+}
+
+void RunningGames::Draw(QList<RunnedGame> games) {
+    if (games.isEmpty())
+        return Toast::Show("اتاقی پیدا نشد!");
+    if (RoomRules::IsStaff())
+        std::ranges::stable_sort(games, std::greater(), &RunnedGame::adminRequestCount);
+    ClearRunnedGamesPage();
+    for (const RunnedGame& game : std::as_const(games)) {
+        if (auto* row = componentOf<RunnedGameItem>(instantiate(templateRunnedGame, rootRunnedGame)))
+            row->BindUI(game);
+    }
+    show(element());
+}
+
+void RunningGames::Watch(const RunnedGame& game) {
+    if (!m_askedFor.expired())
+        return;
+    const auto asked = std::make_shared<const RunnedGame>(game);
+    m_askedFor = asked;
+    MorvaneService::instance->GetRoomIsActivated(game.guid, [self = QPointer(this), asked](bool isActive) {
+        if (!isActive)
+            Toast::Show("بازی به اتمام رسیده است!");
+        else if (self)
+            self->Enter(*asked);
+    });
+}
+
+void RunningGames::Enter(const RunnedGame& game) {
+    const std::optional<RoomDefenation> room = RoomOf(game);
+    if (!room)
+        return Toast::Show(Notices::ConnectionError);
+    NetworkManager::instance->SetBaseUI(UIManager::instance->panelGame);
+    NetworkManager::instance->WatchGame(room->ToDetails());
+    After(RealSeconds(LoaderSeconds), [] { UIManager::instance->SetLoaderVisible(false); });
+}
+
+void RunnedGameItem::BindUI(const RunnedGame& item) {
+    runnedGame = item;
+    setText(txtRoomName, UIManager::RemoveTag(item.name));
+    setText(txtDate, QLocale().toString(item.dateStart.toLocalTime().time(), QLocale::ShortFormat));
+    setText(txtSenario, RoomRules::ClassicScenarioName(item.senario, QString("سناریو شماره %1").arg(item.senario)));
+    setValue(imgSenario, "legacyIndex", item.senario <= GameMode::Masson ? item.senario : -1);
+    setText(txtAdminRequestCount, QString::number(item.adminRequestCount));
+    setShown(txtAdminRequestCount, RoomRules::IsStaff());
+}
+
+} // namespace Dravelin

@@ -1,0 +1,247 @@
+#include "app/settings/Dal.h"
+#include "app/settings/GameState.h"
+#include "localserver/backend/Backend.h"
+#include "rooms/create/CreatRoomManager.h"
+#include "rooms/names/RoomNameManager.h"
+#include "tests/walk/fixture/RoomsClient.h"
+
+namespace Dravelin {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int BackgroundGroup = 7;
+constexpr auto NamesCall = "services/SelectRoomNameByUsername";
+
+class CreateRoomTest : public RoomsClient {
+public:
+    CreateRoomTest() {
+        BaseInfo& prices = servers->Backend().baseInfo;
+        prices.GemCreateRoom = 100;
+        prices.GemRoom = 20;
+        prices.GemChair = 3;
+        prices.MinPTimeForCRoom = 60;
+        ServerAccount().roomNames = {{.id = 4, .name = "waiting", .state = 0}, {.id = 5, .name = "<b>Cafe</b>", .state = 1, .IsClan = true}, {.id = 6, .name = "rejected", .state = -1}};
+        Games().LobbyServer().intercept = [this](Local::Peer&, const QString& message) {
+            if (message.contains("crm^"))
+                requests.append(message.mid(Message::CharsVallidator.size()));
+            return false;
+        };
+    }
+    ~CreateRoomTest() override { Games().LobbyServer().intercept = nullptr; }
+
+    void LaunchToPage() {
+        LaunchToRoomList();
+        OpenPage();
+    }
+    void OpenPage() {
+        Tap("newRoom");
+        Reach("createRoom");
+    }
+    void ExpectRefusal(const QString& button, const QString& notice) {
+        Click(button);
+        EXPECT_TRUE(Shows(notice)) << notice.toStdString();
+        PassNotice();
+    }
+
+    static CreatRoomManager& Page() { return *CreatRoomManager::instance; }
+    static LoginData& Account() { return *GameState::instance->CashUserData; }
+    QStringList Options() const { return valueOf(Page().dropDownRoonNames, "model").toStringList(); }
+
+    QStringList requests;
+};
+
+TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
+    ServerAccount().profile.AccType = 3;
+    LaunchToPage();
+    const int gems = Account().Gem;
+    EXPECT_THAT(Options(), ElementsAre("Cafe"));
+    EXPECT_EQ(textOf(FindShown("totalPrice")), "100");
+
+    for (const char* button : {"ToggleFact", "backgroundPrevious", "backgroundNext", "chairNext", "chairNext", "randomSeats", "hideMessages", "hideView", "privateRoom"})
+        Click(button);
+    Fill("newRoomPassword", "رمز 1");
+    Click("narrator");
+    Click("راوی سوم");
+    Click("talkTimes");
+    Fill("timeChaous", "۳۰۰");
+    Click("applyTimes");
+    EXPECT_EQ(textOf(FindShown("totalPrice")), "123");
+    Click("createRoom");
+
+    Expect("the list", [&] { return !FindShown("createRoom"); });
+    EXPECT_THAT(requests, ElementsAre(QString("crm^<b>Cafe</b>^%1^6^False^رمز 1^%2^0^1^2^2^20^20^30^30^20^300^25^25^3^True^True^5^True").arg(Account().Username, Account().DisplayName)));
+    EXPECT_EQ(Account().Gem, gems - 123);
+    EXPECT_EQ(textOf(Page().txtCreatRoomPassword), "");
+}
+
+TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
+    LaunchToPage();
+    Account().PlayTime = 59;
+    Account().Gem = 119;
+    const QList<RoomName> names = std::exchange(Page().rooms, {});
+    for (const char* button : {"chairPrevious", "backgroundNext", "backgroundNext", "backgroundNext", "privateRoom"})
+        Click(button);
+
+    ExpectRefusal("createRoom", "حداقل 60 دقیقه");
+    Account().PlayTime = 60;
+    ExpectRefusal("createRoom", "باید یک نام انتخاب گردد!");
+    Page().rooms = names;
+    ExpectRefusal("createRoom", "صندلیهای جدید را پشتیبانی نمیکند");
+    Click("chairNext");
+    EXPECT_TRUE(FindShown("CreationBackgroundLock"));
+    Picture("create-room-locked");
+    ExpectRefusal("createRoom", "هنوز خریداری نشده");
+    Click("backgroundPrevious");
+    EXPECT_FALSE(FindShown("CreationBackgroundLock"));
+    ExpectRefusal("createRoom", "الماس کافی ندارید!");
+    Account().Gem = 120;
+    ExpectRefusal("createRoom", "یک رمز وارد کنید");
+    Fill("newRoomPassword", "a^b");
+    ExpectRefusal("createRoom", "پیام ساخت اتاق معتبر نیست");
+    Games().LobbyServer().Stop();
+    ASSERT_TRUE(WaitFor([] { return Network().LobbyState() != LinkState::Accepted; }));
+    ExpectRefusal("createRoom", "ارتباط اینترنتی شما برقرار نیست!");
+    EXPECT_THAT(requests, IsEmpty());
+}
+
+TEST_F(CreateRoomTest, TheStaffTogglesFollowTheAccountAtEveryOpening) {
+    LaunchToPage();
+    for (const int access : {2, 1, 5}) {
+        Key(Qt::Key_Escape);
+        Account().AccType = access;
+        OpenPage();
+        EXPECT_EQ(FindShown("hideView") != nullptr, access > 1);
+        EXPECT_EQ(FindShown("hideMessages") != nullptr, access > 1);
+    }
+    Click("hideView");
+    Click("hideMessages");
+    Account().AccType = 1;
+    Click("createRoom");
+    driver.Settle();
+    EXPECT_THAT(requests.value(0).toStdString(), testing::EndsWith("^25^0^False^False^5^True"));
+}
+
+TEST_F(CreateRoomTest, OfTwoNameRequestsOnlyTheLaterIsDrawnAndNoNameTwice) {
+    LaunchToPage();
+    Tap("manageNames");
+    Reach("rejected");
+    Https().SetFault(NamesCall, Local::Fault::Late(), 2);
+    Page().BindDataFromServer();
+    RoomNameManager::instance->BindDataFromServer();
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 2; }));
+
+    const RoomName later{.id = 7, .name = "later", .state = 1};
+    ServerAccount().roomNames = {later, later};
+    Page().BindDataFromServer();
+    RoomNameManager::instance->BindDataFromServer();
+    ASSERT_TRUE(WaitFor([&] { return !Options().isEmpty() && Shows("تایید شده"); }));
+    Https().ReleaseLateAnswers();
+    ASSERT_TRUE(WaitFor([] { return !BackgroundWork::IsRunning(); }));
+    Frames(5);
+
+    EXPECT_THAT(Options(), ElementsAre("later"));
+    EXPECT_EQ(componentsInChildren<RoonNameItem>(stage->DesignArea()).size(), 1);
+    EXPECT_FALSE(FindShown("rejected"));
+}
+
+TEST_F(CreateRoomTest, NamesAreReservedAndRenamedAndThenOffered) {
+    ServerAccount().roomNames.removeLast();
+    LaunchToPage();
+    Tap("manageNames");
+    Reach("در حال بررسی");
+    Fill("newRoomName", "four");
+    ExpectRefusal("addRoomName", "حداقل طول نام");
+    Fill("newRoomName", "a&b=5");
+    Click("addRoomName");
+    Expect("three names", [] { return RoomNameManager::instance->names.size() == 3; });
+    EXPECT_EQ(textOf(Reach("newRoomName")), "");
+    PassNotice();
+    Fill("newRoomName", "one more");
+    ExpectRefusal("addRoomName", "حداکثر اسامی");
+    Picture("room-names");
+
+    Click("editName");
+    EXPECT_EQ(textOf(FindShown("changedRoomName")), "a&b=5");
+    Click("saveRoomName");
+    ExpectText("نام تکراری و یا غیرقابل قبول");
+    Reach("changedRoomName");
+    Fill("changedRoomName", "نام تازه");
+    Click("saveRoomName");
+    ExpectText("بروزرسانی انجام شد!");
+    Tap("back");
+    Expect("the names", [&] { return Options() == QStringList{"Cafe", "نام تازه"}; });
+}
+
+TEST_F(CreateRoomTest, ASoldBackgroundIsOpenToItsOwnerAndToManagers) {
+    ServerAccount().Grant(BackgroundGroup, 7);
+    LaunchToPage();
+    Click("allBackgrounds");
+    EXPECT_FALSE(FindShown("background3")->isEnabled());
+    Click("background7");
+    Click("background3");
+    Advance(1);
+    Picture("background-picker");
+    Click("confirmBackground");
+    EXPECT_EQ(Page().CurentRoomIndex, 7);
+    EXPECT_FALSE(FindShown("CreationBackgroundLock"));
+
+    Click("allBackgrounds");
+    Account().AccType = 4;
+    Advance(0.3);
+    Click("background59");
+    Click("background3");
+    Key(Qt::Key_Escape);
+    EXPECT_EQ(Page().CurentRoomIndex, 7);
+    Click("allBackgrounds");
+    Click("background59");
+    Click("confirmBackground");
+    Click("backgroundNext");
+    EXPECT_EQ(Page().CurentRoomIndex, 59);
+}
+
+TEST_F(CreateRoomTest, AServerWithoutProfilesLocksNoBackground) {
+    Games().hasClientProfiles = false;
+    LaunchToPage();
+    Click("allBackgrounds");
+    Click("background3");
+    Click("confirmBackground");
+    EXPECT_EQ(Page().CurentRoomIndex, 3);
+    EXPECT_FALSE(FindShown("CreationBackgroundLock"));
+    Click("createRoom");
+    ExpectText("اتاق با موفقیت ساخته شد.");
+}
+
+TEST_F(CreateRoomTest, TalkTimesAreCheckedStoredLoadedAndReset) {
+    LaunchToPage();
+    Click("talkTimes");
+    ExpectRefusal("loadTimes", "موجود نیست");
+    for (const char* text : {"19", "301", "-20"}) {
+        Fill("timeNightCity", text);
+        ExpectRefusal("applyTimes", "بین 20 ت 300");
+    }
+    Fill("timeNightCity", "20.5");
+    ExpectRefusal("applyTimes", "برگردانده شد");
+    EXPECT_EQ(textOf(FindShown("timeNightCity")), "25");
+    for (const char* text : {"x", "2147484", "-2147484"}) {
+        Fill("timeMoarefe", text);
+        Click("saveTimes");
+        EXPECT_FALSE(Dal::getTalkTime()) << text;
+    }
+
+    const TalkTime chosen{.timeMoarefe = 300'000, .timeNightCity = 20'000};
+    Fill("timeMoarefe", "300");
+    Fill("timeNightCity", "20");
+    Click("saveTimes");
+    EXPECT_EQ(Dal::getTalkTime(), chosen);
+    EXPECT_EQ(Network().talkTime, TalkTime());
+    Click("loadTimes");
+    EXPECT_EQ(Network().talkTime, chosen);
+    Click("resetTimes");
+    EXPECT_EQ(Network().talkTime, TalkTime());
+    EXPECT_EQ(textOf(FindShown("timeMoarefe")), "20");
+}
+
+} // namespace
+} // namespace Dravelin

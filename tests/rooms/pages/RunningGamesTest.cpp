@@ -1,0 +1,98 @@
+#include "app/settings/GameState.h"
+#include "rooms/watch/RunningGames.h"
+#include "tests/walk/fixture/RoomsClient.h"
+
+namespace Dravelin {
+namespace {
+
+constexpr auto ActiveCall = "services/IsRunnedGamesActive";
+
+class RunningGamesTest : public RoomsClient {
+public:
+    void Answer(const QString& call, const QString& body) { Https().SetFault(call, Local::Fault::Status(200, body)); }
+    void List(const QList<RunnedGame>& games) {
+        Answer("services/SelectRunnedGames", WriteRecord(games));
+        Tap("runningGames");
+        Reach("watchGame");
+    }
+    QStringList Listed() const {
+        QStringList names;
+        for (const RunnedGameItem* row : componentsInChildren<RunnedGameItem>(stage->DesignArea()))
+            names.append(textOf(row->txtRoomName));
+        return names;
+    }
+};
+
+TEST_F(RunningGamesTest, ThePageOpensOnlyWithKeysAndGames) {
+    LaunchToMainPage();
+    GameState::instance->baseINFO.KeyViewGame = 2;
+    GameState::instance->CashUserData->Key = 1;
+    Tap("runningGames");
+    EXPECT_TRUE(Shows("کلید کافی ندارید"));
+    GameState::instance->CashUserData->Key = 2;
+    Tap("runningGames");
+    ExpectText("اتاقی پیدا نشد!");
+    EXPECT_FALSE(RunningGames::instance->IsActive());
+}
+
+TEST_F(RunningGamesTest, StaffSeeTheRequestsAndTheMostAskedForFirst) {
+    LaunchToMainPage();
+    const QDateTime start = Time::UtcNow();
+    const QList<RunnedGame> games{{.name = "<b>کافه نادری</b>", .senario = 3, .dateStart = start}, {.name = "شب یلدا", .senario = 12, .adminRequestCount = 4, .dateStart = start}, {.name = "میز آخر", .senario = 5, .dateStart = start}};
+    List(games);
+    EXPECT_THAT(Listed(), testing::ElementsAre("کافه نادری", "شب یلدا", "میز آخر"));
+    EXPECT_TRUE(Shows("سناریو شماره 12"));
+    EXPECT_FALSE(FindShown("adminRequests"));
+
+    Click("back");
+    GameState::instance->CashUserData->AccType = 2;
+    List(games);
+    EXPECT_THAT(Listed(), testing::ElementsAre("شب یلدا", "کافه نادری", "میز آخر"));
+    EXPECT_TRUE(FindShown("adminRequests"));
+    Picture("running-games");
+}
+
+TEST_F(RunningGamesTest, AnEndedGameOrAnUnreadableRoomIsToldAndNothingConnects) {
+    LaunchToMainPage();
+    const QString noRecord = GameState::instance->encrypt.EncryptToString("a|b|c^");
+    const std::tuple<const char*, QString, const char*> cases[] = {
+        {"0", noRecord, "بازی به اتمام رسیده است!"},
+        {"1", noRecord, "خطا در ارتباط اینترنتی شما!"},
+        {"1", "not Base64 !", "خطا در ارتباط اینترنتی شما!"},
+        {"1", "", "خطا در ارتباط اینترنتی شما!"},
+    };
+    for (const auto& [active, room, notice] : cases) {
+        Https().ClearFaults();
+        Answer(ActiveCall, active);
+        List({{.name = "game", .roomDefenation = room}});
+        Click("watchGame");
+        ExpectText(notice);
+        EXPECT_FALSE(Network().roomConnection);
+        PassNotice();
+        Tap("back");
+    }
+}
+
+TEST_F(RunningGamesTest, WatchingAsksOnceAtATimeAndAgainAfterAFailure) {
+    LaunchToMainPage();
+    Local::Room& room = OpenRoom({.record = {.name = "جام شبانه", .RoomLocationIndex = 2}}, 10);
+    driver.Use(room);
+    driver.StartGame();
+    Tap("runningGames");
+
+    Https().SetFault(ActiveCall, Local::Fault::Dropped());
+    Tap("watchGame");
+    ExpectText("ارتباط اینترنتی");
+    PassNotice();
+    Https().ClearFaults();
+    const qsizetype asked = Https().Requests(ActiveCall).size();
+    Tap("watchGame");
+    Find<RunnedGameItem>()->Watch();
+
+    Expect("a viewer's place", [&] { return Network().ViewGameMode && room.ViewerCount() == 1; });
+    EXPECT_EQ(Https().Requests(ActiveCall).size(), asked + 1);
+    EXPECT_EQ(Network().roomConnection->roomDetail.roomIdentity, room.Record().roomIdentity);
+}
+
+} // namespace
+} // namespace Dravelin
