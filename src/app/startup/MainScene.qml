@@ -35,13 +35,18 @@ Item {
     MainPage {
         id: home
         visible: false
+        onQuickMatchChosen: scenario => quickMatch.manager.ConnectToMatchmaker(scenario)
         onRoomsChosen: game.ShowServers()
+        onRunningGamesChosen: runningGames.manager.ShowRunnedGamesPage()
         onProfileChosen: profile.visible = true
         onSettingsChosen: settings.visible = true
         onMessagesChosen: board.manager.OpenAfter(-1)
     }
     ProfilePage { id: profile; visible: false; onSignOutChosen: game.Logout() }
     ServersPage { visible: false; loading: loader.visible }
+    RoomListPage {}
+    RunningGamesPage { id: runningGames }
+    QuickMatchPage { id: quickMatch }
     RoomLobbyPage {}
     GamePage {}
     RoomTools {}

@@ -8,6 +8,8 @@
 #include "rooms/common/RoomRules.h"
 #include "services/legacy/MorvaneService.h"
 
+#include <list>
+
 namespace Dravelin {
 namespace {
 
@@ -37,19 +39,21 @@ void RunningGames::ShowRunnedGamesPage() {
     const int price = GameState::instance->baseINFO.KeyViewGame;
     if (price > 0 && GameState::instance->CashUserData->Key < price)
         return Toast::Show("کلید کافی ندارید");
-    MorvaneService::instance->GetRunnedGames([self = QPointer(this)](QList<RunnedGame> games) {
+    MorvaneService::instance->GetRunnedGames([self = QPointer(this)](const QList<RunnedGame>& games) {
         if (self)
-            self->Draw(std::move(games));
+            self->Draw(games);
     });
 }
 
-void RunningGames::Draw(QList<RunnedGame> games) {
+void RunningGames::Draw(const QList<RunnedGame>& games) {
     if (games.isEmpty())
         return Toast::Show("اتاقی پیدا نشد!");
+    std::list<RunnedGame> ordered(games.begin(), games.end());
     if (RoomRules::IsStaff())
-        std::ranges::stable_sort(games, std::greater(), &RunnedGame::adminRequestCount);
+        ordered.sort(
+            [](const auto& one, const auto& other) { return one.adminRequestCount > other.adminRequestCount; });
     ClearRunnedGamesPage();
-    for (const RunnedGame& game : std::as_const(games)) {
+    for (const RunnedGame& game : ordered) {
         if (auto* row = componentOf<RunnedGameItem>(instantiate(templateRunnedGame, rootRunnedGame)))
             row->BindUI(game);
     }

@@ -24,7 +24,7 @@ protected:
     void OnHidden() override { ClearRunnedGamesPage(); }
 
 private:
-    void Draw(QList<RunnedGame> games);
+    void Draw(const QList<RunnedGame>& games);
     void Enter(const RunnedGame& game);
 
     /// Held by the request's callback, so it expires however the request ends.

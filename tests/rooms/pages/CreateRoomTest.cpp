@@ -22,7 +22,9 @@ public:
         prices.GemRoom = 20;
         prices.GemChair = 3;
         prices.MinPTimeForCRoom = 60;
-        ServerAccount().roomNames = {{.id = 4, .name = "waiting", .state = 0}, {.id = 5, .name = "<b>Cafe</b>", .state = 1, .IsClan = true}, {.id = 6, .name = "rejected", .state = -1}};
+        ServerAccount().roomNames = {{.id = 4, .name = "waiting", .state = 0},
+                                     {.id = 5, .name = "<b>Cafe</b>", .state = 1, .IsClan = true},
+                                     {.id = 6, .name = "rejected", .state = -1}};
         Games().LobbyServer().intercept = [this](Local::Peer&, const QString& message) {
             if (message.contains("crm^"))
                 requests.append(message.mid(Message::CharsVallidator.size()));
@@ -59,7 +61,8 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     EXPECT_THAT(Options(), ElementsAre("Cafe"));
     EXPECT_EQ(textOf(FindShown("totalPrice")), "100");
 
-    for (const char* button : {"ToggleFact", "backgroundPrevious", "backgroundNext", "chairNext", "chairNext", "randomSeats", "hideMessages", "hideView", "privateRoom"})
+    for (const char* button : {"ToggleFact", "backgroundPrevious", "backgroundNext", "chairNext", "chairNext",
+                               "randomSeats", "hideMessages", "hideView", "privateRoom"})
         Click(button);
     Fill("newRoomPassword", "رمز 1");
     Click("narrator");
@@ -71,7 +74,10 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     Click("createRoom");
 
     Expect("the list", [&] { return !FindShown("createRoom"); });
-    EXPECT_THAT(requests, ElementsAre(QString("crm^<b>Cafe</b>^%1^6^False^رمز 1^%2^0^1^2^2^20^20^30^30^20^300^25^25^3^True^True^5^True").arg(Account().Username, Account().DisplayName)));
+    EXPECT_THAT(
+        requests,
+        ElementsAre(QString("crm^<b>Cafe</b>^%1^6^False^رمز 1^%2^0^1^2^2^20^20^30^30^20^300^25^25^3^True^True^5^True")
+                        .arg(Account().Username, Account().DisplayName)));
     EXPECT_EQ(Account().Gem, gems - 123);
     EXPECT_EQ(textOf(Page().txtCreatRoomPassword), "");
 }
@@ -138,7 +144,7 @@ TEST_F(CreateRoomTest, OfTwoNameRequestsOnlyTheLaterIsDrawnAndNoNameTwice) {
     RoomNameManager::instance->BindDataFromServer();
     ASSERT_TRUE(WaitFor([&] { return !Options().isEmpty() && Shows("تایید شده"); }));
     Https().ReleaseLateAnswers();
-    ASSERT_TRUE(WaitFor([] { return !BackgroundWork::IsRunning(); }));
+    ASSERT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
     Frames(5);
 
     EXPECT_THAT(Options(), ElementsAre("later"));
