@@ -49,6 +49,7 @@ Item {
     QuickMatchPage { id: quickMatch }
     RoomLobbyPage {}
     GamePage {}
+    ResultsPage {}
     RoomTools {}
 
     SettingsPage { id: settings; visible: false }

@@ -35,7 +35,7 @@ Item {
         imgMicrophone: microphone
         imgHand: hand
         tag_Img: tag
-        txtTagTmp: tagText
+        txtTagTmp: tag.label
         color1: Theme.gem
         color2: Theme.success
         color3: Theme.independent
@@ -122,23 +122,10 @@ Item {
         visible: false
         ink: name.ink
     }
-    Rectangle {
+    CardTag {
         id: tag
         anchors.horizontalCenter: parent.horizontalCenter
         y: upperName.visible ? name.y : face.y - height + Theme.step
-        width: Math.min(TableMetrics.chair, tagText.implicitWidth + Theme.gap + 1)
-        height: TableMetrics.tagSize + Theme.step
-        visible: false
-        radius: Theme.step
-
-        PlainLabel {
-            id: tagText
-            anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step }
-            size: TableMetrics.tagSize
-            bold: true
-            centered: true
-            color: TableMetrics.inkOn(tag.color)
-        }
     }
 
     CardMarker {

@@ -165,6 +165,7 @@ Item {
                     RichLabel { id: creatorName; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
                 }
             }
+            IconButton { objectName: "roleHelp"; iconName: "menu_book"; filled: true; onClicked: help.openInLobby() }
             IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
         }
     }
@@ -214,6 +215,7 @@ Item {
 
     EmojiSheet {}
     RoomChatSheet { id: chatSheet }
+    RoleHelp { id: help; readonly property int scenario: room.senario; onScenarioChanged: binder.SetSenario(scenario) }
     RoomPasswordPrompt { id: password }
     ModalDialog {
         id: menu

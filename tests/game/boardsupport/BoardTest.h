@@ -18,7 +18,7 @@ public:
         QList<int> freeSeats;
     };
 
-    BoardTest() : LobbyTest("GamePage {}") {}
+    explicit BoardTest(const QString& furtherPages = {}) : LobbyTest("GamePage {}\n" + furtherPages) {}
 
     /// Starts a game, and leaves the client at the role reveal.
     void Start(const Game& game);

@@ -8,11 +8,6 @@ import Dravelin.Ui
 Item {
     id: root
 
-    // Children of the page that go over the board and under the role reveal, such as the role help.
-    property alias overlays: overlayHolder.data
-
-    signal roleHelpRequested
-
     anchors.fill: parent
 
     GamePlayManager {
@@ -105,11 +100,11 @@ Item {
             width: parent.width
             board: board
             showsRole: session.isPlayer
-            onRoleClicked: root.roleHelpRequested()
+            onRoleClicked: help.open()
         }
         BoardDock { id: dock; anchors.bottom: parent.bottom; width: parent.width; board: board; session: session }
         EmojiSheet { game: true }
-        Item { id: overlayHolder; anchors.fill: parent }
+        RoleHelp { id: help }
         Prompts { id: prompts; anchors.fill: parent; middle: middle.y + middle.height / 2 }
         RoleReveal { id: reveal; anchors.fill: parent }
     }

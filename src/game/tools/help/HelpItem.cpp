@@ -1,0 +1,30 @@
+#include "game/tools/help/HelpItem.h"
+
+#include "app/audio/FxPlayer.h"
+#include "game/tools/help/HelpBinder.h"
+#include "media/roles/PublicRoleImageBinding.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(HelpItem)
+
+void HelpItem::Bind(HelpBinder& owner, int roleIDX) {
+    RoleIndex = roleIDX;
+    boundOwner = &owner;
+    boundScenario = owner.senarioIndex;
+    setText(txtRoleName, owner.RoleName(RoleIndex));
+    if (deliveredRole)
+        deliveredRole->Bind(false, boundScenario, RoleIndex);
+}
+
+void HelpItem::OpenRoleDetail() {
+    if (boundOwner && boundOwner->senarioIndex == boundScenario)
+        boundOwner->ShowRoleDetail(RoleIndex);
+}
+
+void HelpItem::PlayFx(int id) {
+    if (FxPlayer::instance)
+        FxPlayer::instance->PlayFx(id);
+}
+
+} // namespace Dravelin

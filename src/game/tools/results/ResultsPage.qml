@@ -1,0 +1,54 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Game
+import Dravelin.Shell
+import Dravelin.Ui
+
+// The end of a classic game.
+Rectangle {
+    id: root
+
+    anchors.fill: parent
+    visible: false
+    color: Theme.page
+    onVisibleChanged: list.contentY = 0
+
+    References { target: UIManager.instance; property Item panelResault: root }
+    GameResualtManager {
+        id: results
+        parentInstantiate: list.rows
+        templateResault: ResultRow {}
+        bannerShahrvand: city
+        bannerDeraz: deraz
+        bannerJack: jack
+        bannerZudiac: zudiac
+        bannerSherlook: sherlook
+    }
+    BackHandler { onBack: results.CloseWindow() }
+    InputBlocker {}
+
+    Item {
+        id: banners
+        width: parent.width
+        height: 32 * Theme.step
+
+        WinnerBanner { id: city; text: "شهروندان پیروز شدند"; emblem: "location_city"; tint: Theme.citizen }
+        WinnerBanner { id: deraz; text: "درازها پیروز شدند"; emblem: "whatshot"; tint: Theme.deraz }
+        WinnerBanner { id: jack; text: "جک پیروز شد"; emblem: "auto_awesome"; tint: Theme.independent }
+        WinnerBanner { id: zudiac; text: "زودیاک پیروز شد"; emblem: "all_out"; tint: Theme.independent }
+        WinnerBanner { id: sherlook; text: "شرلوک پیروز شد"; emblem: "fingerprint"; tint: Theme.independent }
+    }
+    ScrollPane {
+        id: list
+        anchors { left: parent.left; right: parent.right; top: banners.bottom; bottom: close.top; margins: Theme.gap; topMargin: 0 }
+        spacing: Theme.step
+    }
+    MainButton {
+        id: close
+        objectName: "closeResults"
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.margin }
+        text: "بازگشت به خانه"
+        iconName: "home"
+        onClicked: results.CloseWindow()
+    }
+}
