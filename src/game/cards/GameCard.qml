@@ -153,7 +153,7 @@ Item {
             anchors.fill: roleName
             visible: roleName.text !== ""
             radius: Theme.step
-            color: Theme.text
+            color: Theme.page
         }
         PlainLabel {
             id: roleName
@@ -165,7 +165,7 @@ Item {
             size: TableMetrics.tagSize
             bold: true
             centered: true
-            color: Theme.accentText
+            color: Theme.accent
         }
     }
 
