@@ -79,12 +79,4 @@ void LobbyTest::Swipe(QPointF by) {
             Drag(centreOf(pad->center), centreOf(pad->center) + by);
 }
 
-void LobbyTest::Look(const QString& name) {
-    for (int round = 0; round < 3; ++round) {
-        Advance(0.12);
-        EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
-    }
-    Picture(name);
-}
-
 } // namespace Dravelin

@@ -29,8 +29,6 @@ public:
     static GameItem& Card(int seat);
     /// Strokes the shown swipe pad from its centre.
     void Swipe(QPointF by);
-    /// Waits for the pictures that are being loaded, and takes one of the screen.
-    void Look(const QString& name);
 
 private:
     QString m_gamePage;

@@ -19,4 +19,12 @@ LocalServersTest::~LocalServersTest() {
     EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
 }
 
+void LocalServersTest::Look(const QString& name) {
+    for (int round = 0; round < 3; ++round) {
+        Advance(0.12);
+        EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
+    }
+    Picture(name);
+}
+
 } // namespace Dravelin

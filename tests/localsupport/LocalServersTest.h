@@ -16,6 +16,8 @@ public:
 
     /// It remembers its requests.
     Local::HttpServer& Https() { return servers->Https(); }
+    /// Waits for the pictures that are being loaded, and takes one of the screen.
+    void Look(const QString& name);
 
     std::unique_ptr<Local::LocalServers> servers = std::make_unique<Local::LocalServers>();
 };

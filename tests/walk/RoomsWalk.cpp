@@ -31,7 +31,7 @@ public:
     /// Waits for the notice, takes its picture, and lets it go.
     void ExpectNotice(const QString& text, const QString& picture) {
         ExpectText(text);
-        Picture(picture);
+        Look(picture);
         PassNotice();
     }
 };
@@ -51,23 +51,23 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
                                      .password = "راز 12"},
                                     6);
     LaunchToRoomList();
-    Picture("rooms-list", 1);
+    Look("rooms-list");
 
     Click("roomFilters");
     Click("ToggleTofangdar");
     Click("ToggleZudiac");
     EXPECT_FALSE(Shows("کافه نادری"));
-    Picture("rooms-filters");
+    Look("rooms-filters");
     Key(Qt::Key_Escape);
     Fill("roomSearch", "نیست");
     Reach("اتاقی با این مشخصات پیدا نشد.");
-    Picture("rooms-none-found");
+    Look("rooms-none-found");
     Fill("roomSearch", "محفل");
 
     Enter(friends);
     Click("joinRoom");
     Fill("roomPassword", "1234");
-    Picture("rooms-password");
+    Look("rooms-password");
     Click("enterRoom");
     ExpectNotice("رمز اتاق اشتباه است!", "rooms-wrong-password");
     Tap("joinRoom");
@@ -75,7 +75,7 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     Key(Qt::Key_Return);
     ExpectSeat();
     EXPECT_FALSE(FindShown("manageRoom"));
-    Picture("rooms-seated");
+    Look("rooms-seated");
 
     Click("openChat");
     Fill("chatInput", "سلام به همه");
@@ -83,7 +83,7 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     ExpectText("سلام به همه");
     driver.Push("stm^2^خوش آمدی! <b>بنشین</b> تا شروع کنیم");
     EXPECT_TRUE(Shows("خوش آمدی!"));
-    Picture("rooms-chat");
+    Look("rooms-chat");
     Key(Qt::Key_Escape);
     Leave();
     Reach("newRoom");
@@ -95,16 +95,16 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     Tap("TogglePedarKhande");
     Click("backgroundNext");
     Click("chairNext");
-    Picture("rooms-create", 1);
+    Look("rooms-create");
     Click("nightPreview");
     Click("privateRoom");
     Fill("newRoomPassword", "77");
     Click("talkTimes");
     Fill("timeTurnNormal", "45");
-    Picture("rooms-talk-times");
+    Look("rooms-talk-times");
     Click("applyTimes");
     PassNotice();
-    Picture("rooms-create-settings");
+    Look("rooms-create-settings");
     const int price = textOf(FindShown("totalPrice")).toInt();
     Click("createRoom");
     ExpectNotice("اتاق با موفقیت ساخته شد.", "rooms-created");
@@ -122,17 +122,17 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     Click("manageRoom");
     Click("قفل ورود");
     Expect("the lock", [&] { return own.IsSet(MessageType::LockJoin) && Network().LockJoin; });
-    Picture("rooms-moderation");
+    Look("rooms-moderation");
     Key(Qt::Key_Escape);
     Click(ZVoip::CardOf(2)->element());
-    Picture("rooms-member");
+    Look("rooms-member");
     Click("اخراج از اتاق");
     Expect("the member's removal", [&] { return !own.MemberAt(2) && !ZVoip::CardOf(2); });
-    Picture("rooms-own");
+    Look("rooms-own");
 
     Leave();
     Tap(Button("deleteRoom", own));
-    Picture("rooms-delete");
+    Look("rooms-delete");
     const QString row = Button("room", own);
     Click("yes");
     Expect("the room's removal", [&] { return !FindShown(row); });
@@ -161,7 +161,7 @@ TEST_F(RoomsWalk, EveryMishapIsToldAndLeavesAScreenThatWorks) {
     SitDown(shaky);
     driver.Cut();
     EXPECT_TRUE(Shows("در حال اتصال دوباره"));
-    Picture("rooms-link-lost");
+    Look("rooms-link-lost");
     driver.Reconnect();
     EXPECT_FALSE(Shows("در حال اتصال دوباره"));
     EXPECT_EQ(Network().MyIdInRoom(), 15);
@@ -172,8 +172,12 @@ TEST_F(RoomsWalk, EveryMishapIsToldAndLeavesAScreenThatWorks) {
     Tap(Button("connectRoom", dead));
     ExpectNotice("اتصال به سرور برقرار نشد", "rooms-unreachable");
 
-    Enter(starting);
+    // The list is a moment behind the room.
+    const QString before = starting.Record().ToText();
+    driver.Use(starting);
     driver.StartGame();
+    Games().LobbyServer().Broadcast(Message::Create(MessageType::RoomList, before));
+    Enter(starting);
     Tap("joinRoom");
     ExpectNotice("بازی این اتاق شروع شده است!", "rooms-started");
     Tap("back");
@@ -187,7 +191,7 @@ TEST_F(RoomsWalk, AQuickMatchIsLeftOnceAndThenTaken) {
     Tap("quickMatch");
     Tap("quickMatch3");
     ExpectText("در حال پیدا کردن یک اتاق");
-    Picture("quick-match", 0.8);
+    Look("quick-match");
     Click("leaveMatch");
     Advance(5);
     EXPECT_TRUE(Games().Rooms().isEmpty());
@@ -199,7 +203,8 @@ TEST_F(RoomsWalk, AQuickMatchIsLeftOnceAndThenTaken) {
     Reach("openChat");
     EXPECT_FALSE(FindShown("leaveMatch"));
     EXPECT_FALSE(FindShown("startGame"));
-    Picture("quick-match-room", 4);
+    Advance(4);
+    Look("quick-match-room");
 
     Leave();
     ReachMainPage();

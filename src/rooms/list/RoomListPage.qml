@@ -16,7 +16,7 @@ Item {
         scenarios.visible = false
     }
 
-    References { target: UIManager.instance; property Item panelRooms: root }
+    References { target: UIManager.instance; property Item panelRooms: root; property Item txtCreatRoomPrice: price }
     RoomList { id: rooms }
     RoomsFilterManager { id: filters; list: rooms; txtName: search }
 
@@ -103,6 +103,8 @@ Item {
             text: "ساخت اتاق"
             iconName: "add"
             onClicked: creation.visible = true
+
+            CurrencyChip { id: price; objectName: "basePrice"; anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter } color: Theme.page }
         }
     }
     CreateRoomPage { id: creation }

@@ -11,6 +11,9 @@ Card {
 
     objectName: "room" + room.roomId
     height: emblem.height + 2 * Theme.gap
+    // A row that waits for its next use is only left undrawn, and would still take the focus.
+    ListView.onPooled: visible = false
+    ListView.onReused: visible = true
 
     RoomItem {
         id: room

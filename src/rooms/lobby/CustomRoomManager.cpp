@@ -107,7 +107,7 @@ void CustomRoomManager::ShowMembers() {
     if (network.phase != Phase::lobby || !network.roomConnection)
         return;
     const auto players = std::ranges::count_if(network.users, Seats::IsPlayer, &RoomUser::IdInRoom);
-    setText(txtRoomCount, maxUser > 0 ? QString("%1/%2").arg(players).arg(maxUser) : QString::number(players));
+    setText(txtRoomCount, maxUser > 0 ? QString("%1/%2").arg(maxUser).arg(players) : QString::number(players));
 
     const bool hasSeat = Seats::IsSeat(network.MyIdInRoom());
     const bool mayJoin = !hasSeat && gameType == GameType::CustomRoom;

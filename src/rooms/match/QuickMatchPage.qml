@@ -30,7 +30,7 @@ Item {
         onBack: matchmaker.LeftFromMatchmaker()
 
         Column {
-            anchors { centerIn: parent; verticalCenterOffset: -Theme.touch / 2 }
+            anchors { centerIn: parent; verticalCenterOffset: -1.5 * Theme.touch }
             width: parent.width
             spacing: Theme.margin
 

@@ -26,6 +26,12 @@ std::optional<RoomDefenation> RoomOf(const RunnedGame& game) {
     }
 }
 
+QString ShortTime(const QDateTime& time) {
+    // The neutral locale counts seconds even in its short form.
+    const QLocale locale;
+    return locale.toString(time.toLocalTime().time(), locale.timeFormat(QLocale::ShortFormat).remove(":ss"));
+}
+
 } // namespace
 
 QML_COMPONENT(RunningGames)
@@ -85,7 +91,7 @@ void RunningGames::Enter(const RunnedGame& game) {
 void RunnedGameItem::BindUI(const RunnedGame& item) {
     runnedGame = item;
     setText(txtRoomName, UIManager::RemoveTag(item.name));
-    setText(txtDate, QLocale().toString(item.dateStart.toLocalTime().time(), QLocale::ShortFormat));
+    setText(txtDate, ShortTime(item.dateStart));
     setText(txtSenario, RoomRules::ClassicScenarioName(item.senario, QString("سناریو شماره %1").arg(item.senario)));
     setValue(imgSenario, "legacyIndex", item.senario <= GameMode::Masson ? item.senario : -1);
     setText(txtAdminRequestCount, QString::number(item.adminRequestCount));

@@ -25,7 +25,7 @@ TEST_F(RoomLobby, APublicRoomIsJoinedAtOnceAndLeftAfterAQuestion) {
     room.OpenRoom({});
     room.Enter();
     EXPECT_TRUE(Shows("تفنگدار"));
-    EXPECT_TRUE(Shows("3/16"));
+    EXPECT_TRUE(Shows("16/3"));
     EXPECT_FALSE(FindShown("startGame"));
     EXPECT_FALSE(FindShown("manageRoom"));
     EXPECT_FALSE(FindShown("lobbyPad"));
@@ -74,7 +74,7 @@ TEST_F(RoomLobby, MembersComeMoveAndGoWhileTheOthersKeepTheirCards) {
     room.Push("sru^member4^16");
     EXPECT_FALSE(ZVoip::CardOf(16));
     EXPECT_EQ(staying, &Card(0));
-    EXPECT_TRUE(Shows("2/16"));
+    EXPECT_TRUE(Shows("16/2"));
 }
 
 TEST_F(RoomLobby, CardsShowWhatTheirMembersDo) {

@@ -56,7 +56,9 @@ public:
 
 TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     ServerAccount().profile.AccType = 3;
-    LaunchToPage();
+    LaunchToRoomList();
+    EXPECT_EQ(textOf(FindShown("basePrice")), "100");
+    OpenPage();
     const int gems = Account().Gem;
     EXPECT_THAT(Options(), ElementsAre("Cafe"));
     EXPECT_EQ(textOf(FindShown("totalPrice")), "100");
@@ -97,7 +99,7 @@ TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
     ExpectRefusal("createRoom", "صندلیهای جدید را پشتیبانی نمیکند");
     Click("chairNext");
     EXPECT_TRUE(FindShown("CreationBackgroundLock"));
-    Picture("create-room-locked");
+    Look("create-room-locked");
     ExpectRefusal("createRoom", "هنوز خریداری نشده");
     Click("backgroundPrevious");
     EXPECT_FALSE(FindShown("CreationBackgroundLock"));
@@ -166,7 +168,7 @@ TEST_F(CreateRoomTest, NamesAreReservedAndRenamedAndThenOffered) {
     PassNotice();
     Fill("newRoomName", "one more");
     ExpectRefusal("addRoomName", "حداکثر اسامی");
-    Picture("room-names");
+    Look("room-names");
 
     Click("editName");
     EXPECT_EQ(textOf(FindShown("changedRoomName")), "a&b=5");
@@ -188,7 +190,7 @@ TEST_F(CreateRoomTest, ASoldBackgroundIsOpenToItsOwnerAndToManagers) {
     Click("background7");
     Click("background3");
     Advance(1);
-    Picture("background-picker");
+    Look("background-picker");
     Click("confirmBackground");
     EXPECT_EQ(Page().CurentRoomIndex, 7);
     EXPECT_FALSE(FindShown("CreationBackgroundLock"));

@@ -65,7 +65,7 @@ TEST_F(QuickMatchTest, AHostWithoutAnAddressLeavesThePanelUpForAnotherTry) {
     const QString host = std::exchange(Setting<MatchmakerSettings>().server, "no such host");
     Search();
     Reach("retryMatch");
-    Picture("quick-match-failed");
+    Look("quick-match-failed");
     Setting<MatchmakerSettings>().server = host;
     Click("retryMatch");
     Expect("a seat", [] { return Network().isJoined(); });

@@ -10,7 +10,18 @@ using testing::ElementsAre;
 class RoomListTest : public RoomsClient {
 public:
     static RoomDefenation Record(int id, const QString& name, int score, int scenario = 0) {
-        return {.name = name, .id = id, .MaxUser = 10, .userCount = 3, .Adress = "127.0.0.1", .TcpPort = 1, .CreatorUsername = "host", .SenarioIndex = scenario, .CreatorDisplayname = "میزبان", .roomIdentity = QUuid(id + 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0), .score = score, .displayName = name};
+        return {.name = name,
+                .id = id,
+                .MaxUser = 10,
+                .userCount = 3,
+                .Adress = "127.0.0.1",
+                .TcpPort = 1,
+                .CreatorUsername = "host",
+                .SenarioIndex = scenario,
+                .CreatorDisplayname = "میزبان",
+                .roomIdentity = QUuid(id + 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
+                .score = score,
+                .displayName = name};
     }
 
     void Announce(const QList<RoomDefenation>& rooms, QStringList records = {}) {
@@ -33,7 +44,9 @@ TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
     LaunchToRoomList();
     RoomDefenation own = Record(1, "mine", 5, GameMode::Jack);
     own.CreatorUsername = ServerAccount().profile.Username.toUpper();
-    Announce({Record(2, "low Cafe", 10), own, Record(3, "newer", 99, 9), Record(4, "high cafe", 50, GameMode::Fact), Record(5, "personal", 1, 8)}, {"a|damaged|record"});
+    Announce({Record(2, "low Cafe", 10), own, Record(3, "newer", 99, 9), Record(4, "high cafe", 50, GameMode::Fact),
+              Record(5, "personal", 1, 8)},
+             {"a|damaged|record"});
     EXPECT_THAT(Listed(), ElementsAre("mine", "high cafe", "low Cafe", "personal"));
     EXPECT_EQ(textOf(Row(5).txtSenario), "سناریو شخصی");
     EXPECT_EQ(textOf(Row(5).txtUserCount), "10/3");
@@ -55,7 +68,12 @@ TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
 
 TEST_F(RoomListTest, HostileNamesStayInsideTheirRows) {
     LaunchToRoomList();
-    const QStringList names{QString("اتاق خیلی بلند ").repeated(30), "", "<size=64><b>WWWWWWWWWWWWWWWWWWWWWWWWWW</b></size>", "<img src=x> &amp; <color=red>سرخ</color>", QString("😀🎲").repeated(40) + "\n\nx", "abc سلام 123 \u202Eevil"};
+    const QStringList names{QString("اتاق خیلی بلند ").repeated(30),
+                            "",
+                            "<size=64><b>WWWWWWWWWWWWWWWWWWWWWWWWWW</b></size>",
+                            "<img src=x> &amp; <color=red>سرخ</color>",
+                            QString("😀🎲").repeated(40) + "\n\nx",
+                            "abc سلام 123 \u202Eevil"};
     QList<RoomDefenation> rooms;
     for (const QString& name : names) {
         RoomDefenation room = Record(int(rooms.size()), name, 2'000'000'000 >> (6 * rooms.size()), int(rooms.size()));
@@ -66,7 +84,7 @@ TEST_F(RoomListTest, HostileNamesStayInsideTheirRows) {
         rooms.append(room);
     }
     Announce(rooms);
-    Picture("room-list-hostile");
+    Look("room-list-hostile");
 
     for (int id = 0; id < 5; ++id) {
         const RoomItem& row = Row(id);
@@ -123,7 +141,7 @@ TEST_F(RoomListTest, ALostLobbyLinkIsShownAndComesBackWithTheFiltersKept) {
     Fill("roomSearch", "کافه");
     Games().LobbyServer().CutAll();
     ASSERT_TRUE(WaitFor([&] { return Shows("در حال اتصال دوباره"); }));
-    Picture("room-list-reconnecting");
+    Look("room-list-reconnecting");
     Expect("the link", [&] { return !Shows("در حال اتصال دوباره"); });
     EXPECT_EQ(textOf(FindShown("roomSearch")), "کافه");
     EXPECT_THAT(Listed(), ElementsAre("کافه نادری"));
@@ -134,7 +152,7 @@ TEST_F(RoomListTest, AServerThatCannotBeReachedOffersAnotherTry) {
     Games().LobbyServer().Stop();
     OpenRoomList();
     Reach("تلاش دوباره");
-    Picture("room-list-failed");
+    Look("room-list-failed");
 
     Local::GameServers other(servers->Accounts());
     Network().ServerPort = other.LobbyServer().Port();

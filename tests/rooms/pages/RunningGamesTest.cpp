@@ -1,5 +1,5 @@
-#include "app/settings/GameState.h"
 #include "rooms/watch/RunningGames.h"
+#include "app/settings/GameState.h"
 #include "tests/walk/fixture/RoomsClient.h"
 
 namespace Dravelin {
@@ -38,7 +38,9 @@ TEST_F(RunningGamesTest, ThePageOpensOnlyWithKeysAndGames) {
 TEST_F(RunningGamesTest, StaffSeeTheRequestsAndTheMostAskedForFirst) {
     LaunchToMainPage();
     const QDateTime start = Time::UtcNow();
-    const QList<RunnedGame> games{{.name = "<b>کافه نادری</b>", .senario = 3, .dateStart = start}, {.name = "شب یلدا", .senario = 12, .adminRequestCount = 4, .dateStart = start}, {.name = "میز آخر", .senario = 5, .dateStart = start}};
+    const QList<RunnedGame> games{{.name = "<b>کافه نادری</b>", .senario = 3, .dateStart = start},
+                                  {.name = "شب یلدا", .senario = 12, .adminRequestCount = 4, .dateStart = start},
+                                  {.name = "میز آخر", .senario = 5, .dateStart = start}};
     List(games);
     EXPECT_THAT(Listed(), testing::ElementsAre("کافه نادری", "شب یلدا", "میز آخر"));
     EXPECT_TRUE(Shows("سناریو شماره 12"));
@@ -49,7 +51,7 @@ TEST_F(RunningGamesTest, StaffSeeTheRequestsAndTheMostAskedForFirst) {
     List(games);
     EXPECT_THAT(Listed(), testing::ElementsAre("شب یلدا", "کافه نادری", "میز آخر"));
     EXPECT_TRUE(FindShown("adminRequests"));
-    Picture("running-games");
+    Look("running-games");
 }
 
 TEST_F(RunningGamesTest, AnEndedGameOrAnUnreadableRoomIsToldAndNothingConnects) {
