@@ -15,7 +15,13 @@ import Dravelin.Ui
 // The long-lived controllers, lowest first, and then every folder's pages from the back to the front.
 Item {
     UIManager { panelLoader: loader; confirmManager: confirmation.manager }
-    ServiceHub {}
+    ServiceHub { id: services; assetEntryWarmup: warmup }
+    PublicAssetEntryWarmup {
+        id: warmup
+        hub: services
+        imageKeys: ["frame/0", "tombstone/0", "hand/0", "mic/0", "room-chair/0", "room-chair/75", "room-background/0"]
+        playerCardTemplate: "Game/cards/GameCard"
+    }
     MorvaneService {}
     CustomizationManager {}
     GameAudio {}
