@@ -17,11 +17,10 @@ bool NaghshUIBinder::BindDeliveredRole(bool modern, int scenario, int role) {
 }
 
 void NaghshUIBinder::StartRoleView() {
-    constexpr int revealMusic = 1;
     PutBack();
     m_countdown = StartRoutine(CountDown());
     if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(revealMusic);
+        MusicPlayer::instance->SetState(MusicPlayer::RoleView);
 }
 
 Routine NaghshUIBinder::CountDown() {

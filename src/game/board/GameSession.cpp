@@ -5,7 +5,6 @@
 #include "app/settings/Dal.h"
 #include "app/shell/UIManager.h"
 #include "game/actions/NaghshUIBinder.h"
-#include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
 #include "game/cards/GameItem.h"
 #include "game/cards/TemplatePositions.h"
@@ -34,6 +33,7 @@ void GameSession::OnCreated() {
 
     const RoomEvents* room = network->roomEvents;
     connect(room, &RoomEvents::Left, this, &GameSession::ClearBoard);
+    connect(room, &RoomEvents::OwnLinkChanged, this, [this](bool isDown) { setShown(panelReconnecting, isDown); });
     // The picture of the own role is bound to one connection, and goes with it.
     connect(room, &RoomEvents::MembersListed, this, &GameSession::ShowOwnRole);
 }
@@ -49,7 +49,6 @@ void GameSession::StartGame() {
 }
 
 void GameSession::PrepareBoard() {
-    constexpr int gameMusic = 1;
     NetworkManager& network = *NetworkManager::instance;
     ClearBoard();
     Publish(isPlayer, !network.ViewGameMode && Seats::IsPlayer(network.MyIdInRoom()));
@@ -71,11 +70,12 @@ void GameSession::PrepareBoard() {
     if (Narator::instance)
         Narator::instance->ResetPlayer();
     if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(gameMusic);
+        MusicPlayer::instance->SetState(MusicPlayer::RoleView);
 }
 
 void GameSession::ClearBoard() {
     hide(roleReveal->element());
+    hide(panelReconnecting);
     board->ResetGame();
     table->Clear();
     SelfRoleUi::ClearAll();

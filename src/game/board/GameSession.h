@@ -22,6 +22,7 @@ class GameSession : public Component {
     REFERENCE(Dravelin::NaghshUIBinder, roleReveal)
     ELEMENT(panelGame)
     ELEMENT(imgRole)
+    ELEMENT(panelReconnecting)
 
     /// The local player holds a role in this game, and neither watches nor moderates it.
     SHOWN_VALUE(bool, isPlayer, false)

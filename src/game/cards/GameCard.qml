@@ -182,7 +182,15 @@ Item {
         DeliveredPicture { id: hand; anchors.fill: parent }
     }
 
-    CardMarker { id: voteCount; middle: root.badgePlace }
+    // All seats may show a count at once, so it keeps to its own card.
+    CardMarker {
+        id: voteCount
+
+        readonly property int inwards: TableMetrics.towardsTable(root.row).x || (card.isLeft ? -1 : 1)
+
+        middle: Qt.point((root.width + inwards * TableMetrics.avatar) / 2, TableMetrics.avatarY + Theme.step)
+        width: 5.5 * Theme.step
+    }
     CardMarker {
         id: extraVotes
         middle: Qt.point(root.badgePlace.x + TableMetrics.marker / 2, root.badgePlace.y + TableMetrics.marker / 2)

@@ -169,22 +169,9 @@ Item {
             IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
         }
     }
-    Card {
+    ReconnectNotice {
         id: reconnecting
         anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
-        width: notice.width + 2 * Theme.margin
-        height: notice.height + Theme.margin
-        visible: false
-        border.color: Theme.danger
-
-        Row {
-            id: notice
-            anchors.centerIn: parent
-            spacing: Theme.gap
-
-            Spinner { size: Theme.headingSize; anchors.verticalCenter: parent.verticalCenter }
-            PlainLabel { text: "ارتباط قطع شد؛ در حال اتصال دوباره" }
-        }
     }
 
     Rectangle {

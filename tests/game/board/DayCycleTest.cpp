@@ -1,3 +1,5 @@
+#include "app/audio/MusicPlayer.h"
+#include "app/audio/Narator.h"
 #include "app/settings/Dal.h"
 #include "app/settings/GameState.h"
 #include "game/cards/DynamicRoomManager.h"
@@ -103,6 +105,15 @@ TEST_F(DayCycle, TimedMessagesAddUpAndKeepTheFirstOnesTime) {
     EXPECT_FALSE(Shows("بی‌زمان"));
 }
 
+TEST_F(DayCycle, TheServerChoosesTheMusicAndTheNarratorsLines) {
+    instantiate("Audio/GameAudio", stage->Scene());
+    Receive({"sfx`3", "txa`متن``0`0`[]"});
+    EXPECT_EQ(MusicPlayer::instance->state, 3);
+    EXPECT_FALSE(Narator::instance->player.IsPlaying());
+    Receive({R"(txp`2`متن``0`0`["1","2"])"});
+    EXPECT_TRUE(Narator::instance->player.IsPlaying());
+}
+
 TEST_F(DayCycle, ReactionsShowOnTheirCards) {
     const std::pair<QString, QPointer<QQuickItem> GameItem::*> markers[] = {
         {"lik`4", &GameItem::ActLike},    {"dlk`4", &GameItem::ActDisLike}, {"hdu`4", &GameItem::ActVote},
@@ -145,7 +156,7 @@ TEST_F(DayCycle, AGrantedChallengeIsRememberedUntilTheNextDay) {
 
 TEST_F(DayCycle, AVoteGoesToTheSpeakerOnce) {
     Receive({"sel`2", "sbv"});
-    EXPECT_FALSE(FindShown("رای می‌دهم")) << "nobody votes on himself";
+    EXPECT_FALSE(FindShown("رای می‌دهم")) << "nobody votes on their own case";
     Receive({"usl`2", "sel`7", "sbv"});
     EXPECT_EQ(Caption(), "رای گیری");
     Click("رای می‌دهم");
@@ -178,6 +189,11 @@ TEST_F(DayCycle, TheDeadMayLeaveAndTheRevivedMayNot) {
     Click("خروج از بازی");
     EXPECT_FALSE(Network().roomConnection);
     EXPECT_THAT(Board().PlayerInstantiated, IsEmpty());
+}
+
+TEST_F(DayCycle, AModeratorCanBeCalled) {
+    Click("callModerator");
+    EXPECT_THAT(room.TakeSent(), ElementsAre("arq^"));
 }
 
 TEST_F(DayCycle, AnEchoCountsDownOnlyWhenItIsToClose) {
@@ -246,6 +262,7 @@ TEST_F(Moderating, AStreamingModeratorSeesNoEchoesAtNightAndKeepsThoseOfTheDay) 
 }
 
 TEST_F(Moderating, PausesAndResumes) {
+    DeliverArt();
     Play({.ownSeat = 16});
     EXPECT_TRUE(isShown(Board().SwipeUI));
     Click("pauseGame");

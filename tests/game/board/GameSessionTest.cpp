@@ -10,7 +10,6 @@ namespace Dravelin {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 using Type = MessageGameType;
 
 class Session : public BoardTest {
@@ -126,7 +125,9 @@ TEST_F(Session, ALinkCutInMidNightComesBackToTheRunningGame) {
     Receive({"die`3", "sel`5"});
     room.commandsOnReturn = {nightSnapshot, R"(tac`[{"action":0,"limits":[]}])", "sbv"};
     room.Cut();
+    EXPECT_TRUE(isShown(GameSession::instance->panelReconnecting));
     room.Reconnect();
+    EXPECT_FALSE(isShown(GameSession::instance->panelReconnecting));
 
     ExpectNightWithDeadAndSpeaker();
     EXPECT_TRUE(IsAtHome(5));
@@ -181,6 +182,26 @@ TEST_F(Session, TheChaosSnapshotGivesTheLivingTheirPadAndMicrophone) {
     EXPECT_THAT(allowed, ElementsAre(2));
 }
 
+TEST_F(Session, AFullTableAndAFullTrayStayWithinReach) {
+    DeliverArt();
+    Play({.players = 16, .role = 8});
+    Receive({"stt`1", "nmd`1", "era`True", "swc`True`[]", "sel`15",
+             "txa`یک پیام بدون سرخط که در چند سطر می‌آید``1`0`"});
+    Offer({{Type::FireRoozReal},
+           {Type::Silencer},
+           {Type::FaceOff},
+           {Type::KhalSelah},
+           {Type::Relive},
+           {Type::MagicJack},
+           {Type::InquestBazpors}});
+    Drop(Type::FireRoozReal, 0);
+    Drop(Type::InquestBazpors, 7);
+    Look("game-crowded");
+    Confirm(Type::FireRoozReal);
+    Confirm(Type::InquestBazpors);
+    EXPECT_THAT(Sent(), ElementsAre("fdr`0", "iqb`7"));
+}
+
 TEST_F(Session, TheBoardSaysWhatOneMayDoByDayInTheVoteAndAtNight) {
     DeliverArt();
     Play({.players = 12, .role = 8});
@@ -205,7 +226,7 @@ TEST_F(Session, TheBoardSaysWhatOneMayDoByDayInTheVoteAndAtNight) {
     Offer({{Type::FireDeraz}, {Type::NegotitateMozakerekonande}, {Type::RescuePezeshk}});
     Drop(Type::FireDeraz, 4);
     Look("game-night");
-    EXPECT_TRUE(Shows("نشان را بکشید"));
+    EXPECT_TRUE(Shows("تایید کنید"));
 
     Receive({"cap", "stt`1", "die`2", "txa`دیشب یک نفر از شهر رفت: بازیکن شماره ۳. شهر بیدار شود.`صبح بخیر`1`5000`"});
     Look("game-dead");

@@ -7,6 +7,7 @@ Item {
     id: root
 
     readonly property alias controller: message
+    readonly property real besideClose: width - column.y - close.width + Theme.gap
 
     width: parent.width
     height: column.height + 2 * column.y
@@ -16,20 +17,29 @@ Item {
     Card { anchors.fill: parent; radius: 3 * Theme.step; border.color: Theme.outline; color: Theme.faded(Theme.panel, 0.94) }
     Column {
         id: column
-        anchors { left: parent.left; right: close.left; leftMargin: y }
+        anchors { left: parent.left; right: parent.right; margins: y }
         y: 3 * Theme.step
         spacing: Theme.step
 
         RichLabel {
             objectName: "messageHeader"
-            width: parent.width
+            anchors.left: parent.left
+            width: root.besideClose
             visible: message.hasHeader
             source: message.header
             size: Theme.headingSize
             color: Theme.accent
             bold: true
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: Theme.remarkSize
         }
-        RichLabel { width: parent.width; source: message.body; wrapMode: Text.Wrap; maximumLineCount: 14 }
+        RichLabel {
+            anchors.left: parent.left
+            width: message.hasHeader ? parent.width : root.besideClose
+            source: message.body
+            wrapMode: Text.Wrap
+            maximumLineCount: 18
+        }
     }
     IconButton {
         id: close

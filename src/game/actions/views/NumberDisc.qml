@@ -4,6 +4,7 @@ import Dravelin.Ui
 // A seat's number, or the seconds that are left, on a disc.
 Rectangle {
     property alias text: label.text
+    property alias size: label.size
     property color tint: Theme.accent
     property bool hollow: false
 

@@ -3,16 +3,17 @@ import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Ui
 
-// All panels that the board opens. Those that are open at once stand one below the other, around `middle`.
+// The panels that the board opens. Those that are open at once stand one below the other, around `middle`.
 Item {
     id: root
 
     property real middle: height / 2
+    // It has a place of its own on the table, since it may stay while the player acts.
+    property alias panelMessage: panels.panelMessage
     readonly property alias controller: panels
 
     PromptPanels {
         id: panels
-        panelMessage: message.controller
         panelSoalEstelam: inquiry
         panelJavabEstelam: inquiryAnswer
         reportWindow: report.controller
@@ -36,8 +37,6 @@ Item {
         y: Math.max(Theme.gap, Math.min(root.middle - height / 2, root.height - height - Theme.gap))
         width: 60 * Theme.step
         spacing: Theme.gap
-
-        MessagePanel { id: message }
 
         PromptCard {
             title: "استعلام وضعیت"

@@ -75,6 +75,7 @@ Item {
         id: countdown
         anchors { top: field.bottom; topMargin: Theme.touch; horizontalCenter: parent.horizontalCenter }
         width: Theme.touch
+        size: Theme.titleSize
         hollow: true
     }
 }

@@ -9,11 +9,14 @@ Item {
 
     required property QtObject board
     required property QtObject session
+    property bool awaitsConfirmation
     readonly property alias tray: tray
     readonly property alias dayTray: dayTray
     readonly property alias exitButton: exit
 
     readonly property string hint: {
+        if (awaitsConfirmation)
+            return "انتخابتان را روی میز تایید کنید"
         const tokens = Array.from(tray.children).concat(Array.from(dayTray.children))
         if (tokens.some(token => token instanceof AbilityToken))
             return "نشان را بکشید و روی یک بازیکن رها کنید"

@@ -53,7 +53,9 @@ Item {
             spacing: Theme.step
 
             PlainLabel { id: caption; size: Theme.remarkSize; quiet: true }
+            PlainLabel { visible: speaker.visible; text: "·"; size: Theme.remarkSize; quiet: true }
             RichLabel {
+                id: speaker
                 width: Math.min(implicitWidth, 24 * Theme.step)
                 visible: root.board.speaker >= 0
                 source: root.board.hasFloor ? "نوبت شماست" : root.board.speakerName

@@ -36,6 +36,7 @@ Item {
         roleReveal: reveal.controller
         panelGame: page
         imgRole: header.rolePicture
+        panelReconnecting: reconnecting
     }
     References {
         target: UIManager.instance
@@ -50,7 +51,15 @@ Item {
         visible: false
 
         InputBlocker {}
-        TableView { id: table; anchors.fill: parent; game: true; topInset: header.height; bottomInset: dock.height }
+        TableView {
+            id: table
+            anchors.fill: parent
+            game: true
+            topInset: header.height + Theme.gap
+            bottomInset: dock.height
+
+            Spotlight { anchors.centerIn: parent; width: 1.5 * table.seatSize; seat: board.speaker }
+        }
         Item {
             id: middle
             x: table.middle.x
@@ -59,11 +68,14 @@ Item {
             height: table.middle.height
 
             Column {
-                anchors { left: parent.left; right: parent.right; top: parent.top }
+                anchors { horizontalCenter: parent.horizontalCenter; top: parent.top; topMargin: -Theme.margin }
+                width: confirmRows.width
                 spacing: Theme.step
 
+                MessagePanel { id: message }
                 Item {
-                    width: parent.width
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    width: Math.min(middle.width, parent.width)
                     height: line.height + Theme.margin
                     visible: line.source !== ""
 
@@ -102,10 +114,21 @@ Item {
             showsRole: session.isPlayer
             onRoleClicked: help.open()
         }
-        BoardDock { id: dock; anchors.bottom: parent.bottom; width: parent.width; board: board; session: session }
+        BoardDock {
+            id: dock
+            anchors.bottom: parent.bottom
+            width: parent.width
+            board: board
+            session: session
+            awaitsConfirmation: confirmRows.children.length > 0
+        }
+        ReconnectNotice {
+            id: reconnecting
+            anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
+        }
         EmojiSheet { game: true }
         RoleHelp { id: help }
-        Prompts { id: prompts; anchors.fill: parent; middle: middle.y + middle.height / 2 }
+        Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller; middle: middle.y + middle.height / 2 }
         RoleReveal { id: reveal; anchors.fill: parent }
     }
 }
