@@ -53,7 +53,8 @@ public:
     double CpuMillisecondsAtFirstFrame() {
         while (NewFrames() == 0)
             if (!m_process.waitForReadyRead())
-                throw std::runtime_error("The program painted no frame.");
+                throw std::runtime_error(
+                    (m_process.program() + " painted no frame: " + m_process.errorString()).toStdString());
         return CpuMilliseconds();
     }
 

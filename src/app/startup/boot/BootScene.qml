@@ -1,7 +1,11 @@
 import QtQuick
 import Dravelin.Startup
+import Dravelin.Ui
 
-// What the player sees while the sound output settles and the main scene is put together.
-Splash {
+// The first frame, kept cheap: it stands while the sound output settles and the main scene is put together.
+Rectangle {
+    color: Theme.page
+
     AudioSettingsSetter {}
+    Heading { anchors.centerIn: parent; text: "دراولین"; size: 1.5 * Theme.titleSize }
 }

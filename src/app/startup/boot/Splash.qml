@@ -2,7 +2,7 @@ import QtQuick
 import Dravelin.Menu
 import Dravelin.Ui
 
-// The picture that all steps of the start share, so that nothing jumps from one to the next.
+// The picture behind a progress bar of the start.
 NightSky {
     readonly property alias title: gameTitle
 
