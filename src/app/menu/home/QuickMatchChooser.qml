@@ -26,7 +26,7 @@ ModalDialog {
         Icon { id: lockMark; name: "lock" }
     }
 
-    Choice { id: tofangdar; scenario: 0; text: "تکاور"; iconName: "gps_fixed"; tint: Theme.citizen }
+    Choice { id: tofangdar; scenario: 0; text: "تفنگدار"; iconName: "gps_fixed"; tint: Theme.citizen }
     Choice { id: mozakere; scenario: 1; text: "مذاکره"; iconName: "forum"; tint: Theme.gem }
     Choice { id: bazpors; scenario: 2; text: "بازپرس"; iconName: "gavel"; tint: Theme.independent }
     Choice { id: pedarkhande; scenario: 3; text: "پدرخوانده"; iconName: "theater_comedy"; tint: Theme.deraz }
