@@ -49,6 +49,9 @@ Item {
         actChalenge: challenge
         imageGetChalesh: granted
         actVoteCount: voteCount
+        voteOpenColour: Theme.gem
+        voteConfirmedColour: Theme.accent
+        voteForDeadColour: Theme.danger
         panelDangVote: extraVotes
         txtDangVote: extraVotes
         actEmoji: emoji

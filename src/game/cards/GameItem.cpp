@@ -17,12 +17,6 @@ namespace Dravelin {
 QML_COMPONENT(GameItem)
 
 namespace {
-QColor VoteColour(bool forDead, bool confirmed) {
-    if (!confirmed)
-        return Qt::blue;
-    return forDead ? QColor(Qt::red) : QColor(255, 235, 4);
-}
-
 void SendOpinion(const QString& command) {
     const NetworkManager* network = NetworkManager::instance;
     if (network && network->IsRoomLinkUp())
@@ -121,7 +115,8 @@ void GameItem::ShowVoteCount(bool state, bool ForDead, bool Confirmed, int count
     if (!EnforceVotePanelEligibility())
         return;
     setShown(ActVoteCount, state);
-    setColour(ActVoteCount, VoteColour(ForDead, Confirmed));
+    const QColor confirmedColour = ForDead ? voteForDeadColour : voteConfirmedColour;
+    setColour(ActVoteCount, Confirmed ? confirmedColour : voteOpenColour);
     setText(ActVoteCount, QString::number(count));
 }
 

@@ -37,6 +37,10 @@ class GameItem : public LobbyItem, public IRoleCard {
     ELEMENT_AS(actChalenge, ActChalenge)
     ELEMENT_AS(imageGetChalesh, ImageGetChalesh)
     ELEMENT_AS(actVoteCount, ActVoteCount)
+    // The template's blue, yellow and red.
+    SETTING(QColor, voteOpenColour, {})
+    SETTING(QColor, voteConfirmedColour, {})
+    SETTING(QColor, voteForDeadColour, {})
     ELEMENT(panelDangVote)
     ELEMENT(txtDangVote)
     ELEMENT_AS(actEmoji, ActEmoji)

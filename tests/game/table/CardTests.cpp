@@ -95,12 +95,16 @@ TEST_F(Cards, VoteCountsAreForPlayersDuringAGame) {
     Card(16).ShowVoteCount(true, false, false, 1);
     EXPECT_FALSE(isShown(Card(16).ActVoteCount));
 
-    const std::tuple<bool, bool, QColor> cases[] = {
-        {true, false, Qt::blue}, {true, true, Qt::red}, {false, true, QColor(255, 235, 4)}};
+    const std::tuple<bool, bool, QColor> cases[] = {{true, false, Card(0).voteOpenColour},
+                                                    {true, true, Card(0).voteForDeadColour},
+                                                    {false, true, Card(0).voteConfirmedColour}};
     for (const auto& [forDead, confirmed, colour] : cases) {
         Card(0).ShowVoteCount(true, forDead, confirmed, 7);
         EXPECT_EQ(ColourOf(FindShown("7")->parentItem()), colour);
     }
+    Card(0).Vote();
+    Advance(0.3);
+    EXPECT_FALSE(boundsOf(Card(0).ActVoteCount).adjusted(1, 1, -1, -1).intersects(boundsOf(Card(0).ActVote)));
     Network().phase = Phase::Resault;
     Frames();
     EXPECT_FALSE(isShown(Card(0).ActVoteCount));
