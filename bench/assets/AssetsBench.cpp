@@ -20,14 +20,24 @@ void SecondStart(benchmark::State& state) {
     state.counters["downloads"] = host.servers.Https().Requests(Local::AssetHost::FilesPath).size();
 }
 
+void ReadBare(const QString& artFolder) {
+    const QByteArray content = *ReadFile(artFolder + "/avatar/0.png");
+    benchmark::DoNotOptimize(Sha256Of(content));
+    benchmark::DoNotOptimize(QImage::fromData(content, "png"));
+}
+
 void BarePicture(benchmark::State& state) {
     HostedPortraits host(1);
-    const QString path = host.art.Folder() + "/avatar/0.png";
-    for (auto _ : state) {
-        const QByteArray content = *ReadFile(path);
-        benchmark::DoNotOptimize(Sha256Of(content));
-        benchmark::DoNotOptimize(QImage::fromData(content, "png"));
-    }
+    for (auto _ : state)
+        ReadBare(host.art.Folder());
+}
+
+/// What leaving the main thread costs on this machine, whoever does it.
+void BarePictureInBackground(benchmark::State& state) {
+    HostedPortraits host(1);
+    const auto read = [&]() -> Task<> { co_await RunInBackground([&] { ReadBare(host.art.Folder()); }); };
+    for (auto _ : state)
+        host.Finish(read());
 }
 
 void CachedPicture(benchmark::State& state) {
@@ -43,6 +53,7 @@ void CachedPicture(benchmark::State& state) {
 
 BENCHMARK(SecondStart)->UseRealTime()->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK(BarePicture)->UseRealTime()->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(BarePictureInBackground)->UseRealTime()->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK(CachedPicture)->Arg(1)->Arg(50)->UseRealTime()->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
 
 } // namespace
