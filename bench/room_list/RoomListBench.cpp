@@ -12,7 +12,16 @@ namespace {
 QList<RoomDefenation> SampleRooms(int count, int firstId) {
     QList<RoomDefenation> rooms;
     for (int id = firstId; id < firstId + count; ++id) {
-        rooms.append({.id = id, .IsPublic = id % 3 != 0, .MaxUser = 12, .userCount = id % 12, .CreatorUsername = "host", .SenarioIndex = id % 8, .CreatorDisplayname = QString("میزبان %1").arg(id), .roomIdentity = QUuid::createUuid(), .score = id * 37 % 500, .displayName = QString("اتاق %1").arg(id)});
+        rooms.append({.id = id,
+                      .IsPublic = id % 3 != 0,
+                      .MaxUser = 12,
+                      .userCount = id % 12,
+                      .CreatorUsername = "host",
+                      .SenarioIndex = id % 8,
+                      .CreatorDisplayname = QString("میزبان %1").arg(id),
+                      .roomIdentity = QUuid::createUuid(),
+                      .score = id * 37 % 500,
+                      .displayName = QString("اتاق %1").arg(id)});
     }
     return rooms;
 }
@@ -35,7 +44,7 @@ void Draw(benchmark::State& state, bool fromEmpty) {
     RoomList& list = ShowPage(stage);
     const int count = int(state.range(0));
     const QList<RoomDefenation> rooms[] = {SampleRooms(count, 1000), SampleRooms(fromEmpty ? 0 : count, 2001)};
-    const QList<int> orders[] = {RoomList::Arrange(rooms[0]), RoomList::Arrange(rooms[1])};
+    const QList<int> orders[] = {list.Arrange(rooms[0]), list.Arrange(rooms[1])};
     for (auto _ : state) {
         for (const int turn : {0, 1}) {
             list.Draw(rooms[turn], orders[turn]);
@@ -46,10 +55,10 @@ void Draw(benchmark::State& state, bool fromEmpty) {
 
 void FilterAndSort(benchmark::State& state) {
     TestStage stage;
-    ShowPage(stage);
+    const RoomList& list = ShowPage(stage);
     const QList<RoomDefenation> rooms = SampleRooms(int(state.range(0)), 1000);
     for (auto _ : state)
-        benchmark::DoNotOptimize(RoomList::Arrange(rooms));
+        benchmark::DoNotOptimize(list.Arrange(rooms));
 }
 
 BENCHMARK_CAPTURE(Draw, first, true)->Arg(20)->Arg(1'000);

@@ -32,6 +32,7 @@ void RoomList::OnCreated() {
 }
 
 void RoomList::OnShown() {
+    m_lots = QRandomGenerator::global()->generate64();
     Publish(serverName, NetworkManager::instance->serverModel.ServerName);
     ShowLinkState();
     DrawRooms();
@@ -46,11 +47,11 @@ void RoomList::ShowLinkState() {
     Publish(isLoading, !hasFailed && !m_isAnswered);
 }
 
-QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) {
+QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) const {
     struct Rank {
         bool isOwn;
         int score;
-        quint32 lot;
+        size_t lot;
         int place;
 
         auto operator<=>(const Rank&) const = default;
@@ -65,7 +66,7 @@ QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) {
             !room.displayName.contains(network.filterRoomByNameRoom))
             continue;
         const bool isOwn = room.CreatorUsername.compare(username, Qt::CaseInsensitive) == 0;
-        ranks.push_back({isOwn, room.score, QRandomGenerator::global()->generate(), place});
+        ranks.push_back({isOwn, room.score, qHash(room.id, m_lots), place});
     }
     std::ranges::sort(ranks, std::greater());
 
@@ -93,6 +94,7 @@ const RoomDefenation* RoomList::RoomAt(int row) const {
 }
 
 void RoomList::Refresh() {
+    m_lots = QRandomGenerator::global()->generate64();
     if (hasFailed)
         NetworkManager::instance->start();
     else

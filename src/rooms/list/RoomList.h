@@ -34,7 +34,7 @@ class RoomList : public Component {
 
 public:
     /// The places in `rooms` of those that pass the filters: the player's own first, then by score, then by chance.
-    static QList<int> Arrange(const QList<RoomDefenation>& rooms);
+    QList<int> Arrange(const QList<RoomDefenation>& rooms) const;
 
     /// While the page is hidden this waits until it is shown.
     void DrawRooms();
@@ -59,6 +59,9 @@ private:
     RoomRows* m_rows = new RoomRows(this);
     QList<RoomDefenation> m_rooms;
     QList<int> m_order;
+    /// Orders rooms of equal score. It is fresh at every opening and every refresh that the player asks for, but not at
+    /// the server's own updates, which would shuffle the rows under the finger.
+    size_t m_lots = 0;
     bool m_isAnswered = false;
 };
 

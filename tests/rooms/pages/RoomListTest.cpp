@@ -122,6 +122,21 @@ TEST_F(RoomListTest, ARefreshKeepsTheScrollPositionAndOnlyRowsInSightExist) {
     EXPECT_TRUE(boundsOf(view).contains(boundsOf(Row(0).element())));
 }
 
+TEST_F(RoomListTest, EqualScoresAreShuffledAtEveryOpeningButNotByTheServersUpdates) {
+    for (int count = 0; count < 20; ++count)
+        OpenRoom({.record = {.name = QString::number(count)}});
+    LaunchToRoomList();
+    const QStringList first = Listed();
+    Games().Rooms().first()->SeatSimulated();
+    driver.Settle();
+    EXPECT_EQ(Listed(), first);
+
+    Click("back");
+    OpenRoomList();
+    EXPECT_NE(Listed(), first);
+    EXPECT_THAT(Listed(), testing::UnorderedElementsAreArray(first));
+}
+
 TEST_F(RoomListTest, APressThatBeganOnOneRoomDoesNotEndOnAnother) {
     ServerAccount().profile.AccType = 2;
     LaunchToRoomList();
