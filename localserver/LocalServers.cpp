@@ -2,6 +2,7 @@
 
 #include "assets/DevelopmentSettings.h"
 #include "localserver/customization/CustomizationCalls.h"
+#include "localserver/game/SimulatedGame.h"
 #include "localserver/https/BackendClock.h"
 
 namespace Dravelin::Local {
@@ -21,6 +22,7 @@ LocalServers::LocalServers(const Options& options)
     ServeClock(m_https);
     ServeCustomization(m_https, m_accounts);
 
+    m_games.makeGame = [this](Room& room) { return SimulatedGame::Make(room, m_rigging); };
     m_games.prices = [this] { return m_backend.baseInfo; };
     m_backend.lobbyPort = quint16(m_games.LobbyServer().Port());
     m_backend.rooms = [this] {

@@ -3,6 +3,7 @@
 #include "localserver/accounts/AccountStore.h"
 #include "localserver/assets/AssetHost.h"
 #include "localserver/backend/Backend.h"
+#include "localserver/game/GameRigging.h"
 #include "localserver/https/Certificate.h"
 #include "localserver/https/HttpServer.h"
 #include "localserver/rooms/GameServers.h"
@@ -32,6 +33,7 @@ public:
     AssetHost& Assets() { return m_assets; }
     /// The lobby, the rooms and the matchmaker.
     GameServers& Games() { return m_games; }
+    GameRigging& Rigging() { return m_rigging; }
     Local::Backend& Backend() { return m_backend; }
     QString Pin() const { return m_certificate.Pin(); }
 
@@ -42,6 +44,7 @@ public:
 private:
     Certificate m_certificate;
     AccountStore m_accounts;
+    GameRigging m_rigging;
     GameServers m_games{m_accounts};
     HttpServer m_https;
     AssetHost m_assets{m_https, Pin()};

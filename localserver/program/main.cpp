@@ -1,4 +1,5 @@
 #include "engine/Files.h"
+#include "engine/FreeRoutine.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "localserver/LocalServers.h"
@@ -26,7 +27,7 @@ int Serve(const LocalServers::Options& options, const QString& clientSettingsPat
               << "Client settings: " << clientSettingsPath.toStdString() << '\n'
               << "Ready account:   " << AccountStore::ReadyUsername << " / " << AccountStore::ReadyPassword << '\n'
               << std::flush;
-    const Ticker clock;
+    const Ticker clock(FreeRoutine::AdvanceAll);
     return QCoreApplication::exec();
 }
 

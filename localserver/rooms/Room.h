@@ -57,6 +57,7 @@ public:
     static bool KnowsScenario(int scenario) { return scenario >= 0 && scenario <= GameMode::Masson; }
     static int SeatCountOf(int scenario);
 
+    GameServers& Servers() const { return m_servers; }
     RoomDefenation Record() const;
     const RoomPlan& Plan() const { return m_plan; }
     Phase CurrentPhase() const { return m_plan.record.phase; }

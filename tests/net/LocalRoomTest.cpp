@@ -1,45 +1,10 @@
+#include "tests/netsupport/Guest.h"
 #include "tests/netsupport/RoomTest.h"
-
-#include <QTcpSocket>
 
 namespace Dravelin {
 namespace {
 
 using testing::ElementsAre;
-
-/// A second person at the table, who speaks the protocol by hand.
-class Guest {
-public:
-    Guest(TestStage& stage, int port) : m_stage(stage) {
-        m_frames.OnPacketRecived = [this](QByteArrayView body) { m_heard.append(QString::fromUtf8(body).mid(4)); };
-        QObject::connect(&m_socket, &QTcpSocket::readyRead,
-                         [this] { EXPECT_TRUE(m_frames.FromFrame(m_socket.readAll())); });
-        m_socket.connectToHost(Local::FrameServer::Address, quint16(port));
-        Hear("cnn^");
-    }
-
-    void Say(const QString& message) { m_socket.write(ZFrame::ToFrame(QString(Message::CharsVallidator + message))); }
-    void HangUp() { m_socket.abort(); }
-
-    /// Waits for a message that begins so, and returns it with all that came before.
-    QStringList Hear(const QString& beginning) {
-        QStringList heard;
-        EXPECT_TRUE(m_stage.WaitFor([&] {
-            while (!m_heard.isEmpty()) {
-                if (heard.emplace_back(m_heard.takeFirst()).startsWith(beginning))
-                    return true;
-            }
-            return false;
-        })) << beginning.toStdString();
-        return heard;
-    }
-
-private:
-    TestStage& m_stage;
-    ZFrame m_frames;
-    QStringList m_heard;
-    QTcpSocket m_socket;
-};
 
 class LocalRoom : public RoomTest {
 public:

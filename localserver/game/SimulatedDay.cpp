@@ -1,0 +1,317 @@
+#include "localserver/game/SimulatedGame.h"
+#include "localserver/rooms/Room.h"
+#include "net/protocol/ServerTables.h"
+
+namespace Dravelin::Local {
+namespace {
+
+constexpr double GreetingSeconds = 2;
+constexpr double SimulatedTurnSeconds = 4;
+constexpr double BallotSeconds = 4;
+constexpr double TieSeconds = 6;
+constexpr double RoleNoticeSeconds = 5;
+constexpr qsizetype MostAccused = 3;
+constexpr qsizetype LastDayPlayers = 3;
+/// From this day on the most votes are enough, so that every game ends.
+constexpr int FirstDayOfPlurality = 4;
+constexpr int EmojiCount = 8;
+
+/// The states of the speaker's tokens.
+enum TalkTokens { NoTokens = -1, WithChallenge = 1, WithoutChallenge = 2 };
+
+constexpr std::array Greetings = {"سلام به همه، شب خوبی داشته باشیم!", "من شهروندم، خیالتان راحت.", "امشب فقط گوش می‌دهم.",
+                                  "سلام! حواسم به همه‌تان هست.", "بیایید این دست را تمیز ببریم.", "چای آماده است، شروع کنیم."};
+constexpr std::array Accusations = {"من به %1 مشکوکم.", "%1 خیلی ساکت است؛ چرا؟", "حرف‌های %1 با هم نمی‌خواند.",
+                                    "رای امروز من %1 است.", "%1 دارد چیزی را پنهان می‌کند."};
+constexpr std::array Praises = {"به نظرم %1 شهروند است.", "من به %1 اعتماد دارم.", "%1 درست می‌گوید."};
+constexpr std::array Defences = {"اشتباه می‌کنید، من با شهرم!", "اگر من بروم شهر می‌بازد.", "یک روز دیگر به من فرصت بدهید."};
+constexpr std::array LastWords = {"فردا می‌فهمید چه کردید.", "بازی خوبی بود؛ موفق باشید.", "حواستان به ساکت‌ها باشد."};
+
+} // namespace
+
+Routine SimulatedGame::PlayIntroduction() {
+    m_announcer.Play(Announcer::Music::Silence);
+    co_await Announce("بازی شروع شد. روز معارفه است.", Line::Introduction);
+    for (Player* player : m_cast.Living())
+        co_await Speak(player, Speech::Introduction);
+}
+
+Routine SimulatedGame::PlayDay() {
+    m_challengers.clear();
+    Players speakers = m_cast.Living();
+    std::ranges::rotate(speakers, speakers.begin() + m_announcer.Day() % speakers.size());
+    if (speakers.size() <= LastDayPlayers) {
+        m_announcer.Enter(Section::LastDay);
+        co_await Announce("روز آخر بازی است.", Line::LastDay);
+    }
+    for (Player* speaker : speakers) {
+        co_await PlayTurn(speaker);
+        if (m_cast.Winner())
+            co_return;
+    }
+    co_await PlayVote();
+    for (Player* player : m_cast.All())
+        player->suspicion /= 2;
+}
+
+Routine SimulatedGame::PlayTurn(Player* speaker) {
+    co_await Speak(speaker, Speech::Turn);
+    const Turn turn = std::exchange(m_turn, {});
+    const std::optional<Type> gun = std::exchange(speaker->dayShot, {});
+    if (turn.shot && gun) {
+        const bool isReal = gun == Type::FireRoozReal;
+        speaker->works.append({*gun, turn.shot->seat, isReal});
+        if (isReal)
+            SetAlive(*turn.shot, false);
+        co_await Announce(QString(isReal ? "%1 به %2 شلیک کرد!" : "%1 به %2 شلیک کرد، اما تیر مشقی بود.")
+                              .arg(speaker->name, turn.shot->name));
+    }
+    if (turn.challenger && !m_cast.Winner())
+        co_await Speak(turn.challenger, Speech::Challenge);
+}
+
+Routine SimulatedGame::Speak(Player* speaker, Speech speech) {
+    m_turn = {.takesChallenges = speech == Speech::Turn};
+    if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)))
+        co_return;
+    m_announcer.GiveFloor(speaker->seat);
+    if (speaker->isPerson)
+        co_await ListenToPerson(speaker, speech);
+    else
+        co_await ListenToSimulated(speaker, speech);
+    m_turn.takesChallenges = false;
+    m_announcer.Retract(Type::WantChalenge);
+    m_announcer.GiveFloor(Seats::None);
+}
+
+double SimulatedGame::SecondsFor(Speech speech) const {
+    const TalkTime& clocks = m_room.Plan().clocks;
+    const QMap<Speech, int> milliseconds{{Speech::Introduction, clocks.timeMoarefe}, {Speech::Turn, clocks.timeTurnNormal},
+        {Speech::Challenge, clocks.timeChalenge}, {Speech::Defence, clocks.timeDefaiie}, {Speech::LastWord, clocks.timeKalamAkhar}};
+    return milliseconds[speech] / 1000.0;
+}
+
+Routine SimulatedGame::ListenToPerson(Player* speaker, Speech speech) {
+    const int seat = speaker->seat;
+    const bool isArmed = speech == Speech::Turn && speaker->dayShot;
+    m_announcer.Post(seat, Type::DayChalenge, int(m_turn.takesChallenges ? WithChallenge : WithoutChallenge));
+    if (isArmed)
+        m_announcer.Post(seat, Type::TakeAction, ToWireJson(QList{ActionList{.action = *speaker->dayShot}}));
+
+    const auto isOver = [this] { return m_turn.isOver; };
+    co_await Wait(GreetingSeconds, isOver);
+    AskForChallengeSimulated();
+    ReactAtRandom();
+    co_await Wait(SecondsFor(speech), isOver);
+
+    m_announcer.Retract(Type::DayChalenge);
+    m_announcer.Retract(Type::TakeAction);
+    m_announcer.Tell(seat, Type::DayChalenge, int(NoTokens));
+    if (isArmed)
+        m_announcer.Tell(seat, Type::ClearActionPanelDay);
+}
+
+Routine SimulatedGame::ListenToSimulated(Player* speaker, Speech speech) {
+    QString words;
+    if (speech == Speech::Introduction) {
+        words = Greetings[speaker->seat % Greetings.size()];
+    } else if (speech == Speech::Defence || speech == Speech::LastWord) {
+        words = m_cast.AnyOf(speech == Speech::Defence ? Defences : LastWords);
+    } else if (Player* suspect = m_cast.SuspectOf(*speaker); suspect && m_cast.Chance(0.75)) {
+        words = QString(m_cast.AnyOf(Accusations)).arg(suspect->name);
+        Judge(*suspect, true);
+        m_turn.shot = speech == Speech::Turn && speaker->dayShot ? suspect : nullptr;
+    } else if (const Players others = m_cast.Living([&](const Player& other) { return &other != speaker; }); !others.isEmpty()) {
+        Player* trusted = m_cast.AnyOf(others);
+        words = QString(m_cast.AnyOf(Praises)).arg(trusted->name);
+        Judge(*trusted, false);
+    }
+
+    const double seconds = speech == Speech::Introduction ? GreetingSeconds : SimulatedTurnSeconds;
+    const auto isOver = [this] { return m_turn.isOver; };
+    m_announcer.Say(QString("«%1»").arg(words), seconds);
+    co_await Wait(seconds / 2, isOver);
+    ReactAtRandom();
+    if (m_cast.Chance(0.12))
+        AskForChallengeSimulated();
+    co_await Wait(seconds / 2, isOver);
+
+    if (!m_turn.askers.isEmpty()) {
+        GrantChallenge(**std::ranges::max_element(m_turn.askers, {}, &Player::isPerson));
+        co_await Wait(1);
+    }
+}
+
+Routine SimulatedGame::PlayVote() {
+    Players accused = m_cast.Living();
+    m_cast.Shuffle(accused);
+    std::ranges::sort(accused, std::greater(), &Player::suspicion);
+    accused = accused.mid(0, MostAccused);
+
+    m_announcer.Enter(Section::Vote);
+    m_announcer.Play(Announcer::Music::Vote);
+    co_await Announce("رای‌گیری درباره‌ی مشکوک‌ترین‌ها آغاز می‌شود.", Line::Vote);
+    co_await VoteOn(&accused, false);
+    if (!accused.isEmpty()) {
+        co_await Announce("نوبت دفاع است.", Line::Defence);
+        for (Player* player : accused)
+            co_await Speak(player, Speech::Defence);
+        co_await Announce("رای‌گیری برای خروج آغاز می‌شود.", Line::Vote);
+        co_await VoteOn(&accused, true);
+    }
+    if (accused.size() > 1)
+        co_await BreakTie(&accused);
+
+    m_announcer.Play(Announcer::Music::Silence);
+    if (accused.isEmpty())
+        co_await Announce("کسی رای کافی نیاورد.", Line::NobodyVotedOut);
+    else
+        co_await Dismiss(accused.first());
+}
+
+Routine SimulatedGame::VoteOn(Players* accused, bool isFinal) {
+    const int living = int(m_cast.Living().size());
+    const bool isPlurality = m_announcer.Day() >= FirstDayOfPlurality || living <= LastDayPlayers;
+    const int needed = isPlurality ? 1 : isFinal ? Tables::MinVoteForDead(living) : Tables::MinVoteForDefence(living);
+
+    QMap<const Player*, int> votes;
+    int most = 0;
+    for (Player* player : *accused) {
+        m_ballot = Ballot{.isFinal = isFinal, .needed = needed};
+        co_await CollectHands(player);
+        votes[player] = int(std::exchange(m_ballot, {})->hands.size());
+        most = std::max(most, votes[player]);
+    }
+    co_await Wait(1);
+    m_announcer.Retract(Type::VoteCount);
+    m_announcer.Tell(Everybody, Type::ShowVoteCount, false, "[]");
+
+    const int enough = isPlurality ? most : isFinal ? std::max(most, needed) : needed;
+    accused->removeIf([&](const Player* player) { return votes[player] < enough; });
+}
+
+Routine SimulatedGame::CollectHands(Player* accused) {
+    const Players voters = m_cast.Living([&](const Player& voter) { return &voter != accused; });
+    m_announcer.GiveFloor(accused->seat);
+    m_announcer.Say(QString("چه کسی به %1 رای می‌دهد؟").arg(accused->name), BallotSeconds);
+    m_announcer.Post(Everybody, Type::VoteCount, accused->seat, 0, m_ballot->isFinal, false);
+    for (const Player* voter : voters) {
+        if (voter->isPerson)
+            m_announcer.Post(voter->seat, Type::ShowButtonVote);
+    }
+    for (const Player* voter : voters) {
+        co_await Wait(BallotSeconds / double(voters.size()));
+        if (!voter->isPerson && m_cast.WouldVote(*voter, *accused, m_ballot->isFinal ? 0.4 : 0.2))
+            RaiseHand(*voter);
+    }
+    m_announcer.Retract(Type::ShowButtonVote);
+    m_announcer.Tell(Everybody, Type::ClearActionPanel);
+    m_announcer.GiveFloor(Seats::None);
+}
+
+Routine SimulatedGame::BreakTie(Players* tied) {
+    m_cast.Shuffle(*tied);
+    tied->resize(2);
+    m_arbitersChoice = nullptr;
+    m_arbiter = m_cast.Living([&](const Player& player) { return IsPresent(player) && !tied->contains(&player); }).value(0);
+    if (m_arbiter) {
+        m_announcer.Tell(m_arbiter->seat, Type::VoteNotComplete, tied->first()->seat, tied->last()->seat);
+        co_await Wait(TieSeconds, [this] { return !m_arbiter; });
+        m_arbiter = nullptr;
+    }
+    *tied = {tied->contains(m_arbitersChoice) ? m_arbitersChoice : tied->first()};
+}
+
+Routine SimulatedGame::Dismiss(Player* player) {
+    co_await Announce(QString("با رای شهر، %1 از بازی بیرون می‌رود.").arg(player->name), Line::VotedOut);
+    m_announcer.Say("کلام آخر", GreetingSeconds, Line::LastWord);
+    co_await Speak(player, Speech::LastWord);
+    SetAlive(*player, false);
+    m_announcer.Tell(Everybody, Type::EfshaRole, player->seat, player->role);
+    co_await Wait(RoleNoticeSeconds);
+}
+
+void SimulatedGame::OnDayCommand(Player& player, MessageGameType type, const QStringList& Params) {
+    const auto livingAt = [&](int index) {
+        Player* named = m_cast.At(ParseInteger(Params.value(index)).value_or(Seats::None));
+        return named && named->isAlive ? named : nullptr;
+    };
+    Player* target = livingAt(type == Type::Chalenge ? 1 : 0);
+    const bool hasFloor = m_announcer.Floor() == player.seat && !m_ballot;
+
+    if (type == Type::WantChalenge) {
+        AskForChallenge(player);
+    } else if (type == Type::Report) {
+        m_announcer.Confide(player.seat, "گزارش", "گزارش شما به راوی رسید.", GreetingSeconds);
+    } else if (type == Type::Skip) {
+        m_turn.isOver |= hasFloor;
+    } else if (!target) {
+        return;
+    } else if (type == Type::Vote && m_ballot && target->seat == m_announcer.Floor() && target != &player) {
+        m_announcer.Retract(Type::ShowButtonVote, player.seat);
+        RaiseHand(player);
+    } else if (type == Type::VoteIs && m_arbiter == &player) {
+        m_arbitersChoice = target;
+        m_arbiter = nullptr;
+    } else if (hasFloor && (type == Type::Hate || type == Type::Support)) {
+        Judge(*target, type == Type::Hate);
+    } else if (hasFloor && type == Type::Chalenge && m_turn.askers.contains(target)) {
+        GrantChallenge(*target);
+    } else if (hasFloor && type == player.dayShot) {
+        m_turn.shot = target;
+        m_turn.isOver = true;
+    }
+}
+
+void SimulatedGame::Judge(Player& target, bool accuses) {
+    // The table listens to people more than to its own kind.
+    const int weight = m_cast.At(m_announcer.Floor())->isPerson ? 3 : 1;
+    if (!m_turn.judged.contains(target.seat))
+        target.suspicion += accuses ? weight : -weight;
+    m_turn.judged.insert(target.seat);
+    m_announcer.Tell(Everybody, accuses ? Type::Hate : Type::Support, target.seat);
+}
+
+void SimulatedGame::AskForChallenge(Player& asker) {
+    if (!m_turn.takesChallenges || asker.seat == m_announcer.Floor() || m_challengers.contains(asker.seat) ||
+        m_turn.askers.contains(&asker))
+        return;
+    m_turn.askers.append(&asker);
+    m_announcer.Post(Everybody, Type::WantChalenge, m_announcer.Floor(), asker.seat);
+}
+
+void SimulatedGame::AskForChallengeSimulated() {
+    if (const Players simulated = m_cast.Living(std::not_fn(&Player::isPerson)); !simulated.isEmpty())
+        AskForChallenge(*m_cast.AnyOf(simulated));
+}
+
+void SimulatedGame::GrantChallenge(Player& asker) {
+    m_turn.challenger = &asker;
+    m_turn.takesChallenges = false;
+    m_turn.askers.clear();
+    m_challengers.insert(asker.seat);
+    m_announcer.Retract(Type::WantChalenge);
+    m_announcer.Tell(Everybody, Type::Chalenge, m_announcer.Floor(), asker.seat);
+}
+
+void SimulatedGame::RaiseHand(const Player& voter) {
+    if (m_ballot->hands.contains(voter.seat))
+        return;
+    m_ballot->hands.insert(voter.seat);
+    const int count = int(m_ballot->hands.size());
+    m_announcer.Tell(Everybody, Type::HandUp, voter.seat);
+    m_announcer.Post(Everybody, Type::VoteCount, m_announcer.Floor(), count, m_ballot->isFinal, count >= m_ballot->needed);
+}
+
+void SimulatedGame::ReactAtRandom() {
+    for (const Player* listener : m_cast.Living(std::not_fn(&Player::isPerson))) {
+        if (listener->seat == m_announcer.Floor() || !m_cast.Chance(0.15))
+            continue;
+        if (m_cast.Chance(0.25))
+            m_announcer.Tell(Everybody, Type::Emoji, listener->seat, (listener->seat + m_announcer.Floor()) % EmojiCount);
+        else
+            m_announcer.Tell(Everybody, m_cast.Chance(0.6) ? Type::Like : Type::DisLike, listener->seat);
+    }
+}
+
+} // namespace Dravelin::Local

@@ -1,0 +1,158 @@
+#include "localserver/game/NightDeeds.h"
+#include "tests/localsupport/LocalServersTest.h"
+#include "tests/netsupport/Guest.h"
+
+#include <QRegularExpression>
+
+namespace Dravelin::Local {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Field;
+using testing::IsEmpty;
+
+constexpr int Detective = 2;
+constexpr int Doctor = 4;
+constexpr int Boss = 8;
+
+QString FieldOf(const QString& message, int index = 0) {
+    return message.section('`', index + 1, index + 1);
+}
+
+class SimulatedTable : public LocalServersTest {
+public:
+    SimulatedTable() { servers->Rigging().seed = 1; }
+
+    void Open(int scenario, int seats = 0) {
+        room = &servers->Games().OpenRoom({.record = {.name = "میز", .MaxUser = seats, .SenarioIndex = scenario}});
+    }
+
+    /// People take the seats from 0 up, in the order in which they first come.
+    std::unique_ptr<Guest> Enter(const QString& username, const QString& request = "jtr^%1^^{}") {
+        AccountStore& accounts = servers->Accounts();
+        Account* account = accounts.ByUsername(username);
+        const QString token = accounts.IssueToken(account ? *account : accounts.Create(username, "secret", username));
+        auto guest = std::make_unique<Guest>(*this, room->Port());
+        guest->Say(QString("ath^%1^%2^device^100").arg(username, token));
+        guest->Hear("gau^");
+        guest->Say(request.arg(room->Record().id));
+        guest->Hear("gau^");
+        return guest;
+    }
+    std::unique_ptr<Guest> Watch() { return Enter("viewer", "jav^%1^"); }
+
+    QPointer<Room> room;
+};
+
+TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
+    for (int scenario = GameMode::Takavar; scenario <= GameMode::Masson; ++scenario) {
+        for (const int seats : {0, 5, 16}) {
+            SCOPED_TRACE(QString("scenario %1, %2 seats").arg(scenario).arg(seats).toStdString());
+            servers->Rigging().seed = scenario * 100 + seats;
+            Open(scenario, seats);
+            while (room->FreeSeatCount() > 0)
+                room->SeatSimulated();
+            const auto viewer = Watch();
+            ASSERT_TRUE(room->StartGame());
+            const QStringList heard = viewer->HearLater("gfn^");
+
+            const auto awards = ParseRecord<QList<Award>>(FieldOf(heard.filter("gcm^awd").value(0))).value();
+            ASSERT_EQ(awards.size(), room->PlayerSeats().size());
+            const auto hasLivingDeraz = std::ranges::any_of(awards, [&](const Award& award) {
+                const auto lastNews = [&](const char* code) { return heard.lastIndexOf(QString("gcm^%1`%2").arg(code).arg(award.roomIdNumber)); };
+                return award.FanDeraz && lastNews("die") <= lastNews("clp");
+            });
+            const int winner = FieldOf(heard.filter("gcm^win").value(0)).toInt();
+            EXPECT_TRUE(winner > 1 || hasLivingDeraz == (winner == 1)) << winner;
+            EXPECT_THAT(heard.filter(QRegularExpression("^(uri|gcm\\^(tac|txp|lba|sbv))")), IsEmpty()) << "a secret got out";
+        }
+    }
+}
+
+TEST_F(SimulatedTable, TwoPeoplePlayAgainstEachOther) {
+    servers->Rigging().roles = {{"boss", Boss}, {"sleuth", Detective}};
+    Open(GameMode::Takavar, 4);
+    const auto boss = Enter("boss");
+    const auto sleuth = Enter("sleuth");
+    ASSERT_TRUE(room->StartGame());
+    EXPECT_EQ(boss->HearLater("uri^").last(), "uri^8");
+
+    boss->HearLater("gcm^dcl`2");
+    boss->Say("gcm^hte`1");
+    boss->Say("gcm^skp`0");
+    const double skipped = Time::Real();
+    EXPECT_THAT(sleuth->HearLater("gcm^sel`1"), Contains("gcm^hte`1"));
+    EXPECT_LT(Time::Real() - skipped, 2);
+
+    boss->HearLater("gcm^tac");
+    for (const char* refused : {"fre`0", "fre`99", "fre", "qry`1", "sdp`1", "vot`x"})
+        boss->Say(QString("gcm^") + refused);
+    sleuth->Say("gcm^fre`0");
+    boss->Say("gcm^fre`2");
+    boss->Say("gcm^fre`3");
+    EXPECT_THAT(sleuth->HearLater("gcm^tac").filter(QRegularExpression("srl|lba")), IsEmpty());
+    sleuth->Say("gcm^qry`0");
+    EXPECT_EQ(FieldOf(sleuth->Hear("gcm^txp").last(), 1), "boss از گروه دراز است!");
+
+    const int gems = servers->Accounts().ByUsername("boss")->profile.Gem;
+    const QStringList rest = boss->HearLater("gfn^");
+    const auto works = ParseRecord<QMap<QString, QList<WorkDetail>>>(FieldOf(rest.filter("gcm^wks").value(0))).value();
+    EXPECT_THAT(works["0"], ElementsAre(Field(&WorkDetail::targetId, 2)));
+    EXPECT_THAT(works["1"], ElementsAre(Field(&WorkDetail::Succeed, true)));
+    const auto awards = ParseRecord<QList<Award>>(FieldOf(rest.filter("gcm^awd").value(0))).value();
+    const LoginData& profile = servers->Accounts().ByUsername("boss")->profile;
+    EXPECT_EQ(profile.Gem, gems + awards[0].countGem);
+    EXPECT_EQ(profile.WinDeraz + profile.LooseDeraz, 1);
+}
+
+TEST_F(SimulatedTable, WhoeverComesBackIsOfferedOnlyWhatIsStillOpen) {
+    constexpr int nato = 6;
+    servers->Rigging().roles = {{"nato", nato}};
+    Open(GameMode::Takavar);
+    auto player = Enter("nato");
+    ASSERT_TRUE(room->StartGame());
+    const auto offered = [&] { return ParseRecord<QList<ActionList>>(FieldOf(player->HearLater("gcm^tac").last())).value(); };
+    const QList<ActionList> offer = offered();
+    ASSERT_EQ(offer.size(), 2);
+
+    int victim = 0;
+    while (std::ranges::count(offer[0].limits, QString::number(victim), &ActionLimit::limit))
+        ++victim;
+    player->Say(QString("gcm^fre`%1").arg(victim));
+    player->Hear("gcm^lba");
+    player->HangUp();
+    player = Enter("nato");
+    EXPECT_EQ(player->Hear("gcm^csp").last(), "gcm^csp`2`1`2`-1`[]`[]`2");
+    EXPECT_THAT(offered(), ElementsAre(Field(&ActionList::action, MessageGameType::Natoii)));
+}
+
+TEST(NightDeeds, AreSettledTogether) {
+    using enum RoleBook::Effect;
+    enum Who { Shooter, Victim, Helper, Mate };
+    struct Step { Who actor; RoleBook::Effect effect; Who target; int guess = -1; };
+    const struct { const char* name; QList<Step> steps; QList<int> killed; } cases[] = {
+        {"a shot", {{Shooter, Shoot, Victim}}, {Victim}},
+        {"a rescue", {{Shooter, Shoot, Victim}, {Helper, Rescue, Victim}}, {}},
+        {"a blocked rescue", {{Shooter, Shoot, Victim}, {Helper, Rescue, Victim}, {Mate, Block, Helper}}, {Victim}},
+        {"a careful shot that hits", {{Helper, ShootWithCare, Mate}}, {Mate}},
+        {"a careful shot at a citizen", {{Helper, ShootWithCare, Victim}}, {Helper}},
+        {"a right guess and a wrong one", {{Mate, Guess, Helper, Doctor}, {Shooter, Guess, Victim, Doctor}}, {Helper}},
+        {"two deaths of one player", {{Mate, Guess, Helper, Doctor}, {Shooter, Shoot, Helper}}, {Helper}},
+    };
+    for (const auto& [name, steps, killed] : cases) {
+        Cast cast(0);
+        for (int seat = 0; const int role : {Boss, 0, Doctor, 6})
+            cast.Add(GameMode::Takavar, {.seat = seat++, .role = role});
+        NightDeeds deeds;
+        for (const Step& step : steps)
+            deeds.Add({cast.At(step.actor), {MessageGameType::Unknown, step.effect}, cast.At(step.target), step.guess});
+        QList<int> seats;
+        for (const Player* player : deeds.Settle().killed)
+            seats.append(player->seat);
+        EXPECT_EQ(seats, killed) << name;
+    }
+}
+
+} // namespace
+} // namespace Dravelin::Local
