@@ -3,9 +3,9 @@
 #include "app/ui/Toast.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "game/tools/ServerTables.h"
 #include "net/NetworkManager.h"
 #include "net/protocol/MessageGame.h"
+#include "net/protocol/ServerTables.h"
 
 namespace Dravelin {
 namespace {

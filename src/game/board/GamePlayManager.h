@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "game/board/GameRecords.h"
+#include "net/protocol/GameRecords.h"
 
 #include <QQueue>
 #include <QSet>

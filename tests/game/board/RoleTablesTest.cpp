@@ -1,8 +1,8 @@
-#include "game/board/GameRecords.h"
-#include "game/tools/RoleLists.h"
-#include "game/tools/ServerTables.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/protocol/GameKinds.h"
+#include "net/protocol/GameRecords.h"
+#include "net/protocol/RoleLists.h"
+#include "net/protocol/ServerTables.h"
 #include "tests/support/SceneTest.h"
 
 namespace Dravelin {

@@ -2,7 +2,7 @@
 
 #include "game/actions/Ability.h"
 #include "game/board/GameSession.h"
-#include "game/tools/RoleLists.h"
+#include "net/protocol/RoleLists.h"
 
 #include <QLineF>
 

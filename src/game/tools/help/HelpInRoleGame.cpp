@@ -1,8 +1,8 @@
 #include "game/tools/help/HelpInRoleGame.h"
 
 #include "game/board/GamePlayManager.h"
-#include "game/tools/RoleLists.h"
 #include "net/NetworkManager.h"
+#include "net/protocol/RoleLists.h"
 
 namespace Dravelin {
 

@@ -1,11 +1,11 @@
 #include "game/tools/results/GameResaultItem.h"
 
 #include "game/actions/Ability.h"
-#include "game/tools/ServerTables.h"
 #include "game/tools/UserPropertiesManager.h"
 #include "media/roles/PublicRoleImageBinding.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
+#include "net/protocol/ServerTables.h"
 
 namespace Dravelin {
 

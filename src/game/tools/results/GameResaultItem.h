@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/board/GameRecords.h"
 #include "game/cards/LobbyItem.h"
+#include "net/protocol/GameRecords.h"
 
 Q_MOC_INCLUDE("media/roles/PublicRoleImageBinding.h")
 
