@@ -71,6 +71,11 @@ function(_dravelin_fill target precompiled)
   cmake_parse_arguments(arg "" "NAME;MODULE" "USES;QT;LINKS" ${ARGN})
   _dravelin_own_files(sources *.h *.cpp)
   target_sources(${target} PRIVATE ${sources})
+  # By itself moc does not run again for a header that has only been added.
+  if(NOT sources STREQUAL "$CACHE{${target}_KNOWN_SOURCES}")
+    file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${target}_autogen/timestamp)
+    set(${target}_KNOWN_SOURCES "${sources}" CACHE INTERNAL "")
+  endif()
   set_target_properties(${target} PROPERTIES AUTOMOC ON AUTOMOC_EXECUTABLE ${PROJECT_BINARY_DIR}/moc
                                              AUTOGEN_ORIGIN_DEPENDS OFF DEFINE_SYMBOL "")
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})

@@ -12,6 +12,8 @@ set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
 
 add_compile_options(-fPIC -Wall -Wextra -Werror -Wno-missing-field-initializers)
 add_link_options(-fuse-ld=lld-19 LINKER:--no-as-needed)
+# Calls within one library need no look-up, at start or later.
+string(APPEND CMAKE_SHARED_LINKER_FLAGS " -Wl,-Bsymbolic-functions")
 
 set(DRAVELIN_SANITIZERS "" CACHE STRING "The value of -fsanitize, or nothing")
 if(DRAVELIN_SANITIZERS)
