@@ -118,6 +118,7 @@ Stage::~Stage() {
     ShowScene(nullptr);
     Detail::EndTasks();
     FreeDestroyedObjects();
+    m_window->releaseResources();
     m_window.reset();
     m_engine.reset();
     m_platform.audio->Close();
