@@ -3,6 +3,7 @@
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
 #include "engine/Files.h"
+#include "engine/ScreenWakeLock.h"
 #include "engine/Setting.h"
 #include "engine/Stage.h"
 
@@ -34,7 +35,8 @@ bool HasDisplay() {
 std::optional<int> Prepare(int argc, char** argv) {
     const QCoreApplication application(argc, argv);
     const QCommandLineOption config("config", "The deployment's settings (see docs/settings.md).", "file",
-                                    QStandardPaths::writableLocation(QStandardPaths::AppConfigLocation) + "/settings.json");
+                                    QStandardPaths::writableLocation(QStandardPaths::AppConfigLocation) +
+                                        "/settings.json");
     const QCommandLineOption dataDir("data-dir", "Where preferences and downloads are kept.", "folder",
                                      QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
     const QCommandLineOption version({"v", "version"}, "Prints the version.");
@@ -74,6 +76,7 @@ int main(int argc, char** argv) {
     const QGuiApplication application(argc, argv);
     QGuiApplication::setApplicationVersion(Setting<ClientSettings>().version);
 
+    const ScreenWakeLock wakeLock;
     Stage stage(Platform::Linux());
     stage.Window()->setTitle("دراولین");
     ApplyStoredResolution();

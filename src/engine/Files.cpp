@@ -1,28 +1,15 @@
 #include "engine/Files.h"
 
+#include "engine/FileReplacement.h"
+
 #include <QDir>
 #include <QStandardPaths>
-#include <QTemporaryFile>
-
-#include <cstdio>
-#include <unistd.h>
 
 namespace Dravelin {
 
 namespace {
 
-constexpr auto UnfinishedMark = ".unfinished-";
-
 QString dataFolder;
-
-/// A second name for the old content, so that the file itself is never missing.
-void KeepAs(const QString& path, const QString& backupPath) {
-    if (!QFile::exists(path))
-        return;
-    QFile::remove(backupPath);
-    if (::link(QFile::encodeName(path), QFile::encodeName(backupPath)) != 0)
-        QFile::copy(path, backupPath);
-}
 
 } // namespace
 
@@ -47,22 +34,14 @@ std::optional<QByteArray> ReadFile(const QString& path, qint64 maxBytes) {
 }
 
 bool ReplaceFile(const QString& path, const QByteArray& content, const ReplaceOptions& options) {
-    if (!QDir().mkpath(QFileInfo(path).absolutePath()))
-        return false;
-    // Made readable by its owner only, and removed again unless it has been renamed.
-    QTemporaryFile beside(QFileInfo(path).absoluteFilePath() + UnfinishedMark + "XXXXXX");
-    if (!beside.open() || beside.write(content) != content.size() || !beside.flush() || ::fsync(beside.handle()) != 0)
-        return false;
-    if (!options.ownerOnly)
-        beside.setPermissions(beside.permissions() | QFile::ReadGroup | QFile::ReadOther);
-    if (!options.backupPath.isEmpty())
-        KeepAs(path, options.backupPath);
-    return std::rename(QFile::encodeName(beside.fileName()), QFile::encodeName(path)) == 0;
+    FileReplacement file(path);
+    return file.Append(content) && file.Commit(options);
 }
 
 void RemoveUnfinishedFiles(const QString& folder) {
     QDir directory(folder);
-    for (const QString& name : directory.entryList({QString("*%1??????").arg(UnfinishedMark)}, QDir::Files))
+    for (const QString& name :
+         directory.entryList({QString("*%1??????").arg(FileReplacement::UnfinishedMark)}, QDir::Files))
         directory.remove(name);
 }
 

@@ -40,6 +40,9 @@ void GameManager::OnHidden() {
 bool GameManager::eventFilter(QObject*, QEvent* event) {
     if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != Qt::Key_F5 || !IsActive())
         return false;
+    // Before an account is accepted there is nothing to leave, and a sign-out would skip the version check.
+    if (!accountEntryPending && !accountEntrySession)
+        return false;
     RunGuarded("GameManager", [this] { Logout(); });
     return true;
 }

@@ -16,11 +16,11 @@ constexpr int OldestAge = 80;
 } // namespace
 
 void GameManager::StartLoad() {
+    UIManager& ui = *UIManager::instance;
+    hide(ui.panelNewVersion);
     if (TryResumeCustomizationEntry())
         return;
     const qint64 version = BeginAccountEntry();
-    UIManager& ui = *UIManager::instance;
-    hide(ui.panelNewVersion);
     ui.SetPanelInternetVisble(false);
     show(ui.panelStartLoader);
     ShowLoaderStep("Checking your account...", 0.75);
@@ -37,7 +37,9 @@ void GameManager::StartLoad() {
     ShowLoaderStep("Loading your account...", 0.85);
     MorvaneService::instance->LoginByToken(
         token, username,
-        [this, token, version](std::optional<LoginData> data) { OnSavedSignInAnswered(std::move(data), token, version); },
+        [this, token, version](std::optional<LoginData> data) {
+            OnSavedSignInAnswered(std::move(data), token, version);
+        },
         [this, version] {
             if (!IsAccountEntryCurrent(version))
                 return;

@@ -1,9 +1,11 @@
+#include "app/audio/MusicPlayer.h"
 #include "app/menu/board/MessageBoardManager.h"
 #include "app/settings/ClientAccessPolicy.h"
 #include "app/settings/Dal.h"
 #include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
 #include "app/ui/Toast.h"
+#include "app/ui/dialogs/ConfirmManager.h"
 #include "net/NetworkManager.h"
 #include "net/profile/ClientProfileBridge.h"
 #include "services/legacy/MorvaneService.h"
@@ -55,14 +57,18 @@ void GameManager::LogoutLocalOnly() {
     Dal::SetLoginData({});
 
     UIManager& ui = *UIManager::instance;
-    for (QQuickItem* panel : {ui.PanelInterntCheck, ui.PanelMain, ui.panelBan, ui.panelAge, ui.panelBackToGame,
-                              ui.panelSettings, ui.panelServers, ui.panelRooms, ui.panelMatchMaker, ui.panelRunnedgames})
+    for (QQuickItem* panel :
+         {ui.PanelInterntCheck, ui.PanelMain, ui.panelBan, ui.panelAge, ui.panelBackToGame, ui.panelSettings,
+          ui.panelServers, ui.panelRooms, ui.panelMatchMaker, ui.panelRunnedgames})
         hide(panel);
     if (messageBoardManager)
         hide(messageBoardManager->element());
+    if (ui.confirmManager)
+        hide(ui.confirmManager->element());
     ShowLoginPanel();
     if (NetworkManager::instance)
         NetworkManager::instance->ShutDownNetworkManager(false, false);
+    MusicPlayer::instance->SetState(MusicPlayer::Home);
     emit signedOut();
 }
 
@@ -94,8 +100,8 @@ void GameManager::ReloadMainData(std::function<void(bool)> onFinish) {
         const bool isRejected = data && ClientAccessPolicy::IsAccessRejection(data->AccessFailureCode);
         if (isRejected || !data || !data->LoginOk || data->ID != id) {
             Toast::Instance->ShowToast(isRejected ? ClientAccessPolicy::PersianMessage(data->AccessFailureCode)
-                                   : "ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!",
-                        3, true);
+                                                  : "ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!",
+                                       3, true);
             onFinish(false);
             return;
         }

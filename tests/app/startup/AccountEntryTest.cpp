@@ -1,6 +1,8 @@
+#include "app/audio/MusicPlayer.h"
 #include "app/settings/Dal.h"
 #include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
+#include "app/ui/dialogs/ConfirmManager.h"
 #include "services/hub/ServiceHub.h"
 #include "tests/walk/fixture/ClientWalk.h"
 
@@ -76,6 +78,18 @@ TEST_F(AccountEntry, AFailedEntryIsResumedWithoutSigningInAgain) {
     Click("retryStart");
     ReachMainPage();
     EXPECT_EQ(Https().Requests(TokenSignIn).size(), 1);
+}
+
+TEST_F(AccountEntry, AnIgnoredUpdateDoesNotStayOverAResumedEntry) {
+    Https().SetFault("services/GetBaseInfoGameVersion",
+                     Fault::Status(200, WriteRecord(BundleBaseInfoAndGetVersion{"9.5,o", BaseInfo()})));
+    Https().SetFault(OwnedItems, Fault::Status(500), 1);
+    Launch();
+    Tap("ignoreUpdate");
+    Tap("retryStart");
+    Tap("ignoreUpdate");
+    ReachMainPage();
+    EXPECT_FALSE(FindShown("ignoreUpdate"));
 }
 
 TEST_F(AccountEntry, TheSecondRefusalOfTheOwnedItemsSignsOut) {
@@ -165,6 +179,48 @@ TEST_F(AccountEntry, AnAgeOutsideTheRangeIsAskedFor) {
     Expect("the age", [&] { return !FindShown("age"); });
     EXPECT_EQ(ServerAccount().profile.Age, 19);
     EXPECT_EQ(GameManager::instance->CashUserData->Age, 19);
+}
+
+TEST_F(AccountEntry, AnAgeCutShortByASignOutCanBeTypedAtTheNextSignIn) {
+    ServerAccount().profile.Age = 0;
+    Enter();
+    Https().SetFault("services/UpdateAge", Fault::Late(), 1);
+    Fill("age", "30");
+    Click("saveAge");
+    AwaitLateAnswer();
+    GameManager::instance->LogoutLocalOnly();
+    EXPECT_FALSE(FindShown("age"));
+
+    ServerAccount().profile.Age = 0;
+    Reach("login");
+    SubmitLogin();
+    Reach("age");
+    Fill("age", "31");
+    EXPECT_EQ(textOf(FindShown("age")), "31");
+}
+
+TEST_F(AccountEntry, ASignOutLeavesNoQuestionAndNoGameMusicBehind) {
+    Dal::SetBackToGameActivated(true);
+    Enter();
+    UIManager::instance->confirmManager->ShowConfirm({});
+    MusicPlayer::instance->SetState(MusicPlayer::RoleView);
+    GameManager::instance->LogoutLocalOnly();
+    EXPECT_FALSE(FindShown("backToGame"));
+    EXPECT_FALSE(FindShown("yes"));
+    EXPECT_EQ(MusicPlayer::instance->state, MusicPlayer::Home);
+}
+
+TEST_F(AccountEntry, TheClanIsReadAgainAndForgottenWhenThatFails) {
+    Enter();
+    const auto clanAfter = [&](const Fault& answer) {
+        Https().SetFault("services/GetUserClans2", answer, 1);
+        bool isLoaded = false;
+        GameManager::instance->LoadMyClan([&] { isLoaded = true; });
+        Expect("the clans", [&] { return isLoaded; });
+        return GameManager::instance->clan.value_or(Clan{.id = -1}).id;
+    };
+    EXPECT_EQ(clanAfter(Fault::Status(200, R"([{"id":7},{"id":8}])")), 7);
+    EXPECT_EQ(clanAfter(Fault::Status(500)), -1);
 }
 
 TEST_F(AccountEntry, AnUnfinishedGameCanBeDiscarded) {

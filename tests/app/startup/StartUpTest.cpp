@@ -7,6 +7,8 @@
 #include "engine/Setting.h"
 #include "tests/walk/fixture/ClientWalk.h"
 
+#include <QDir>
+
 namespace Dravelin {
 namespace {
 
@@ -102,6 +104,8 @@ TEST_F(StartUp, OnlyAnOptionalUpdateCanBeIgnored) {
     EXPECT_FALSE(FindShown("ignoreUpdate"));
     Key(Qt::Key_Escape);
     EXPECT_TRUE(FindShown("update"));
+    Key(Qt::Key_F5);
+    EXPECT_FALSE(FindShown("login"));
 
     Https().ClearFaults();
     Https().SetFault(VersionCheck, Announces("9.5,o"));
@@ -173,7 +177,7 @@ TEST_F(StartUp, OnlyAWholeExpansionFileCounts) {
     ShowFirstScene(*stage);
     Expect("the failure", [&] { return Shows("Download Failed!"); });
     Reach("login");
-    EXPECT_FALSE(QFile::exists(path));
+    EXPECT_THAT(QDir(dataFolder.path()).entryList({"expansion*"}), testing::IsEmpty());
 
     Relaunch();
     EXPECT_EQ(ReadFile(path), content);

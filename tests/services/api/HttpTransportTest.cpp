@@ -158,6 +158,25 @@ TEST_F(HttpTransportTest, ProgressArrivesOnTheMainThreadUpToTheTotal) {
     EXPECT_EQ(reports.last(), large.size());
 }
 
+TEST_F(HttpTransportTest, ASinkTakesOnlyTheSuccessfulBodyAndMayRefuseIt) {
+    Response moved = Response::Status(302).WithHeader("Location", "/large");
+    moved.body = "see there";
+    Https().SetFault("moved", Fault::Answer(moved));
+    QByteArray stored;
+    HttpRequest request = Get("moved");
+    request.bodySink = [&](QByteArrayView bytes) {
+        stored.append(bytes);
+        return true;
+    };
+    const HttpResponse response = Await(SendHttp(request));
+    EXPECT_TRUE(response.IsSuccess());
+    EXPECT_TRUE(response.body.isEmpty());
+    EXPECT_TRUE(stored == large);
+
+    request.bodySink = [](QByteArrayView) { return false; };
+    EXPECT_EQ(Await(SendHttp(request)).error, "The answer could not be stored.");
+}
+
 TEST_F(HttpTransportTest, CancellingFromAnyThreadEndsOnlyThatRequest) {
     Https().SetFault("echo", Fault::Late());
     const CancellationSource source;

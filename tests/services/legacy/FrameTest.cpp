@@ -1,3 +1,4 @@
+#include "services/hub/ServiceHub.h"
 #include "tests/services/legacy/ServiceTest.h"
 
 #include "app/settings/Dal.h"
@@ -49,6 +50,13 @@ TEST_F(FrameTest, TheLoaderStaysUpUntilTheLastCallHasEnded) {
     EXPECT_EQ(heard, (QStringList{"[0]", "[2]"}));
     EXPECT_EQ(changes, 2);
     ui->PanelLoader->disconnect(ui);
+}
+
+TEST_F(FrameTest, WithoutItsEndpointACallFailsAtOnceAndShowsNoLoader) {
+    destroy(ServiceHub::Instance);
+    service->GetUserClans(Hear());
+    EXPECT_EQ(heard, QStringList{"false none"});
+    EXPECT_FALSE(ui->GetLoaderVisible());
 }
 
 TEST_F(FrameTest, ACallbackThatThrowsStillTakesTheLoaderDownAndIsNotCalledAgain) {

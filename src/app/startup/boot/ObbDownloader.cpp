@@ -1,6 +1,6 @@
 #include "app/startup/boot/ObbDownloader.h"
 
-#include "engine/Files.h"
+#include "engine/FileReplacement.h"
 #include "engine/Setting.h"
 #include "engine/Stage.h"
 #include "services/api/Download.h"
@@ -13,7 +13,7 @@ QML_COMPONENT(ObbDownloader)
 
 namespace {
 
-constexpr qint64 LargestFileBytes = qint64(1) << 30;
+constexpr qint64 LargestFileBytes = qint64(4) << 30;
 constexpr double ResultSeconds = 2;
 
 /// Gives the reason of a failure, and nothing for a success. Only a whole file gets its name.
@@ -22,10 +22,12 @@ Task<std::optional<QString>> Fetch(QString filePath, CancellationToken token, Ht
     request.timeout = {};
     request.stallTimeout = std::chrono::seconds(30);
     request.maxBodyBytes = LargestFileBytes;
+    const auto file = std::make_shared<FileReplacement>(filePath);
+    request.bodySink = [file](QByteArrayView bytes) { return file->Append(bytes); };
     const HttpResponse response = co_await SendHttp(request, token, progress);
     if (!response.IsSuccess())
         co_return response.error;
-    if (!co_await RunInBackground([filePath, body = response.body] { return ReplaceFile(filePath, body); }))
+    if (!co_await RunInBackground([file] { return file->Commit(); }))
         co_return "The file could not be written.";
     co_return std::nullopt;
 }
@@ -53,10 +55,11 @@ Routine ObbDownloader::DownloadObb(QString filePath) {
     ShowProgress(0, 0);
     const CancellationSource cancellation;
     const auto cancelWhenStopped = qScopeGuard([&] { cancellation.Cancel(); });
-    const auto download = Share(Fetch(filePath, cancellation.Token(), [self = QPointer(this)](qint64 received, qint64 total) {
-        if (self)
-            self->ShowProgress(received, total);
-    }));
+    const auto download =
+        Share(Fetch(filePath, cancellation.Token(), [self = QPointer(this)](qint64 received, qint64 total) {
+            if (self)
+                self->ShowProgress(received, total);
+        }));
     co_await Until([&] { return download.IsDone(); });
 
     if (const std::optional<QString> failure = download.Result()) {

@@ -4,6 +4,7 @@
 #include <QString>
 
 #include <chrono>
+#include <functional>
 #include <memory>
 
 namespace Dravelin {
@@ -30,6 +31,9 @@ struct HttpRequest {
     int redirectLimit = 8;
     /// When set it takes the place of the system's chain of trust.
     std::shared_ptr<const PinnedCertificateHandler> certificateHandler;
+    /// When set it takes the body of a successful answer piece by piece, on the transport's thread, and no body is
+    /// kept in memory. False fails the request.
+    std::function<bool(QByteArrayView)> bodySink;
 };
 
 enum class HttpOutcome {

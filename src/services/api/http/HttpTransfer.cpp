@@ -58,25 +58,26 @@ CURL* HttpTransfer::Open() {
 
     for (const CURLoption context : {CURLOPT_PREREQDATA, CURLOPT_HEADERDATA, CURLOPT_WRITEDATA})
         set(context, this);
-    set(CURLOPT_PREREQFUNCTION, +[](HttpTransfer* self, char*, char*, int, int) {
-        return self->MayStartSending() ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
-    });
-    set(CURLOPT_HEADERFUNCTION, +[](char* bytes, size_t, size_t count, HttpTransfer* self) -> size_t {
-        return self->ReceiveHeader({bytes, qsizetype(count)}) ? count : CURL_WRITEFUNC_ERROR;
-    });
-    set(CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t count, HttpTransfer* self) -> size_t {
-        return self->ReceiveBody({bytes, qsizetype(count)}) ? count : CURL_WRITEFUNC_ERROR;
-    });
+    set(
+        CURLOPT_PREREQFUNCTION, +[](HttpTransfer* self, char*, char*, int, int) {
+            return self->MayStartSending() ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+        });
+    set(
+        CURLOPT_HEADERFUNCTION, +[](char* bytes, size_t, size_t count, HttpTransfer* self) -> size_t {
+            return self->ReceiveHeader({bytes, qsizetype(count)}) ? count : CURL_WRITEFUNC_ERROR;
+        });
+    set(
+        CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t count, HttpTransfer* self) -> size_t {
+            return self->ReceiveBody({bytes, qsizetype(count)}) ? count : CURL_WRITEFUNC_ERROR;
+        });
     return m_handle.get();
 }
 
 void HttpTransfer::Finish(CURLcode code) {
-    long status = 0;
+    const long status = Status();
     char* redirectUrl = nullptr;
-    if (m_handle) {
-        curl_easy_getinfo(m_handle.get(), CURLINFO_RESPONSE_CODE, &status);
+    if (m_handle)
         curl_easy_getinfo(m_handle.get(), CURLINFO_REDIRECT_URL, &redirectUrl);
-    }
     m_response.status = int(status);
     m_response.redirectUrl = QString::fromUtf8(redirectUrl);
     m_handle.reset();
@@ -133,12 +134,23 @@ bool HttpTransfer::ReceiveHeader(QByteArrayView line) {
 }
 
 bool HttpTransfer::ReceiveBody(QByteArrayView bytes) {
-    if (std::max<qint64>(m_announcedBytes, m_response.body.size() + bytes.size()) > m_request.maxBodyBytes)
+    m_bodyBytes += bytes.size();
+    if (std::max(m_announcedBytes, m_bodyBytes) > m_request.maxBodyBytes)
         return Fail(HttpOutcome::TooLarge, "The answer is too large.");
-    m_response.body.append(bytes);
+    if (!m_request.bodySink)
+        m_response.body.append(bytes);
+    else if (Status() < 300 && !m_request.bodySink(bytes))
+        return Fail(HttpOutcome::ConnectionError, "The answer could not be stored.");
     if (progressed)
-        progressed(m_response.body.size(), m_announcedBytes);
+        progressed(m_bodyBytes, m_announcedBytes);
     return true;
+}
+
+long HttpTransfer::Status() const {
+    long status = 0;
+    if (m_handle)
+        curl_easy_getinfo(m_handle.get(), CURLINFO_RESPONSE_CODE, &status);
+    return status;
 }
 
 // The first reason stands: what the library says after one of our refusals is only that it was refused.

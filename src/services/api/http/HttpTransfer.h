@@ -29,11 +29,13 @@ private:
     bool MayStartSending();
     bool ReceiveHeader(QByteArrayView line);
     bool ReceiveBody(QByteArrayView bytes);
+    long Status() const;
     bool Fail(HttpOutcome outcome, const QString& error);
 
     const HttpRequest m_request;
     HttpResponse m_response;
     qint64 m_announcedBytes = 0;
+    qint64 m_bodyBytes = 0;
     qint64 m_headerBytes = 0;
     bool m_wasSent = false;
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> m_headers{nullptr, curl_slist_free_all};
