@@ -50,13 +50,8 @@ bool GameServerLink::HandleShared(const RoomMessage& message) {
         return true;
     case MessageType::ClientProfileState: return ReceiveProfilePacket(message.fields[0]);
     case MessageType::Done: Toast::Show("انجام شد."); return true;
-    case MessageType::AccessBlocked:
-    case MessageType::Failed:
-        OnRequestRejected();
-        m_network.EndWait();
-        Toast::Show(message.type == MessageType::Failed ? "خطا در انجام این کار!"
-                                                        : "شما دسترسی برای انجام این کار را ندارید!");
-        return true;
+    case MessageType::AccessBlocked: OnRequestRejected("شما دسترسی برای انجام این کار را ندارید!"); return true;
+    case MessageType::Failed: OnRequestRejected("خطا در انجام این کار!"); return true;
     default: return false;
     }
 }

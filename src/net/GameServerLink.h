@@ -32,7 +32,8 @@ protected:
     virtual void OnAccepted(int accessType) = 0;
     /// The link has ended.
     virtual void OnRefused(const QString& notice) = 0;
-    virtual void OnRequestRejected() {}
+    /// The server says "no permission" or "failed", without naming the request.
+    virtual void OnRequestRejected(const QString& notice) = 0;
     virtual void OnProfilesChanged() {}
 
     NetworkManager& m_network;

@@ -106,8 +106,14 @@ void RoomConnection::OnUnreachable() {
     TerminateRoom({}, Notices::Unreachable);
 }
 
-void RoomConnection::OnRequestRejected() {
+void RoomConnection::OnRequestRejected(const QString& notice) {
     m_network.neighbours.scenarios->NotifyRoomSettingsRejected(*this);
+    // Until the room shows, a place is all that was asked for, and there is no page to stay on without it.
+    if (!m_entered && isAuthenticated)
+        return TerminateRoom({}, notice);
+    if (m_entered)
+        m_network.EndWait();
+    Toast::Show(notice);
 }
 
 void RoomConnection::OnDropped(bool wasAccepted) {

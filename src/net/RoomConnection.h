@@ -69,7 +69,7 @@ private:
     void OnConnected() override;
     void OnAccepted(int accessType) override;
     void OnRefused(const QString& notice) override;
-    void OnRequestRejected() override;
+    void OnRequestRejected(const QString& notice) override;
     void OnDropped(bool wasAccepted) override;
     void OnUnreachable() override;
     void OnProfilesChanged() override;
@@ -110,6 +110,7 @@ private:
     // room/Game.cpp
     bool HandleGame(const RoomMessage& message);
     bool ReceiveGameStart(const QString& rolesJson);
+    void ResumeGameIfDue();
     bool ReceiveGameCommand(QStringView command);
     void RememberRoom();
     void ForgetGame();
@@ -122,7 +123,7 @@ private:
     QString m_password;
     bool m_entered = false;
     bool m_wasDropped = false;
-    /// A place in a running game was granted; the game resumes with the member list that follows.
+    /// A place in a running game was granted; the game resumes once the members are known.
     bool m_resumesWithMembers = false;
     QStringList m_spareParams;
 };

@@ -56,10 +56,19 @@ void ServerConnection::OnUnreachable() {
     OnRefused(Notices::Unreachable);
 }
 
+void ServerConnection::OnRequestRejected(const QString& notice) {
+    EndOwnWait();
+    Toast::Show(notice);
+}
+
 void ServerConnection::OnDropped(bool) {
+    EndOwnWait();
+    emit m_network.lobbyEvents->StateChanged();
+}
+
+void ServerConnection::EndOwnWait() {
     if (!m_network.roomConnection)
         m_network.EndWait();
-    emit m_network.lobbyEvents->StateChanged();
 }
 
 bool ServerConnection::Handle(const RoomMessage& message) {
@@ -90,7 +99,7 @@ void ServerConnection::ReceiveRooms(const Fields& records) {
 }
 
 void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharged) {
-    m_network.EndWait();
+    EndOwnWait();
     if (result != "1")
         return Toast::Show(CreateRefusal(result), 2);
 

@@ -19,10 +19,13 @@ private:
     void OnConnected() override;
     void OnAccepted(int accessType) override;
     void OnRefused(const QString& notice) override;
+    void OnRequestRejected(const QString& notice) override;
     void OnDropped(bool wasAccepted) override;
     void OnUnreachable() override;
     bool Handle(const RoomMessage& message) override;
 
+    /// While there is a room link, the loader is that link's.
+    void EndOwnWait();
     void ReceiveRooms(const Fields& records);
     void ReceiveCreateResult(const QString& result, int gemsCharged);
 };

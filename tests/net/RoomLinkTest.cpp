@@ -373,6 +373,41 @@ TEST_F(RoomLink, AViewerGetsAnIdAndTheRunningGame) {
     EXPECT_FALSE(Dal::GetBackToGameActivated());
 }
 
+TEST_F(RoomLink, AViewerNeedsNoSecondMemberListAndARefusalEndsTheLink) {
+    room.SignIn();
+    room.OpenRoom({});
+    room.StartGame();
+    room.roomAnswers = false;
+    const auto watch = [&](const QString& answer) {
+        Network().WatchGame(room.Room().Record().ToDetails());
+        room.Settle();
+        room.Push(answer);
+        EXPECT_FALSE(IsLoading());
+    };
+
+    watch("jvr^100");
+    EXPECT_THAT(told, ElementsAre("resumed"));
+    watch("acb^");
+    EXPECT_TRUE(Shows("شما دسترسی برای انجام این کار را ندارید!"));
+    ExpectNoReconnect();
+}
+
+TEST_F(RoomLink, ASeatInAnotherRoomEndsTheOfferToComeBack) {
+    room.SitDown();
+    room.StartGame();
+    Network().LeftRoom();
+    EXPECT_TRUE(Dal::GetBackToGameActivated());
+    room.SitDown();
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+}
+
+TEST_F(RoomLink, ABannedAccountIsToldWhyAndDoesNotReconnect) {
+    room.SitDown();
+    room.Push("ybl^24^توهین");
+    EXPECT_TRUE(Shows("24 ساعت") && Shows("توهین"));
+    ExpectNoReconnect();
+}
+
 TEST_F(RoomLink, TheResultsOutliveTheRoom) {
     room.SitDown();
     room.StartGame();

@@ -58,8 +58,12 @@ void ReportAnswerWindow::SendDisAgree() {
 }
 
 void ReportLobby::OnCreated() {
-    if (const NetworkManager* network = NetworkManager::instance)
-        connect(network->roomEvents, &RoomEvents::Left, this, [this] { hide(element()); });
+    const NetworkManager* network = NetworkManager::instance;
+    if (!network)
+        return;
+    const auto close = [this] { hide(element()); };
+    connect(network->roomEvents, &RoomEvents::Left, this, close);
+    connect(network->gameEvents, &GameEvents::GameStarted, this, close);
 }
 
 void ReportLobby::ShowReportPanel(const QString& UsernameTarget, const QString& DisplaynameTarget, int Id,

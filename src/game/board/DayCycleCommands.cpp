@@ -19,6 +19,8 @@ using Type = MessageGameType;
 constexpr int FloorChangeFx = 13;
 /// The speaker's clock begins to count once the card has come to the middle and the speaker has drawn breath.
 constexpr double TalkTimerStart = -3;
+/// Echoes that nobody closes would pile up without end; beyond so many the oldest goes.
+constexpr qsizetype MostEchoes = 100;
 
 void NarratorMessage(GamePlayManager& board, const GameCommand& command) {
     enum { Body, Header, Position, Milliseconds, Voices, FullCount };
@@ -125,6 +127,8 @@ void EchoAction(GamePlayManager& board, const GameCommand& command) {
     const QString& detail = command.Text(0);
     const QString number = QString::number(qint64(command.Integer(1)) + 1);
     const bool closesItself = command.Flag(2);
+    if (const auto echoes = board.parentLoopBack->childItems(); echoes.size() >= MostEchoes)
+        destroy(echoes.first());
     if (auto* echo = componentOf<PanelActionLoopBack>(instantiate(board.templateLoopbackAction, board.parentLoopBack)))
         echo->Show(detail, number, closesItself);
 }
@@ -180,11 +184,12 @@ void RestoreSeats(GamePlayManager& board, const Snapshot& snapshot) {
         const bool isDead = snapshot.deadsID.contains(seat);
         if (isDead != board.dyeList.contains(seat))
             board.DoNow(isDead ? Type::Die : Type::SetLivePlayer, {QString::number(seat)});
-        if (snapshot.disconnectes.contains(seat))
-            card->InternetState(true);
-        else if (!snapshot.deadsID.isEmpty() && !isDead)
+        if (!snapshot.deadsID.isEmpty() && !isDead)
             card->InternetState(false);
     }
+    for (const int seat : snapshot.disconnectes)
+        board.SetstateInternetDisconnect(seat, true);
+    board.clearTagPlayers();
     board.SetSpeaker(board.PlayerInstantiated.value(snapshot.turn) ? snapshot.turn : Seats::None);
     board.ResetPosition();
 }

@@ -116,9 +116,13 @@ void GamePlayManager::ResetTransientPresentation() {
         Narator::instance->ClearPendingPresentation();
 }
 
+GameItem* GamePlayManager::FindCard(int seat) const {
+    return seat < Seats::PlayerCount ? PlayerInstantiated.value(seat).data()
+                                     : qobject_cast<GameItem*>(ZVoip::CardOf(seat));
+}
+
 GameItem& GamePlayManager::CardAt(int seat) const {
-    GameItem* card = seat < Seats::PlayerCount ? PlayerInstantiated.value(seat).data()
-                                               : qobject_cast<GameItem*>(ZVoip::CardOf(seat));
+    GameItem* card = FindCard(seat);
     if (!card)
         throw GameCommandError("The seat has no card.");
     return *card;
@@ -133,8 +137,8 @@ QList<GameItem*> GamePlayManager::Cards() const {
 }
 
 void GamePlayManager::SetstateInternetDisconnect(int IdInRoom, bool state) {
-    if (IdInRoom >= 0)
-        CardAt(IdInRoom).InternetState(state);
+    if (GameItem* card = FindCard(IdInRoom))
+        card->InternetState(state);
 }
 
 void GamePlayManager::ResizeAllPlayers() {

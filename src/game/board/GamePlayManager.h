@@ -85,6 +85,7 @@ public:
     GameItem& CardAt(int seat) const;
     /// The players' cards that exist, by seat.
     QList<GameItem*> Cards() const;
+    /// Nothing for a seat without a card.
     void SetstateInternetDisconnect(int IdInRoom, bool state);
     void ResizeAllPlayers();
     void clearTagPlayers() { challengeAskers.clear(); }
@@ -176,6 +177,7 @@ private:
         bool toSpeakingSpot;
     };
 
+    GameItem* FindCard(int seat) const;
     Action TakeQueuedAction();
     void AdvanceTimer();
     void AdvanceMoves();

@@ -12,6 +12,10 @@
 #include "net/NetworkManager.h"
 
 namespace Dravelin {
+namespace {
+/// A server that stays away for so long must not hold its players.
+constexpr double ExitAfterDownSeconds = 15;
+} // namespace
 
 QML_COMPONENT(GameSession)
 
@@ -33,7 +37,7 @@ void GameSession::OnCreated() {
 
     const RoomEvents* room = network->roomEvents;
     connect(room, &RoomEvents::Left, this, &GameSession::ClearBoard);
-    connect(room, &RoomEvents::OwnLinkChanged, this, [this](bool isDown) { setShown(panelReconnecting, isDown); });
+    connect(room, &RoomEvents::OwnLinkChanged, this, &GameSession::ShowOwnLink);
     // The picture of the own role is bound to one connection, and goes with it.
     connect(room, &RoomEvents::MembersListed, this, &GameSession::ShowOwnRole);
 }
@@ -76,6 +80,7 @@ void GameSession::PrepareBoard() {
 void GameSession::ClearBoard() {
     hide(roleReveal->element());
     hide(panelReconnecting);
+    m_exitOffer.Stop();
     board->ResetGame();
     table->Clear();
     SelfRoleUi::ClearAll();
@@ -87,6 +92,15 @@ void GameSession::ShowOwnRole() {
     const NetworkManager& network = *NetworkManager::instance;
     if (isPlayer && SelfRoleUi::NeedsAssignment(imgRole))
         SelfRoleUi::TryHandle(imgRole, false, network.gameMode, network.RoleIndex);
+}
+
+void GameSession::ShowOwnLink(bool isDown) {
+    setShown(panelReconnecting, isDown);
+    m_exitOffer.Stop();
+    if (isDown)
+        m_exitOffer = After(Seconds(ExitAfterDownSeconds), [this] { OfferExit(); });
+    else
+        setShown(board->btnExitGame, !isPlayer || board->isLocalPlayerDye);
 }
 
 /// A game that was broken off brings no awards, and must not hold its players.

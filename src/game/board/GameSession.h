@@ -45,7 +45,10 @@ private:
     void PrepareBoard();
     void ClearBoard();
     void ShowOwnRole();
+    void ShowOwnLink(bool isDown);
     void OfferExit();
+
+    RoutineHandle m_exitOffer;
 };
 
 } // namespace Dravelin

@@ -46,6 +46,14 @@ bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
     return true;
 }
 
+void RoomConnection::ResumeGameIfDue() {
+    if (!IsCurrent() || !std::exchange(m_resumesWithMembers, false))
+        return;
+    m_entered = true;
+    m_network.EndWait();
+    emit m_network.gameEvents->GameResumed();
+}
+
 bool RoomConnection::ReceiveGameCommand(QStringView command) {
     // Taken out for the time of the call, since a handler may feed this link another command.
     QStringList Params = std::exchange(m_spareParams, {});

@@ -68,11 +68,7 @@ bool RoomConnection::ReceiveMemberList(const QString& json) {
         TakeSeat(self->IdInRoom);
     if (IsCurrent())
         emit m_network.roomEvents->MembersListed();
-    if (IsCurrent() && std::exchange(m_resumesWithMembers, false)) {
-        m_entered = true;
-        m_network.EndWait();
-        emit m_network.gameEvents->GameResumed();
-    }
+    ResumeGameIfDue();
     m_network.neighbours.scenarios->TryEnsureGameSceneReady(*this);
     return true;
 }

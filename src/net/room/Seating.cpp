@@ -66,6 +66,9 @@ bool RoomConnection::FillOwnMemberRecord(User& self) const {
 }
 
 void RoomConnection::ReceiveJoinAccepted(int seat) {
+    // The stored room becomes this one, which has no game to come back to yet.
+    if (m_network.phase == Phase::lobby)
+        ForgetGame();
     RememberRoom();
     m_resumesWithMembers = backToGameActivated && !m_entered;
     if (!m_resumesWithMembers)
@@ -101,6 +104,9 @@ void RoomConnection::ReceiveViewerId(int viewerId) {
         m_network.EndWait();
     m_network.neighbours.voice->StartRoomAudio(*this, viewerId);
     emit m_network.roomEvents->ViewerAdmitted(viewerId);
+    // A viewer moves nobody, so the list that followed the login may be the only one.
+    if (!m_network.users.isEmpty())
+        ResumeGameIfDue();
 }
 
 void RoomConnection::ReceiveBan(int hours, const QString& reason) {

@@ -206,6 +206,12 @@ TEST_F(DayCycle, AnEchoCountsDownOnlyWhenItIsToClose) {
     EXPECT_FALSE(Shows("نجات داد"));
 }
 
+TEST_F(DayCycle, EchoesThatNobodyClosesDoNotPileUp) {
+    Receive(QStringList{"lba`نخستین`4`False"} + QStringList(100, "lba`بعدی`4`False"));
+    EXPECT_EQ(Board().parentLoopBack->childItems().size(), 100);
+    EXPECT_FALSE(Shows("نخستین"));
+}
+
 TEST_F(DayCycle, QueuedCommandsKeepTheirOrderAcrossThreadsAndCanBeCleared) {
     std::jthread([&] { Board().Do(MessageGameType::Die, {"4"}); }).join();
     Receive({"slp`4"});

@@ -83,6 +83,7 @@ TEST_F(Session, TheAwardsEndTheGameAndTheNextOneKnowsNothingOfIt) {
     QObject::connect(GameSession::instance, &GameSession::resultsShown, [&] { ++resultsShown; });
     Offer({{Type::FireDeraz}, {Type::FireRoozReal}});
     Drop(Type::FireDeraz, 5);
+    show(UIManager::instance->emojiPanel);
     Receive({"nmd`4", "stt`3", "sel`6", "die`2", "mqs", "txa`پیام`سر`1`0`", "txa`خط``0`0`", "lba`پژواک`1`False",
              "win`1", R"(wks`{"3":[{"action":5,"targetId":1,"Succeed":true}]})",
              R"(awd`[{"roomIdNumber":3,"RoleID":4,"countGem":7,"countCup":2,"later":1}])"});
@@ -101,7 +102,7 @@ TEST_F(Session, TheAwardsEndTheGameAndTheNextOneKnowsNothingOfIt) {
     EXPECT_FALSE(Card(2).dye || Board().isLocalPlayerDye || DynamicRoomManager::instance->isNight);
     EXPECT_FALSE(Token(Type::FireDeraz) || Token(Type::FireRoozReal));
     EXPECT_TRUE(IsAtHome(6));
-    for (const char* text : {"محافظ", "پیام", "خط", "پژواک", "خروج از بازی", "تایم گروه دراز"})
+    for (const char* text : {"محافظ", "پیام", "خط", "پژواک", "خروج از بازی", "تایم گروه دراز", "یک شکلک"})
         EXPECT_FALSE(Shows(text)) << text;
 }
 
@@ -139,6 +140,23 @@ TEST_F(Session, ALinkCutInMidNightComesBackToTheRunningGame) {
     room.TakeSent();
     Click("رای می‌دهم");
     EXPECT_THAT(Sent(), ElementsAre("vot`7`True"));
+}
+
+TEST_F(Session, AServerThatStaysAwayDoesNotHoldThePlayer) {
+    Play();
+    emit Network().roomEvents -> OwnLinkChanged(true);
+    Advance(14, 0.25);
+    EXPECT_FALSE(FindShown("خروج از بازی"));
+    Advance(2, 0.25);
+    EXPECT_TRUE(FindShown("خروج از بازی"));
+    emit Network().roomEvents -> OwnLinkChanged(false);
+    EXPECT_FALSE(FindShown("خروج از بازی"));
+}
+
+TEST_F(Session, TheSnapshotMarksEveryLostLinkThatHasACard) {
+    Play({.ownSeat = 16});
+    Receive({"csp`1`3`1`-1`null`[15,16,999,4]`0"});
+    EXPECT_TRUE(isShown(Card(16).ActInternetState) && isShown(Card(4).ActInternetState));
 }
 
 TEST_F(Session, AClientThatIsStartedAgainComesBackToTheRunningGame) {

@@ -192,6 +192,15 @@ TEST_F(Prompts, AMemberOfTheLobbyIsReportedToTheBackendOnce) {
     EXPECT_TRUE(Shows("قبلا گزارش شده است!"));
 }
 
+TEST_F(Prompts, TheLobbyReportDoesNotCoverTheGame) {
+    room.SitDown();
+    Card(1).showUserProperties();
+    Click("گزارش");
+    ASSERT_TRUE(ReportLobby::instance->IsActive());
+    room.StartGame();
+    EXPECT_FALSE(ReportLobby::instance->IsActive());
+}
+
 TEST_F(Prompts, WhileTheLinkIsDownNothingIsUsedUp) {
     Play();
     Offer({{Type::FireDeraz}});

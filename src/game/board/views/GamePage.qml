@@ -49,6 +49,7 @@ Item {
         id: page
         anchors.fill: parent
         visible: false
+        onVisibleChanged: if (!visible) emojis.visible = help.visible = false
 
         InputBlocker {}
         TableView {
@@ -126,7 +127,7 @@ Item {
             id: reconnecting
             anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
         }
-        EmojiSheet { game: true }
+        EmojiSheet { id: emojis; game: true }
         RoleHelp { id: help }
         Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller; middle: middle.y + middle.height / 2 }
         RoleReveal { id: reveal; anchors.fill: parent }
