@@ -2,6 +2,7 @@
 #include "app/settings/ClientSettings.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
+#include "assets/DevelopmentSettings.h"
 #include "engine/Files.h"
 #include "engine/ScreenWakeLock.h"
 #include "engine/Setting.h"
@@ -39,11 +40,13 @@ std::optional<int> Prepare(int argc, char** argv) {
                                         "/settings.json");
     const QCommandLineOption dataDir("data-dir", "Where preferences and downloads are kept.", "folder",
                                      QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    const QCommandLineOption assetPreview("asset-preview",
+                                          "For developers: shows the asset preview in place of the game.");
     const QCommandLineOption version({"v", "version"}, "Prints the version.");
     QCommandLineParser parser;
     parser.setApplicationDescription("A party game of secret roles for up to sixteen players.");
     parser.addHelpOption();
-    parser.addOptions({version, config, dataDir});
+    parser.addOptions({version, config, dataDir, assetPreview});
     parser.process(application);
     if (!parser.positionalArguments().isEmpty())
         return Fail("unexpected argument " + parser.positionalArguments().first());
@@ -55,6 +58,8 @@ std::optional<int> Prepare(int argc, char** argv) {
         std::cout << "dravelin " << Setting<ClientSettings>().version.toStdString() << '\n';
         return EXIT_SUCCESS;
     }
+
+    Setting<DevelopmentSettings>().assetPreview |= parser.isSet(assetPreview);
 
     if (!HasDisplay())
         return Fail("there is no display to open a window on.");

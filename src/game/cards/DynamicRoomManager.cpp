@@ -20,6 +20,9 @@ QColor Multiplied(const QColor& first, const QColor& second) {
 } // namespace
 
 void DynamicRoomManager::OnCreated() {
+    RoomBackgroundImageBinding::ActiveRoomBackground = [] {
+        return instance ? std::optional(instance->activeConfigID) : std::nullopt;
+    };
     if (UIManager::instance)
         connect(UIManager::instance, &UIManager::daylightChanged, this, [this](bool night) {
             isNight = night;

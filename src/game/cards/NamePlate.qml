@@ -21,13 +21,11 @@ Rectangle {
     RichLabel {
         id: label
         anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step; bottomMargin: Theme.line }
-        source: root.text.replace(/<\/?size[^>]*>/gi, "").replace(/\s+/g, " ")
+        source: root.text.replace(/\s+/g, " ")
         size: Theme.remarkSize
+        oneSize: true
         bold: true
         centered: true
-        // A name in a dark colour of its own would vanish.
-        style: textFormat === Text.StyledText ? Text.Outline : Text.Normal
-        styleColor: Theme.faded(Theme.quietText, 0.4)
     }
     PlainLabel { anchors.centerIn: label; visible: label.text.trim() === ""; text: "بی‌نام"; size: label.size; quiet: true }
 }

@@ -1,5 +1,6 @@
 #include "game/cards/RoomIdentityBadge.h"
 
+#include "app/ui/text/InteractionText.h"
 #include "services/records/SerializableColor.h"
 
 namespace Dravelin {
@@ -21,9 +22,10 @@ void RoomIdentityBadge::Refresh(LobbyItem& card) {
         m_titles << *access;
     if (const auto& member = card.usr) {
         if (member->ClientProfile && !member->ClientProfile->AdminGiftName.isEmpty())
-            m_titles.append({member->ClientProfile->AdminGiftName, access ? access->colour : card.color1});
+            m_titles.append(
+                {InteractionText::Plain(member->ClientProfile->AdminGiftName), access ? access->colour : card.color1});
         if (!member->GroupName.isEmpty())
-            m_titles.append({member->GroupName, GroupColour(member->GroupColor, card.color1)});
+            m_titles.append({InteractionText::Plain(member->GroupName), GroupColour(member->GroupColor, card.color1)});
     }
     ShowTitle(0);
 }

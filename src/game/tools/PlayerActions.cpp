@@ -1,5 +1,6 @@
 #include "game/tools/PlayerActions.h"
 
+#include "app/ui/text/WholeNumber.h"
 #include "game/cards/RoomPlayer.h"
 #include "net/NetworkManager.h"
 
@@ -61,17 +62,16 @@ PlayerActions RoomStanding::ActionsOn(int target, Phase phase) const {
 std::optional<QString> TimedBanRefusal(int accType, const QString& hours, const QString& reason) {
     if (hours.isEmpty())
         return "زمان محدودیت وارد نشده است!";
-    bool isNumber = false;
-    const int length = hours.toInt(&isNumber);
-    if (!isNumber)
+    const std::optional<int> length = WholeNumber(hours);
+    if (!length)
         return "زمان محدودیت درست وارد نشده است!";
-    if (length < 1)
+    if (*length < 1)
         return "زمان محدودیت حداقل 1 ساعت است!";
-    if (accType == Observer && length > 336)
+    if (accType == Observer && *length > 336)
         return "مقدار مجاز محدودیت برای شما حداکثر 336 ساعت است!!";
-    if (accType == SeniorObserver && length > 720)
+    if (accType == SeniorObserver && *length > 720)
         return "مقدار مجاز محدودیت برای شما حداکثر 720 ساعت است!!";
-    if (length > 8760)
+    if (*length > 8760)
         return "مقدار مجاز محدودیت حداکثر 8760 ساعت است!!";
     if (accType <= SeniorObserver && reason.size() < 3)
         return "حداقل 3 کارکتر باید توضیح دهید!!";

@@ -1,6 +1,7 @@
 #include "game/tools/UserPropertiesManager.h"
 
 #include "app/ui/Toast.h"
+#include "app/ui/text/WholeNumber.h"
 #include "game/actions/Reports.h"
 #include "game/cards/GameItem.h"
 #include "game/tools/PlayerActions.h"
@@ -221,7 +222,7 @@ void UserPropertiesManager::SetBoosMic(bool state) {
 }
 
 void UserPropertiesManager::SetAge() {
-    const int age = textOf(inputFieldAge).toInt();
+    const int age = WholeNumber(textOf(inputFieldAge)).value_or(0);
     if (age < 7 || age > 80)
         Toast::Show("سن را یک عدد از 7 تا 80 وارد نمایید!");
     else
@@ -270,8 +271,8 @@ void UserPropertiesManager::ConfirmBanLimit() {
         Toast::Show(*refusal);
     else
         SendAndClose(!m_banUsername.isEmpty(),
-                     Message::CreateMessageBannLimitPlayer(m_banUsername, hours.toInt(), isChecked(tglCloseAppBanLimit),
-                                                           reason));
+                     Message::CreateMessageBannLimitPlayer(m_banUsername, *WholeNumber(hours),
+                                                           isChecked(tglCloseAppBanLimit), reason));
 }
 
 } // namespace Dravelin

@@ -2,6 +2,7 @@
 
 #include "app/settings/Dal.h"
 #include "app/ui/Toast.h"
+#include "app/ui/text/WholeNumber.h"
 #include "net/NetworkManager.h"
 #include "rooms/common/RoomRules.h"
 
@@ -10,18 +11,6 @@ namespace {
 
 constexpr int MillisecondsPerSecond = 1000;
 constexpr auto OutOfRange = "مقادیر صحیح بین 20 ت 300 میباشد!";
-
-/// None unless the field holds a whole number, in the digits of any script.
-std::optional<int> SecondsIn(const QQuickItem* field) {
-    QString text = textOf(field);
-    for (QChar& letter : text) {
-        if (letter.isDigit())
-            letter = QChar(u'0' + letter.digitValue());
-    }
-    bool isNumber = false;
-    const int seconds = text.toInt(&isNumber);
-    return isNumber ? std::optional(seconds) : std::nullopt;
-}
 
 void ShowSeconds(QQuickItem* field, int milliseconds) {
     setText(field, QString::number(milliseconds / MillisecondsPerSecond));
@@ -48,7 +37,7 @@ void PanelTalkTime::SaveTalkTime() {
     TalkTime clocks;
     bool fits = true;
     ForEachClock(clocks, [&](QQuickItem* field, int& milliseconds) {
-        const std::optional<int> seconds = SecondsIn(field);
+        const std::optional<int> seconds = WholeNumber(textOf(field));
         fits = fits && seconds && !qMulOverflow(*seconds, MillisecondsPerSecond, &milliseconds);
     });
     if (!fits)
@@ -74,7 +63,7 @@ void PanelTalkTime::SetTalkTime() {
     bool allNumbers = true;
     bool allInRange = true;
     ForEachClock(clocks, [&](QQuickItem* field, int& milliseconds) {
-        const std::optional<int> seconds = SecondsIn(field);
+        const std::optional<int> seconds = WholeNumber(textOf(field));
         if (!seconds) {
             allNumbers = false;
             ShowSeconds(field, milliseconds);

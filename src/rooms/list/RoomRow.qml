@@ -39,7 +39,7 @@ Card {
         height: 6 * Theme.step
         spacing: Theme.step
 
-        RichLabel { id: name; width: Math.min(implicitWidth, root.widestName); height: parent.height; clip: true; size: Theme.headingSize; bold: true }
+        RichLabel { id: name; oneSize: true; width: Math.min(implicitWidth, root.widestName); height: parent.height; clip: true; size: Theme.headingSize; bold: true }
         Icon { id: tick; anchors.verticalCenter: parent.verticalCenter; name: "verified"; size: Theme.textSize; color: Theme.gem }
         Icon { id: lock; anchors.verticalCenter: parent.verticalCenter; name: "lock"; size: Theme.textSize; color: Theme.accent }
     }
@@ -51,6 +51,7 @@ Card {
         Icon { id: person; anchors { left: parent.left; verticalCenter: creator.verticalCenter } name: "person"; size: Theme.textSize; color: Theme.quietText }
         RichLabel {
             id: creator
+            oneSize: true
             anchors { left: person.right; right: parent.right; leftMargin: Theme.step / 2 }
             height: parent.height / 2
             clip: true

@@ -28,7 +28,7 @@ Item {
     anchors.fill: parent
     visible: false
     onVisibleChanged: {
-        for (const panel of [menu, announcement, scenarios, password, leaving, chatSheet])
+        for (const panel of [menu, announcement, scenarios, password, leaving, chatSheet, help])
             panel.visible = false
     }
 
@@ -162,7 +162,7 @@ Item {
                     spacing: Theme.step
 
                     PlainLabel { text: "سازنده:"; size: Theme.remarkSize; quiet: true }
-                    RichLabel { id: creatorName; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
+                    RichLabel { id: creatorName; oneSize: true; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
                 }
             }
             IconButton { objectName: "roleHelp"; iconName: "menu_book"; filled: true; onClicked: help.openInLobby() }

@@ -19,7 +19,6 @@ namespace {
 
 /// Every classic scenario has at least these roles.
 constexpr int RoleCount = 10;
-constexpr int HomeMusic = 0;
 
 QString TitleOf(int scenario) {
     static const QList<int> gameStrings{0, 1, 6, 7};
@@ -75,7 +74,8 @@ void MatchmakerManager::ConnectToMatchmaker(int scenario) {
 void MatchmakerManager::OpenLink() {
     const auto& settings = Setting<MatchmakerSettings>();
     auto* link = new MatchMakerConnection(settings.server, settings.port, this);
-    connect(link, &MatchMakerConnection::StatusChanged, this, [this](const QString& text) { setText(txtMatchmaker, text); });
+    connect(link, &MatchMakerConnection::StatusChanged, this,
+            [this](const QString& text) { setText(txtMatchmaker, text); });
     connect(link, &MatchMakerConnection::OnServerSayJoinToRoom, this, &MatchmakerManager::NowConnectToRoom);
     connect(link, &MatchMakerConnection::Failed, this, [this] {
         DisconnectFromMatchmaker();
@@ -88,7 +88,7 @@ void MatchmakerManager::OpenLink() {
 void MatchmakerManager::LeftFromMatchmaker() {
     DisconnectFromMatchmaker();
     if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(HomeMusic);
+        MusicPlayer::instance->SetState(MusicPlayer::Home);
     NetworkManager::instance->end();
     setText(txtMatchmaker, "خروج...");
     hide(element());

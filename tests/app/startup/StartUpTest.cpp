@@ -3,6 +3,7 @@
 #include "app/startup/GameManager.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/boot/ObbDownloader.h"
+#include "assets/DevelopmentSettings.h"
 #include "engine/Files.h"
 #include "engine/Setting.h"
 #include "tests/walk/fixture/ClientWalk.h"
@@ -165,6 +166,13 @@ TEST_F(StartUp, SendsNothingToAnImpostor) {
     Launch();
     Reach("retryStart");
     EXPECT_TRUE(impostor.Https().Requests().isEmpty());
+}
+
+TEST_F(StartUp, ADevelopmentSettingOpensTheAssetPreviewInPlaceOfTheGame) {
+    Setting<DevelopmentSettings>().assetPreview = true;
+    ShowFirstScene(*stage);
+    Expect("the preview", [&] { return Shows("Asset delivery preview"); });
+    EXPECT_FALSE(GameManager::instance);
 }
 
 TEST_F(StartUp, OnlyAWholeExpansionFileCounts) {

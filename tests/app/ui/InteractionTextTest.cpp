@@ -1,5 +1,5 @@
-#include "app/ui/text/InteractionLabel.h"
 #include "app/ui/text/InteractionText.h"
+#include "app/ui/text/InteractionLabel.h"
 #include "tests/support/SceneTest.h"
 
 #include <random>
@@ -56,7 +56,7 @@ TEST(InteractionTextTest, GivesUpMarkupThatWouldPartJoinedLetters) {
         QString input;
         bool richName, richForUi;
     } cases[] = {
-        {"سل<b>ام</b>", false, true},   {"س<b>\u064E</b>", false, true}, {"سلام <b>دوست</b>", true, true},
+        {"سل<b>ام</b>", false, true},      {"س<b>\u064E</b>", false, true}, {"سلام <b>دوست</b>", true, true},
         {"ab<b>c</b> دوست", false, false}, {"ab<b>c</b>", true, true},      {"ab<b>دوست</b>", true, true},
     };
     for (const auto& [input, richName, richForUi] : cases) {
@@ -67,7 +67,8 @@ TEST(InteractionTextTest, GivesUpMarkupThatWouldPartJoinedLetters) {
 
 /// Whether every tag that the text holds is a canonical one, and properly closed.
 bool HoldsOnlyAllowedTags(const QString& text) {
-    static const QRegularExpression allowed("^(?|(b)|(i)|(color)=#[0-9A-F]{6}(?:[0-9A-F]{2})?|(size)=(?:1[2-9]|[2-5]\\d|6[0-4]))$");
+    static const QRegularExpression allowed(
+        "^(?|(b)|(i)|(color)=#[0-9A-F]{6}(?:[0-9A-F]{2})?|(size)=(?:1[2-9]|[2-5]\\d|6[0-4]))$");
     QStringList open;
     for (qsizetype at = 0; at < text.size(); ++at) {
         const auto tag = Text::TryTag(text, at);
@@ -84,10 +85,35 @@ bool HoldsOnlyAllowedTags(const QString& text) {
 }
 
 TEST(InteractionTextTest, NoInputYieldsAnotherTag) {
-    const QStringList pieces{"<",    ">",   "<",         ">",      "/",          "b",         "i",        "u",
-                             "<u>",  "<b>", "</b>",      "</i>",   "size=500",   "color=red", "<size=9>", "img src=x",
-                             " ",    "\n",  "=",         "\"",     "&lt;",       "س",         "\u200C",   "#AABBCCDD",
-                             "color", "😀", QString(QChar(0xD83D)), QString(QChar(0)), QString(60, 'a')};
+    const QStringList pieces{"<",
+                             ">",
+                             "<",
+                             ">",
+                             "/",
+                             "b",
+                             "i",
+                             "u",
+                             "<u>",
+                             "<b>",
+                             "</b>",
+                             "</i>",
+                             "size=500",
+                             "color=red",
+                             "<size=9>",
+                             "img src=x",
+                             " ",
+                             "\n",
+                             "=",
+                             "\"",
+                             "&lt;",
+                             "س",
+                             "\u200C",
+                             "#AABBCCDD",
+                             "color",
+                             "😀",
+                             QString(QChar(0xD83D)),
+                             QString(QChar(0)),
+                             QString(60, 'a')};
     const QRegularExpression styledTag(R"(</?[bi]>|<br>|</font>|<font (size="[1-7]"|color="#[0-9A-F]{6,8}")>)");
     std::mt19937 random(1);
     for (int round = 0; round < 50'000; ++round) {
@@ -108,6 +134,15 @@ TEST(InteractionTextTest, NoInputYieldsAnotherTag) {
     }
 }
 
+TEST(InteractionTextTest, NoColourOrSizeMakesANameUnreadable) {
+    const auto shown = [](const QString& name) { return Text::ToStyledText(Text::RichName(name), true); };
+    EXPECT_EQ(shown("<color=red>x"), R"(<font color="#FF0000">x</font>)");
+    EXPECT_EQ(shown("<color=black>x"), R"(<font color="#808080">x</font>)");
+    EXPECT_EQ(shown("<color=navy>x"), R"(<font color="#7070F0">x</font>)");
+    EXPECT_EQ(shown("<color=#FFFFFF00>x"), R"(<font color="#FFFFFF">x</font>)");
+    EXPECT_EQ(shown(">size=64<x"), R"(<font size="3">x</font>)");
+}
+
 using InteractionLabelTest = SceneTest;
 
 // A label that tried to load the missing picture would warn, which fails the test.
@@ -118,9 +153,9 @@ TEST_F(InteractionLabelTest, NoTextMakesALabelLoadAPicture) {
 
     writer->SetText("<img src='missing.png' >");
     EXPECT_EQ(textOf(label), "<img src='missing.png' >");
-    writer->SetRichText("<color=#11223380>a</color> <img src='missing.png' >");
+    writer->SetRichText("<color=#AABBCC80>a</color> <img src='missing.png' >");
     Frames();
-    EXPECT_EQ(textOf(label), "<font color=\"#80112233\">a</font> &lt;img src='missing.png' &gt;");
+    EXPECT_EQ(textOf(label), "<font color=\"#AABBCC\">a</font> &lt;img src='missing.png' &gt;");
 }
 
 } // namespace

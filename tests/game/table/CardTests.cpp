@@ -40,7 +40,7 @@ TEST_F(Cards, TheTagShowsAMembersTitlesInTurn) {
     EXPECT_FALSE(isShown(card.Tag_Img));
 
     member.AccType = 3;
-    member.GroupName = "شب‌گردها";
+    member.GroupName = "<b>شبگردها</b>";
     member.GroupColor = R"({"r":1,"g":0,"b":0,"a":1})";
     card.BindUI(0, member);
     card.usr->ClientProfile = std::make_shared<ClientProfile>(ClientProfile{.HandId = 2, .AdminGiftName = "قهرمان"});
@@ -51,7 +51,7 @@ TEST_F(Cards, TheTagShowsAMembersTitlesInTurn) {
     QColor red(Qt::red);
     red.setAlphaF(0.85f);
     const LobbyItem::Title titles[] = {
-        {"ناظر ارشد", card.color3}, {"قهرمان", card.color3}, {"شب‌گردها", red}, {"ناظر ارشد", card.color3}};
+        {"ناظر ارشد", card.color3}, {"قهرمان", card.color3}, {"شبگردها", red}, {"ناظر ارشد", card.color3}};
     for (const auto& [text, colour] : titles) {
         EXPECT_EQ(textOf(card.txtTagTmp), text);
         EXPECT_EQ(ColourOf(card.Tag_Img).rgba(), colour.rgba());
@@ -104,7 +104,10 @@ TEST_F(Cards, VoteCountsAreForPlayersDuringAGame) {
     }
     Card(0).Vote();
     Advance(0.3);
-    EXPECT_FALSE(boundsOf(Card(0).ActVoteCount).adjusted(1, 1, -1, -1).intersects(boundsOf(Card(0).ActVote)));
+    const QRectF count = boundsOf(Card(0).ActVoteCount);
+    const QRectF hand = boundsOf(Card(0).ActVote);
+    EXPECT_GE(QLineF(count.center(), hand.center()).length(), (count.width() + hand.width()) / 2)
+        << "the discs overlap";
     Network().phase = Phase::Resault;
     Frames();
     EXPECT_FALSE(isShown(Card(0).ActVoteCount));

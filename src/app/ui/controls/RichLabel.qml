@@ -6,6 +6,7 @@ PlainLabel {
     id: root
 
     property string source
+    property alias oneSize: writer.oneSize
 
     onSourceChanged: writer.SetRichText(source)
     Component.onCompleted: if (source) writer.SetRichText(source)

@@ -19,12 +19,12 @@ void InteractionLabel::Assign(const QString& value, bool rich) {
     AssignTo(Styled, value, rich);
 }
 
-void InteractionLabel::AssignTo(QQuickItem* label, const QString& value, bool rich) {
+void InteractionLabel::AssignTo(QQuickItem* label, const QString& value, bool rich) const {
     // A plain text that is still there must not be read as markup when the format changes.
     setText(label, {});
     const bool styled = rich && value.contains(u'<');
     setValue(label, "textFormat", styled ? "StyledText" : "PlainText");
-    setText(label, styled ? InteractionText::ToStyledText(value) : value);
+    setText(label, styled ? InteractionText::ToStyledText(value, oneSize) : value);
 }
 
 } // namespace Dravelin

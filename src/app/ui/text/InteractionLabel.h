@@ -9,6 +9,8 @@ class InteractionLabel : public Component {
     Q_OBJECT
     ELEMENT_AS(legacy, Legacy)
     ELEMENT_AS(styled, Styled)
+    /// The text keeps the label's size, whatever its tags ask for.
+    SETTING(bool, oneSize, false)
 
 public:
     Q_INVOKABLE void SetText(const QString& value);
@@ -16,8 +18,8 @@ public:
     /// Takes a result of InteractionText.
     void Assign(const QString& value, bool rich);
 
-    /// The same for a label without this component.
-    static void AssignTo(QQuickItem* label, const QString& value, bool rich);
+private:
+    void AssignTo(QQuickItem* label, const QString& value, bool rich) const;
 };
 
 } // namespace Dravelin

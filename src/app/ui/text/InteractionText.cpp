@@ -1,15 +1,19 @@
 #include "app/ui/text/InteractionText.h"
 
+#include <QColor>
 #include <QVarLengthArray>
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace Dravelin {
 namespace {
 
 constexpr int SmallestSize = 12;
 constexpr int LargestSize = 64;
+/// The size that stands for the label's own.
+constexpr int OwnSize = 36;
 
 struct NamedColour {
     QStringView name;
@@ -17,33 +21,29 @@ struct NamedColour {
 };
 
 constexpr NamedColour Colors[] = {
-    {u"aqua", u"#00FFFF"},   {u"black", u"#000000"},    {u"blue", u"#0000FF"},      {u"brown", u"#A52A2A"},
-    {u"cyan", u"#00FFFF"},   {u"darkblue", u"#00008B"}, {u"fuchsia", u"#FF00FF"},   {u"green", u"#00FF00"},
-    {u"grey", u"#808080"},   {u"gray", u"#808080"},     {u"lightblue", u"#ADD8E6"}, {u"lime", u"#00FF00"},
-    {u"magenta", u"#FF00FF"}, {u"maroon", u"#800000"},  {u"navy", u"#000080"},      {u"olive", u"#808000"},
-    {u"orange", u"#FF8000"}, {u"purple", u"#A020F0"},   {u"red", u"#FF0000"},       {u"silver", u"#C0C0C0"},
-    {u"teal", u"#008080"},   {u"white", u"#FFFFFF"},    {u"yellow", u"#FFFF00"},
+    {u"aqua", u"#00FFFF"},    {u"black", u"#000000"},    {u"blue", u"#0000FF"},      {u"brown", u"#A52A2A"},
+    {u"cyan", u"#00FFFF"},    {u"darkblue", u"#00008B"}, {u"fuchsia", u"#FF00FF"},   {u"green", u"#00FF00"},
+    {u"grey", u"#808080"},    {u"gray", u"#808080"},     {u"lightblue", u"#ADD8E6"}, {u"lime", u"#00FF00"},
+    {u"magenta", u"#FF00FF"}, {u"maroon", u"#800000"},   {u"navy", u"#000080"},      {u"olive", u"#808000"},
+    {u"orange", u"#FF8000"},  {u"purple", u"#A020F0"},   {u"red", u"#FF0000"},       {u"silver", u"#C0C0C0"},
+    {u"teal", u"#008080"},    {u"white", u"#FFFFFF"},    {u"yellow", u"#FFFF00"},
 };
 
-bool AsciiLetter(QChar unit)
-{
+bool AsciiLetter(QChar unit) {
     return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z');
 }
 
-bool HexDigit(QChar unit)
-{
+bool HexDigit(QChar unit) {
     return QStringView(u"0123456789abcdefABCDEF").contains(unit);
 }
 
-QStringView Unquote(QStringView value)
-{
+QStringView Unquote(QStringView value) {
     const bool quoted =
         value.size() >= 2 && value.front() == value.back() && (value.front() == u'"' || value.front() == u'\'');
     return quoted ? value.sliced(1, value.size() - 2) : value;
 }
 
-std::optional<QString> TryColor(QStringView value)
-{
+std::optional<QString> TryColor(QStringView value) {
     for (const NamedColour& colour : Colors) {
         if (value.compare(colour.name, Qt::CaseInsensitive) == 0)
             return colour.value.toString();
@@ -62,8 +62,7 @@ struct Opening {
     QString text() const { return '<' + name + (value.isEmpty() ? QString() : '=' + value) + '>'; }
 };
 
-std::optional<Opening> TryOpening(QStringView body)
-{
+std::optional<Opening> TryOpening(QStringView body) {
     const qsizetype equals = body.indexOf(u'=');
     const QString name = (equals < 0 ? body : body.first(equals)).toString().toLower();
     if (equals < 0)
@@ -87,15 +86,13 @@ class Output {
 public:
     explicit Output(qsizetype length) { m_text.reserve(length + 64); }
 
-    void copy(QChar unit)
-    {
+    void copy(QChar unit) {
         if (unit == u'<' || unit == u'>')
             m_copiedBrackets.append(m_text.size());
         m_text += unit;
     }
 
-    void applyTag(QStringView body)
-    {
+    void applyTag(QStringView body) {
         if (body.front() == u'/')
             return Close(std::max<qsizetype>(m_open.lastIndexOf(body.sliced(1).toString().toLower()), 0));
 
@@ -108,8 +105,7 @@ public:
 
     /// Dropping or closing a tag can make a new one of the text around it; such a bracket becomes a look-alike. What
     /// a bracket opens depends only on what follows it, so one pass from the end finds them all.
-    QString finish()
-    {
+    QString finish() {
         Close(0);
         for (auto at = m_copiedBrackets.crbegin(); at != m_copiedBrackets.crend(); ++at) {
             if (InteractionText::TryTag(m_text, *at))
@@ -119,8 +115,7 @@ public:
     }
 
 private:
-    void Close(qsizetype first)
-    {
+    void Close(qsizetype first) {
         while (m_open.size() > first)
             m_text += "</" + m_open.takeLast() + '>';
     }
@@ -130,16 +125,31 @@ private:
     QVarLengthArray<qsizetype> m_copiedBrackets;
 };
 
-/// Styled text knows seven sizes, as factors of the label's own; a size of 36 is taken for the label's own.
-int NearestStyledSize(int size)
-{
+/// Styled text knows seven sizes, as factors of the label's own.
+int NearestStyledSize(int size) {
     constexpr std::array factors{0.7, 0.8, 1.0, 1.2, 1.5, 2.0, 2.4};
-    const auto nearest = std::ranges::min_element(factors, {}, [&](double f) { return std::abs(36 * f - size); });
+    const auto nearest = std::ranges::min_element(factors, {}, [&](double f) { return std::abs(OwnSize * f - size); });
     return int(nearest - factors.begin()) + 1;
 }
 
-std::optional<QString> StyledTag(QStringView body)
-{
+double Luminance(const QColor& colour) {
+    const auto linear = [](double part) {
+        return part <= 0.04045 ? part / 12.92 : std::pow((part + 0.055) / 1.055, 2.4);
+    };
+    return 0.2126 * linear(colour.redF()) + 0.7152 * linear(colour.greenF()) + 0.0722 * linear(colour.blueF());
+}
+
+/// Every label stands on a dark ground, so a colour loses its alpha and is made as light as pure red at the least.
+QString Readable(QStringView canonical) {
+    constexpr double darkest = 0.21;
+    const auto lighter = [](int part) { return std::min(255, part + 8); };
+    QColor colour = QColor::fromString(canonical.first(7));
+    while (Luminance(colour) < darkest)
+        colour.setRgb(lighter(colour.red()), lighter(colour.green()), lighter(colour.blue()));
+    return colour.name().toUpper();
+}
+
+std::optional<QString> StyledTag(QStringView body, bool oneSize) {
     if (body == u"/b" || body == u"/i")
         return '<' + body.toString() + '>';
     if (body == u"/color" || body == u"/size")
@@ -149,24 +159,22 @@ std::optional<QString> StyledTag(QStringView body)
     if (!opening)
         return std::nullopt;
     if (opening->name == u"size")
-        return QString("<font size=\"%1\">").arg(NearestStyledSize(opening->value.toInt()));
-    if (opening->name == u"color") // Qt has the alpha first.
-        return "<font color=\"#" + opening->value.mid(7) + opening->value.mid(1, 6) + "\">";
+        return QString("<font size=\"%1\">").arg(NearestStyledSize(oneSize ? OwnSize : opening->value.toInt()));
+    if (opening->name == u"color")
+        return "<font color=\"" + Readable(opening->value) + "\">";
     return opening->text();
 }
 
 } // namespace
 
-QString InteractionText::Normalize(const QString& text)
-{
+QString InteractionText::Normalize(const QString& text) {
     QString kept = text.left(MaximumInputLength);
     if (text.size() > MaximumInputLength && kept.back().isHighSurrogate())
         kept.chop(1);
     return kept.replace(u'\u0643', u'\u06A9').replace(u'\u064A', u'\u06CC').replace(u'\u200C', u' ');
 }
 
-std::optional<InteractionText::Tag> InteractionText::TryTag(QStringView text, qsizetype start)
-{
+std::optional<InteractionText::Tag> InteractionText::TryTag(QStringView text, qsizetype start) {
     if (start < 0 || start + 1 >= text.size() || (text[start] != u'<' && text[start] != u'>'))
         return std::nullopt;
     const QChar opening = text[start];
@@ -187,8 +195,7 @@ std::optional<InteractionText::Tag> InteractionText::TryTag(QStringView text, qs
     return std::nullopt;
 }
 
-QString InteractionText::Format(const QString& text, bool rich)
-{
+QString InteractionText::Format(const QString& text, bool rich) {
     const QString input = Normalize(text);
     Output output(input.size());
     for (qsizetype at = 0; at < input.size(); ++at) {
@@ -203,27 +210,23 @@ QString InteractionText::Format(const QString& text, bool rich)
     return output.finish();
 }
 
-QString InteractionText::Plain(const QString& text)
-{
+QString InteractionText::Plain(const QString& text) {
     return Format(text, false);
 }
 
-QString InteractionText::RichName(const QString& text)
-{
+QString InteractionText::RichName(const QString& text) {
     return Format(text, !HasSplitLetterRunInRtl(Normalize(text), false));
 }
 
-QString InteractionText::RichNameForUiText(const QString& text)
-{
+QString InteractionText::RichNameForUiText(const QString& text) {
     return Format(text, !HasSplitLetterRunInRtl(Normalize(text), true));
 }
 
-QString InteractionText::ToStyledText(const QString& sanitised)
-{
+QString InteractionText::ToStyledText(const QString& sanitised, bool oneSize) {
     QString styled;
     for (qsizetype at = 0; at < sanitised.size(); ++at) {
         const auto tag = TryTag(sanitised, at);
-        if (const auto markup = tag ? StyledTag(tag->body) : std::nullopt) {
+        if (const auto markup = tag ? StyledTag(tag->body, oneSize) : std::nullopt) {
             styled += *markup;
             at = tag->end;
             continue;
@@ -239,15 +242,13 @@ QString InteractionText::ToStyledText(const QString& sanitised)
     return styled;
 }
 
-bool InteractionText::IsRtlCharacter(QChar unit)
-{
+bool InteractionText::IsRtlCharacter(QChar unit) {
     const char16_t code = unit.unicode();
     return (code >= 0x0590 && code <= 0x08FF) || (code >= 0xFB1D && code <= 0xFDFF) ||
            (code >= 0xFE70 && code <= 0xFEFC) || code == 0x200F;
 }
 
-bool InteractionText::HasSplitLetterRunInRtl(QStringView text, bool latinOnly)
-{
+bool InteractionText::HasSplitLetterRunInRtl(QStringView text, bool latinOnly) {
     bool afterTag = false;
     bool runOpen = false;
     bool runIsRtl = false;

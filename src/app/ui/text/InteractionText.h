@@ -30,7 +30,8 @@ public:
     static QString RichNameForUiText(const QString& text);
 
     /// Turns a result of this class into Qt's styled text. All else in it is escaped, so no text can name an image.
-    static QString ToStyledText(const QString& sanitised);
+    /// Colours too dark to read are lightened; with `oneSize` the size tags have no effect.
+    static QString ToStyledText(const QString& sanitised, bool oneSize = false);
 
     static bool HasSplitLetterRunInRtl(QStringView text, bool latinOnly);
     static bool IsRtlCharacter(QChar unit);
