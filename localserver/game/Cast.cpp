@@ -9,6 +9,7 @@ void Cast::Add(int scenario, Player player) {
     player.powers = RoleBook::PowersOf(scenario, player.role);
     player.hasArmour = RoleBook::IsArmoured(scenario, player.role);
     m_players[player.seat] = player;
+    m_hasPowers = m_hasPowers || !player.powers.isEmpty();
 }
 
 Player* Cast::At(int seat) {
@@ -51,17 +52,18 @@ bool Cast::Spares(const Player& player, const Player& other) const {
 }
 
 Player* Cast::SuspectOf(const Player& player) {
-    constexpr int hunch = 4;
+    // In a scenario without abilities the city has only its wits.
+    const int hunch = m_hasPowers ? 5 : 16;
     Players lots;
     for (Player* other : Living([&](const Player& other) { return !Spares(player, other); })) {
-        const int weight = 2 + std::clamp(other->suspicion, -1, 6) + (other->team == Team::City ? 0 : hunch);
+        const int weight = 2 + std::clamp(other->suspicion, -1, 6) + (other->IsDeraz() ? hunch : 0);
         lots.append(Players(weight, other));
     }
     return lots.isEmpty() ? nullptr : AnyOf(lots);
 }
 
 bool Cast::WouldVote(const Player& voter, const Player& accused, double eagerness) {
-    const double hunch = voter.IsDeraz() || accused.team != Team::City ? 0.25 : 0;
+    const double hunch = accused.IsDeraz() ? 0.3 : voter.IsDeraz() ? 0.2 : -0.05;
     return !Spares(voter, accused) && Chance(eagerness + hunch + 0.06 * accused.suspicion);
 }
 

@@ -53,7 +53,7 @@ public:
     void Shuffle(auto& list) { std::ranges::shuffle(list, m_random); }
 
     /// Whom a simulated player turns against; null when there is nobody. The deraz spare their own, and the others
-    /// follow the table's suspicion and a hunch that is right a little more often than chance.
+    /// follow the table's suspicion and a hunch that is right more often than chance.
     Player* SuspectOf(const Player& player);
     /// Whether a simulated player raises a hand against the accused.
     bool WouldVote(const Player& voter, const Player& accused, double eagerness);
@@ -65,6 +65,7 @@ private:
     bool Spares(const Player& player, const Player& other) const;
 
     std::map<int, Player> m_players;
+    bool m_hasPowers = false;
     QRandomGenerator m_random;
 };
 

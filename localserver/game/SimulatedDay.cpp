@@ -5,7 +5,7 @@
 namespace Dravelin::Local {
 namespace {
 
-constexpr double GreetingSeconds = 2;
+constexpr double GreetingSeconds = 2.5;
 constexpr double SimulatedTurnSeconds = 4;
 constexpr double BallotSeconds = 4;
 constexpr double TieSeconds = 6;
@@ -19,13 +19,18 @@ constexpr int EmojiCount = 8;
 /// The states of the speaker's tokens.
 enum TalkTokens { NoTokens = -1, WithChallenge = 1, WithoutChallenge = 2 };
 
-constexpr std::array Greetings = {"سلام به همه، شب خوبی داشته باشیم!", "من شهروندم، خیالتان راحت.", "امشب فقط گوش می‌دهم.",
-                                  "سلام! حواسم به همه‌تان هست.", "بیایید این دست را تمیز ببریم.", "چای آماده است، شروع کنیم."};
-constexpr std::array Accusations = {"من به %1 مشکوکم.", "%1 خیلی ساکت است؛ چرا؟", "حرف‌های %1 با هم نمی‌خواند.",
-                                    "رای امروز من %1 است.", "%1 دارد چیزی را پنهان می‌کند."};
+constexpr std::array Greetings = {
+    "سلام به همه، شب خوبی داشته باشیم!",     "من شهروندم، خیالتان راحت.",
+    "امشب فقط گوش می‌دهم.", "سلام! حواسم به همه‌تان هست.",
+    "بیایید این دست را تمیز ببریم.",         "چای آماده است، شروع کنیم."};
+constexpr std::array Accusations = {"من به %1 مشکوکم.", "%1 خیلی ساکت است؛ چرا؟",
+                                    "حرف‌های %1 با هم نمی‌خواند.", "رای امروز من %1 است.",
+                                    "%1 دارد چیزی را پنهان می‌کند."};
 constexpr std::array Praises = {"به نظرم %1 شهروند است.", "من به %1 اعتماد دارم.", "%1 درست می‌گوید."};
-constexpr std::array Defences = {"اشتباه می‌کنید، من با شهرم!", "اگر من بروم شهر می‌بازد.", "یک روز دیگر به من فرصت بدهید."};
-constexpr std::array LastWords = {"فردا می‌فهمید چه کردید.", "بازی خوبی بود؛ موفق باشید.", "حواستان به ساکت‌ها باشد."};
+constexpr std::array Defences = {"اشتباه می‌کنید، من با شهرم!",
+                                 "اگر من بروم شهر می‌بازد.", "یک روز دیگر به من فرصت بدهید."};
+constexpr std::array LastWords = {"فردا می‌فهمید چه کردید.", "بازی خوبی بود؛ موفق باشید.",
+                                  "حواستان به ساکت‌ها باشد."};
 
 } // namespace
 
@@ -86,8 +91,11 @@ Routine SimulatedGame::Speak(Player* speaker, Speech speech) {
 
 double SimulatedGame::SecondsFor(Speech speech) const {
     const TalkTime& clocks = m_room.Plan().clocks;
-    const QMap<Speech, int> milliseconds{{Speech::Introduction, clocks.timeMoarefe}, {Speech::Turn, clocks.timeTurnNormal},
-        {Speech::Challenge, clocks.timeChalenge}, {Speech::Defence, clocks.timeDefaiie}, {Speech::LastWord, clocks.timeKalamAkhar}};
+    const QMap<Speech, int> milliseconds{{Speech::Introduction, clocks.timeMoarefe},
+                                         {Speech::Turn, clocks.timeTurnNormal},
+                                         {Speech::Challenge, clocks.timeChalenge},
+                                         {Speech::Defence, clocks.timeDefaiie},
+                                         {Speech::LastWord, clocks.timeKalamAkhar}};
     return milliseconds[speech] / 1000.0;
 }
 
@@ -121,7 +129,8 @@ Routine SimulatedGame::ListenToSimulated(Player* speaker, Speech speech) {
         words = QString(m_cast.AnyOf(Accusations)).arg(suspect->name);
         Judge(*suspect, true);
         m_turn.shot = speech == Speech::Turn && speaker->dayShot ? suspect : nullptr;
-    } else if (const Players others = m_cast.Living([&](const Player& other) { return &other != speaker; }); !others.isEmpty()) {
+    } else if (const Players others = m_cast.Living([&](const Player& other) { return &other != speaker; });
+               !others.isEmpty()) {
         Player* trusted = m_cast.AnyOf(others);
         words = QString(m_cast.AnyOf(Praises)).arg(trusted->name);
         Judge(*trusted, false);
@@ -150,7 +159,8 @@ Routine SimulatedGame::PlayVote() {
 
     m_announcer.Enter(Section::Vote);
     m_announcer.Play(Announcer::Music::Vote);
-    co_await Announce("رای‌گیری درباره‌ی مشکوک‌ترین‌ها آغاز می‌شود.", Line::Vote);
+    co_await Announce("رای‌گیری درباره‌ی مشکوک‌ترین‌ها آغاز می‌شود.",
+                      Line::Vote);
     co_await VoteOn(&accused, false);
     if (!accused.isEmpty()) {
         co_await Announce("نوبت دفاع است.", Line::Defence);
@@ -213,7 +223,8 @@ Routine SimulatedGame::BreakTie(Players* tied) {
     m_cast.Shuffle(*tied);
     tied->resize(2);
     m_arbitersChoice = nullptr;
-    m_arbiter = m_cast.Living([&](const Player& player) { return IsPresent(player) && !tied->contains(&player); }).value(0);
+    m_arbiter =
+        m_cast.Living([&](const Player& player) { return IsPresent(player) && !tied->contains(&player); }).value(0);
     if (m_arbiter) {
         m_announcer.Tell(m_arbiter->seat, Type::VoteNotComplete, tied->first()->seat, tied->last()->seat);
         co_await Wait(TieSeconds, [this] { return !m_arbiter; });
@@ -223,7 +234,8 @@ Routine SimulatedGame::BreakTie(Players* tied) {
 }
 
 Routine SimulatedGame::Dismiss(Player* player) {
-    co_await Announce(QString("با رای شهر، %1 از بازی بیرون می‌رود.").arg(player->name), Line::VotedOut);
+    co_await Announce(QString("با رای شهر، %1 از بازی بیرون می‌رود.").arg(player->name),
+                      Line::VotedOut);
     m_announcer.Say("کلام آخر", GreetingSeconds, Line::LastWord);
     co_await Speak(player, Speech::LastWord);
     SetAlive(*player, false);
@@ -300,7 +312,8 @@ void SimulatedGame::RaiseHand(const Player& voter) {
     m_ballot->hands.insert(voter.seat);
     const int count = int(m_ballot->hands.size());
     m_announcer.Tell(Everybody, Type::HandUp, voter.seat);
-    m_announcer.Post(Everybody, Type::VoteCount, m_announcer.Floor(), count, m_ballot->isFinal, count >= m_ballot->needed);
+    m_announcer.Post(Everybody, Type::VoteCount, m_announcer.Floor(), count, m_ballot->isFinal,
+                     count >= m_ballot->needed);
 }
 
 void SimulatedGame::ReactAtRandom() {
@@ -308,7 +321,8 @@ void SimulatedGame::ReactAtRandom() {
         if (listener->seat == m_announcer.Floor() || !m_cast.Chance(0.15))
             continue;
         if (m_cast.Chance(0.25))
-            m_announcer.Tell(Everybody, Type::Emoji, listener->seat, (listener->seat + m_announcer.Floor()) % EmojiCount);
+            m_announcer.Tell(Everybody, Type::Emoji, listener->seat,
+                             (listener->seat + m_announcer.Floor()) % EmojiCount);
         else
             m_announcer.Tell(Everybody, m_cast.Chance(0.6) ? Type::Like : Type::DisLike, listener->seat);
     }

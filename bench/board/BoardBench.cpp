@@ -1,0 +1,151 @@
+// The whole client at a table of 16. A frame in which the timer runs, a card moves and reactions arrive may cost at
+// most 1.3 times drawing the same board standing still; a command shows in the frame after its arrival; and memory
+// after 20 games is within 5 % of memory after 2.
+
+#include "game/cards/GameItem.h"
+#include "tests/walk/fixture/GameClient.h"
+
+#include <QFile>
+#include <QQuickWindow>
+#include <QThread>
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+#include <unistd.h>
+
+namespace Dravelin {
+namespace {
+
+constexpr int Boss = 8;
+
+class Client : public GameClient {
+public:
+    Client() { LaunchToMainPage(); }
+
+    /// Sits down to a game whose every command comes from here.
+    void OpenScriptedBoard() {
+        driver.SitDown({.simulated = Seats::PlayerCount - 1});
+        driver.StartGame(Boss);
+        PickRole();
+        driver.PushCommands({"nmd`2", "stt`1", "era`True", "die`5", "die`9"});
+        Look("bench-board");
+    }
+
+    /// As the room link hands it over, without the socket's share.
+    static void Receive(MessageGameType type, int seat) {
+        emit Network().gameEvents -> GameCommand(type, {QString::number(seat)});
+    }
+
+private:
+    void TestBody() override {}
+};
+
+/// One card or another is on its way in every frame, and six reactions arrive a second.
+void Liven(int frame) {
+    constexpr int framesAMove = 30;
+    constexpr int framesAReaction = 8;
+    if (frame % framesAMove == 0) {
+        const int move = frame / framesAMove;
+        Client::Receive(move % 2 == 0 ? MessageGameType::SelectPlayer : MessageGameType::UnSelectPlayer, move / 2 % 5);
+        Client::Board().StartTimer();
+    }
+    if (frame % framesAReaction == 0) {
+        const int reaction = frame / framesAReaction;
+        Client::Receive(reaction % 3 == 0 ? MessageGameType::DisLike : MessageGameType::Like,
+                        reaction % Seats::PlayerCount);
+    }
+}
+
+/// Still and lively frames take turns in long stretches, so that a busy machine slows both alike.
+void Frames(benchmark::State& state) {
+    constexpr int framesAStretch = 120;
+    constexpr double calmingSeconds = 4;
+    Client client;
+    client.OpenScriptedBoard();
+    const auto stretch = [&](bool isLively) {
+        const std::clock_t start = std::clock();
+        for (int frame = 0; frame < framesAStretch; ++frame) {
+            if (isLively)
+                Liven(frame);
+            client.Frames();
+            benchmark::DoNotOptimize(client.stage->Window()->grabWindow());
+        }
+        const double milliseconds = 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / framesAStretch;
+        Client::Board().ResetTimerAndStop();
+        client.Advance(calmingSeconds);
+        return milliseconds / double(state.max_iterations);
+    };
+
+    double still = 0;
+    double lively = 0;
+    for (auto _ : state) {
+        still += stretch(false);
+        lively += stretch(true);
+    }
+    state.counters = {{"still_ms", still}, {"lively_ms", lively}, {"ratio", lively / still}};
+}
+
+/// Counts the frames until a command shows that has reached the client's socket between two frames.
+void CommandToScreen(benchmark::State& state) {
+    constexpr int travelMilliseconds = 15;
+    Client client;
+    client.OpenScriptedBoard();
+    const GameItem& card = Client::Card(3);
+    int mostFrames = 0;
+    for (auto _ : state) {
+        const bool wasDead = card.dye;
+        client.driver.Room().TellAll(wasDead ? "slp`3" : "die`3");
+        QCoreApplication::processEvents();
+        QThread::msleep(travelMilliseconds);
+        int frames = 0;
+        do {
+            client.stage->Frame(TestStage::FrameSeconds);
+            ++frames;
+        } while (card.dye == wasDead && frames < 100);
+        mostFrames = std::max(mostFrames, frames);
+    }
+    state.counters["most_frames"] = mostFrames;
+}
+
+double ResidentMegabytes() {
+    malloc_trim(0);
+    QFile pages("/proc/self/statm");
+    pages.open(QIODevice::ReadOnly);
+    return pages.readAll().split(' ').value(1).toDouble() * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+/// Whole simulated games by pointer, from the main page and back. The local servers' memory counts too.
+void TwentyGames(benchmark::State& state) {
+    for (auto _ : state) {
+        Client client;
+        std::map<int, double> after;
+        for (int game = 1; game <= 20; ++game) {
+            client.servers->Rigging().seed = game;
+            client.StartOwnRoom(GameMode::Takavar, Seats::PlayerCount, Boss);
+            client.PickRole();
+            client.stage->Window()->grabWindow();
+            client.PlayToResults();
+            client.stage->Window()->grabWindow();
+            client.Click("closeResults");
+            client.ReachMainPage();
+            client.Look("bench-after-game");
+            after[game] = ResidentMegabytes();
+        }
+        state.counters = {{"after_2_MB", after[2]},
+                          {"after_10_MB", after[10]},
+                          {"after_20_MB", after[20]},
+                          {"ratio", after[20] / after[2]}};
+    }
+}
+
+BENCHMARK(TwentyGames)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(Frames)->Iterations(4)->Unit(benchmark::kSecond);
+BENCHMARK(CommandToScreen)->Iterations(200)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace Dravelin
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    const auto application = Dravelin::HeadlessApplication(argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
