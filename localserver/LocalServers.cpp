@@ -25,6 +25,12 @@ LocalServers::LocalServers(const Options& options)
     m_games.makeGame = [this](Room& room) { return SimulatedGame::Make(room, m_rigging); };
     m_games.prices = [this] { return m_backend.baseInfo; };
     m_backend.lobbyPort = quint16(m_games.LobbyServer().Port());
+    m_backend.roomMember = [this](const QString& username) -> std::optional<RoomUser> {
+        for (Room* room : m_games.Rooms())
+            if (const Room::Member* member = room->MemberNamed(username))
+                return member->user;
+        return std::nullopt;
+    };
     m_backend.rooms = [this] {
         QList<RoomDefenation> records;
         for (const Room* room : m_games.Rooms())

@@ -9,6 +9,7 @@ from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 import emoji
+import honours
 import people
 import roles
 import rooms
@@ -24,6 +25,9 @@ PICTURES = [
     ("hand", range(6), people.hand),
     ("mic", range(6), people.microphone),
     ("emoji-preview", range(len(emoji.EMOJI)), lambda number: emoji.drawing(*(art for art, _ in emoji.EMOJI[number]))),
+    ("achievement-badge", range(len(honours.BADGES)), honours.badge),
+    ("achievement-icon", range(len(honours.LADDERS) * len(honours.METALS)), honours.milestone),
+    ("clan/avatar", range(len(honours.CRESTS)), honours.crest),
     ("room-background", range(60), rooms.background),
     ("room-chair", range(115), rooms.chair),
     ("scenario", range(len(roles.SCENARIOS)), roles.scenario_picture),

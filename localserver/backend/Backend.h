@@ -6,6 +6,7 @@
 #include "localserver/backend/SmsOutbox.h"
 #include "localserver/https/HttpServer.h"
 #include "net/protocol/RoomDefenation.h"
+#include "net/protocol/RoomUser.h"
 #include "services/records/BaseInfo.h"
 #include "services/records/ServerModel.h"
 
@@ -34,6 +35,8 @@ public:
     /// Where the lobby listens, and the rooms that it holds. Those in a game can be watched.
     quint16 lobbyPort = 0;
     std::function<QList<RoomDefenation>()> rooms = [] { return QList<RoomDefenation>(); };
+    /// The member of that user name in any room; the simulated ones have a profile although they have no account.
+    std::function<std::optional<RoomUser>(const QString&)> roomMember = [](const QString&) { return std::nullopt; };
 
     SmsOutbox sms;
     QList<Report> reports;
@@ -55,6 +58,9 @@ private:
     Response Register(const Request& request);
     /// The account that the query's "username" and "TokenUser" name together.
     Account* Sender(const Request& request, const QString& tokenName = "TokenUser") const;
+    /// An account, or one of the made-up players.
+    std::optional<Account> PlayerById(int id) const;
+    std::optional<Account> PlayerByUsername(const QString& username) const;
     /// Saves the accounts and answers "true".
     Response Changed(Account& account);
     QList<RunnedGame> RunningGames();

@@ -24,11 +24,11 @@ profileUser PublicProfile(const Account& account) {
     return profile;
 }
 
-QList<UserAchivement> BadgePage(const Account* account, std::optional<int> lastId) {
+QList<UserAchivement> BadgePage(const std::optional<Account>& account, std::optional<int> lastId) {
     return account ? PageAfter(SampleData::Badges(*account), &UserAchivement::Id, lastId) : QList<UserAchivement>();
 }
 
-Response ProfileWithBadges(const Account* account) {
+Response ProfileWithBadges(const std::optional<Account>& account) {
     return account ? RecordReply(UserProfileAchivement{PublicProfile(*account), BadgePage(account, {})})
                    : Response::Text("null");
 }
@@ -49,28 +49,39 @@ int NextRoomNameId(AccountStore& accounts) {
 
 } // namespace
 
+std::optional<Account> Backend::PlayerById(int id) const {
+    const Account* account = m_accounts.ById(id);
+    return account ? *account : SampleData::Rival(id);
+}
+
+std::optional<Account> Backend::PlayerByUsername(const QString& username) const {
+    if (const Account* account = m_accounts.ByUsername(username))
+        return *account;
+    const std::optional<RoomUser> member = roomMember(username);
+    return member ? std::optional(SampleData::Guest(*member)) : std::nullopt;
+}
+
 void Backend::ServeProfiles() {
     Get(m_server, "GetProfileByUsername", [this](const Request& request) {
-        const Account* account = m_accounts.ByUsername(request.Value("username"));
+        const std::optional<Account> account = PlayerByUsername(request.Value("username"));
         return account ? RecordReply(PublicProfile(*account)) : Response::Text("null");
     });
     Get(m_server, "GetProfileAchivementByUsername",
-        [this](const Request& request) { return ProfileWithBadges(m_accounts.ByUsername(request.Value("username"))); });
+        [this](const Request& request) { return ProfileWithBadges(PlayerByUsername(request.Value("username"))); });
     Get(m_server, "GetProfileAchivementByID", [this](const Request& request) {
         if (!m_accounts.ByToken(request.Value("TokenUser")))
             return Response::Status(401);
-        return ProfileWithBadges(m_accounts.ById(request.Number("id").value_or(0)));
+        return ProfileWithBadges(PlayerById(request.Number("id").value_or(0)));
     });
     Get(m_server, "GetUserAchievements", [this](const Request& request) {
-        return RecordReply(
-            BadgePage(m_accounts.ByUsername(request.Value("username")), request.Number("lastAchievementId")));
+        return RecordReply(BadgePage(PlayerByUsername(request.Value("username")), request.Number("lastAchievementId")));
     });
     Get(m_server, "GetUserAchievementsById", [this](const Request& request) {
         if (!m_accounts.ByToken(request.Header("TokenUser")))
             return Response::Status(401);
         const int id = request.Number("targetUserId").value_or(0);
-        const QList<UserAchivement> page = BadgePage(m_accounts.ById(id), request.Number("lastAchievementId"));
-        const bool hasMore = !page.isEmpty() && !BadgePage(m_accounts.ById(id), page.last().Id).isEmpty();
+        const QList<UserAchivement> page = BadgePage(PlayerById(id), request.Number("lastAchievementId"));
+        const bool hasMore = !page.isEmpty() && !BadgePage(PlayerById(id), page.last().Id).isEmpty();
         return Response::FromJson({{"targetUserId", id},
                                    {"items", ToJson(page)},
                                    {"hasMore", hasMore},
@@ -129,14 +140,14 @@ void Backend::ServeRoomNames() {
 }
 
 void Backend::ServeGames() {
-    GetAnonymous(m_server, "GetServers", [this](const Request&) {
-        return QuotedBase64(SampleData::Servers(lobbyPort, int(rooms().size())));
-    });
+    GetAnonymous(m_server, "GetServers",
+                 [this](const Request&) { return QuotedBase64(SampleData::Servers(lobbyPort, int(rooms().size()))); });
     GetAnonymous(m_server, "SelectRunnedGames", [this](const Request&) { return RecordReply(RunningGames()); });
     GetAnonymous(m_server, "IsRunnedGamesActive", [this](const Request& request) {
-        return Code(std::ranges::any_of(rooms(), [identity = QUuid::fromString(request.Value("Guid"))](const auto& room) {
-            return room.roomIdentity == identity && room.phase == Phase::Game;
-        }));
+        return Code(
+            std::ranges::any_of(rooms(), [identity = QUuid::fromString(request.Value("Guid"))](const auto& room) {
+                return room.roomIdentity == identity && room.phase == Phase::Game;
+            }));
     });
 }
 

@@ -13,6 +13,10 @@ namespace {
 
 constexpr int MaxPastRows = 200;
 constexpr int AvatarCount = 60;
+constexpr int FirstPageOfMen = 18;
+constexpr int FirstPageOfWomen = 43;
+constexpr int FirstRivalId = 900'000;
+constexpr int RivalCount = 100;
 
 const QString& Pick(const QStringList& choices, int index) {
     return choices[index % choices.size()];
@@ -59,35 +63,77 @@ QList<ServerModel> Servers(quint16 lobbyPort, int busyRooms) {
 QList<CustomizeServer> ShopPage(int page) {
     if (page < 1 || page > AvatarPages)
         return {};
-    const int firstAvatar = (page - 1) * AvatarsOnPage % AvatarCount;
     const QList<CustomizeImage> pictures = CustomizationPictures();
     QList<CustomizeServer> rows;
-    for (int place = 0; place < pictures.size(); ++place) {
+    const auto add = [&](int place) {
         const auto& [group, item, key] = pictures[place];
-        if (group == 0 && (item - firstAvatar + AvatarCount) % AvatarCount >= AvatarsOnPage)
-            continue;
         const std::optional<int> price = PriceOf(group, item);
         rows.append({price.value_or(0), group, place, price.has_value(), Account::IsMultiSelect(group), item});
+    };
+    // The avatars open the picture table, men at its even places and women at the odd ones.
+    if (page < FirstPageOfMen) {
+        for (int cell = 0; cell < AvatarsOnPage; ++cell)
+            add(((page - 1) * AvatarsOnPage + cell) % AvatarCount);
+    } else {
+        for (int cell = 0; cell < AvatarCount / 2; ++cell)
+            add((2 * ((page - FirstPageOfMen) * 7 + cell) + (page >= FirstPageOfWomen)) % AvatarCount);
     }
+    for (int place = AvatarCount; place < pictures.size(); ++place)
+        add(place);
     return rows;
 }
 
+std::optional<Account> Rival(int id) {
+    static const QStringList names{"سارا",  "کیان",  "نیلوفر", "بهرام", "مهسا",
+                                   "پارسا", "ترانه", "سهراب",  "رویا",  "نیما"};
+    static const QStringList families{"تهرانی", "شیرازی", "کرمانی", "تبریزی", "گیلانی", "یزدی",
+                                      "کاشانی", "اهوازی", "سمنانی", "همدانی", "لرستانی"};
+    if (id < FirstRivalId || id >= FirstRivalId + RivalCount)
+        return std::nullopt;
+    const int rival = id - FirstRivalId;
+    Account account;
+    LoginData& profile = account.profile;
+    profile.ID = id;
+    profile.DisplayName = Pick(names, rival) + ' ' + Pick(families, rival);
+    profile.Avatar = (rival * 7 + 3) % AvatarCount;
+    profile.Cup = 30'000 / (rival + 8) - rival;
+    profile.Win = profile.Cup / 28;
+    profile.Loose = profile.Win * 2 / 3;
+    profile.WinDeraz = profile.Win / 3;
+    profile.WinMostaghel = profile.Win / 10;
+    profile.WinCity = profile.Win - profile.WinDeraz - profile.WinMostaghel;
+    profile.PlayTime = 35 * GamesOf(account);
+    profile.GodCount = rival % 9;
+    profile.PlayTimeGod = 40 * profile.GodCount;
+    profile.RefralCount = rival % 5;
+    profile.DisconnectCount = rival % 4;
+    return account;
+}
+
+Account Guest(const RoomUser& member) {
+    Account account = *Rival(FirstRivalId + int(qHash(member.Username, 0) % RivalCount));
+    account.profile.DisplayName = member.DisplayName;
+    account.profile.Avatar = member.AvatarIndex;
+    account.profile.AccType = member.AccType;
+    return account;
+}
+
 QList<LeaderBoardModel> Leaderboard(const std::deque<Account>& accounts) {
-    constexpr int length = 100;
-    static const QStringList names{"سارا",  "کیان",  "نیلوفر", "بهرام", "مهسا", "پارسا",
-                                   "ترانه", "سهراب", "رویا",   "نیما",  "شیرین"};
-    static const QStringList families{"تهرانی", "شیرازی", "کرمانی", "تبریزی", "گیلانی",
-                                      "یزدی",   "کاشانی", "اهوازی", "سمنانی", "همدانی"};
     QList<LeaderBoardModel> rows;
-    for (int rival = 0; rival < length; ++rival) {
-        const int cups = 30'000 / (rival + 8) - rival;
-        rows.append({cups, Pick(names, rival) + ' ' + Pick(families, rival), cups / 28, (rival * 7 + 3) % AvatarCount});
-    }
+    const auto add = [&](const LoginData& player) {
+        rows.append({.Cup = player.Cup,
+                     .DisplayName = player.DisplayName,
+                     .Win = player.Win,
+                     .Avatar = player.Avatar,
+                     .UserID = player.ID});
+    };
+    for (int rival = 0; rival < RivalCount; ++rival)
+        add(Rival(FirstRivalId + rival)->profile);
     for (const Account& account : accounts)
-        rows.append({account.profile.Cup, account.profile.DisplayName, account.profile.Win, account.profile.Avatar});
+        add(account.profile);
 
     std::ranges::sort(rows, std::greater(), &LeaderBoardModel::Cup);
-    rows.resize(length);
+    rows.resize(RivalCount);
     for (int rank = 1; LeaderBoardModel & row : rows)
         row.Rank = rank++;
     return rows;

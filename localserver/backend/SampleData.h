@@ -1,6 +1,7 @@
 #pragma once
 
 #include "localserver/accounts/Account.h"
+#include "net/protocol/RoomUser.h"
 #include "services/records/Achievements.h"
 #include "services/records/Clan.h"
 #include "services/records/Customize.h"
@@ -18,8 +19,12 @@ constexpr int AvatarsOnPage = 32;
 
 /// One server for adults and one for the young, both leading to the same lobby.
 QList<ServerModel> Servers(quint16 lobbyPort, int busyRooms);
-/// The page's avatars, which repeat since there are few, and all frames, tombstones and emoji.
+/// The page's avatars, which repeat in a new order since there are few, and all frames, tombstones and emoji.
 QList<CustomizeServer> ShopPage(int page);
+/// A made-up player by the id that the leaderboard gives; none for any other id.
+std::optional<Account> Rival(int id);
+/// A made-up past for a simulated member of a room.
+Account Guest(const RoomUser& member);
 /// The accounts among made-up rivals: the best hundred.
 QList<LeaderBoardModel> Leaderboard(const std::deque<Account>& accounts);
 QList<AchivementModel> Achievements(const Account& account);

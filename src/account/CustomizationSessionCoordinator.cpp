@@ -94,6 +94,23 @@ Task<ApiResult<bool>> CustomizationSessionCoordinator::EnsureReadyAsync(SessionP
     co_return session->IsEnded() ? SessionChangedError() : outcome;
 }
 
+Task<ApiResult<bool>> CustomizationSessionCoordinator::RefreshAsync(SessionPtr session) {
+    if (!IsCurrent(session) || m_state != Ready)
+        co_return co_await EnsureReadyAsync(session);
+    const quint64 reading = ++m_reading;
+    const CustomizationService service(m_transport, session);
+    const ApiResult<std::shared_ptr<OwnedItems>> loaded = co_await service.LoadOwnedItemsAsync();
+    if (session->IsEnded())
+        co_return SessionChangedError();
+    if (loaded.IsFailure())
+        co_return ApiError(loaded.Error());
+    if (reading == m_reading) {
+        RevokeItems();
+        m_items = loaded.Value();
+    }
+    co_return ApiResult<bool>::Ok(true);
+}
+
 ApiResult<MemoryOwnershipView> CustomizationSessionCoordinator::Read(const SessionPtr& session) const {
     if (!IsCurrent(session))
         return SessionChangedError();
@@ -123,10 +140,9 @@ Task<ShopChangeResult> CustomizationSessionCoordinator::ChangeAsync(SessionPtr s
     BeginLoading();
     const CustomizationService service(m_transport, session);
     const auto cancellation = CancellationSource::LinkedTo({token, session->Ended()});
-    const ApiResult<bool> operation =
-        co_await (change.isPurchase
-                      ? service.BuyAsync(m_username(), change.group, change.item, cancellation.Token())
-                      : service.SetActiveAsync(change.group, change.item, change.active, cancellation.Token()));
+    const ApiResult<bool> operation = co_await (
+        change.isPurchase ? service.BuyAsync(m_username(), change.group, change.item, cancellation.Token())
+                          : service.SetActiveAsync(change.group, change.item, change.active, cancellation.Token()));
     if (session->IsEnded())
         co_return Abandoned();
 
@@ -177,6 +193,7 @@ Task<> CustomizationSessionCoordinator::LoadAsync(SessionPtr session) {
 
 void CustomizationSessionCoordinator::BeginLoading() {
     RevokeItems();
+    ++m_reading;
     m_state = Loading;
     m_lastError.reset();
     m_load = {};

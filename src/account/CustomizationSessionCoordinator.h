@@ -50,6 +50,9 @@ public:
 
     /// Starts or joins the one load of the owned items; after a failure it tries again.
     Task<ApiResult<bool>> EnsureReadyAsync(SessionPtr session);
+    /// Reads the owned items again after they were changed by another way than this class. The old ones count until the
+    /// new ones have come, and stay when that fails.
+    Task<ApiResult<bool>> RefreshAsync(SessionPtr session);
     ApiResult<MemoryOwnershipView> Read(const SessionPtr& session) const;
 
     /// Buys the item and puts it on, or only puts it on when it is owned. Whatever the server answers, the owned items
@@ -87,6 +90,8 @@ private:
     std::optional<ApiError> m_lastError;
     /// The outcome of the running load, or of the running change's reading.
     Completion<ApiResult<bool>> m_load;
+    /// Moves on with every reading of the items, so that an earlier refresh yields to it.
+    quint64 m_reading = 0;
     bool m_isChanging = false;
     bool m_isDisposed = false;
 };

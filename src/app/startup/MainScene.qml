@@ -22,8 +22,9 @@ Item {
         imageKeys: ["frame/0", "tombstone/0", "hand/0", "mic/0", "room-chair/0", "room-chair/75", "room-background/0"]
         playerCardTemplate: "Game/cards/GameCard"
     }
-    MorvaneService {}
+    MorvaneService { id: service }
     CustomizationManager {}
+    AchivementManager { id: rewards }
     GameAudio {}
     NetworkManager { id: network }
     RoomSelfAppearance {}
@@ -32,8 +33,8 @@ Item {
     GameManager {
         id: game
         messageBoardManager: board.manager
-        onAccountOpened: signIn.forgetForms()
-        onSignedOut: profile.visible = false
+        onAccountOpened: { signIn.forgetForms(); rewards.UpdateAchivementManager() }
+        onSignedOut: [profile, shop, leaderboard, achievements, history, userSearch, card].forEach(page => page.visible = false)
     }
 
     NightSky {}
@@ -47,18 +48,41 @@ Item {
         onProfileChosen: profile.visible = true
         onSettingsChosen: settings.visible = true
         onMessagesChosen: board.manager.OpenAfter(-1)
+
+        BarButton { objectName: "shop"; text: "فروشگاه"; iconName: "storefront"; onClicked: shop.visible = true }
+        BarButton { objectName: "leaderboard"; text: "برترین‌ها"; iconName: "leaderboard"; onClicked: leaderboard.open() }
+        BarButton { objectName: "achievements"; text: "دستاوردها"; iconName: "military_tech"; onClicked: achievements.open(AchievementsPage.RewardsTab) }
     }
-    ProfilePage { id: profile; visible: false; onSignOutChosen: game.Logout() }
+    ProfilePage {
+        id: profile
+        visible: false
+        onSignOutChosen: game.Logout()
+
+        ListRow { objectName: "history"; text: "سابقهٔ من"; iconName: "history"; chevron: true; onClicked: history.open() }
+        ListRow { objectName: "badges"; text: "نشان‌های من"; iconName: "military_tech"; chevron: true; onClicked: achievements.open(AchievementsPage.BadgesTab) }
+        ListRow { objectName: "SendRefral"; text: "دعوت از دوستان"; iconName: "share"; visible: service.HasTarget(objectName); onClicked: service.SendRefral() }
+    }
+    CustomizationPage { id: shop }
+    LeaderboardPage { id: leaderboard; onPlayerChosen: userId => card.manager.Open(userId) }
+    AchievementsPage { id: achievements }
+    HistoryPage { id: history }
     ServersPage { visible: false; loading: loader.visible }
-    RoomListPage {}
+    RoomListPage { onUserSearchChosen: userSearch.visible = true; onVisibleChanged: userSearch.visible = false }
+    UserSearchDialog { id: userSearch }
     RunningGamesPage { id: runningGames }
     QuickMatchPage { id: quickMatch }
     RoomLobbyPage {}
     GamePage {}
     ResultsPage {}
     RoomTools {}
+    ProfileCard { id: card }
+    Connections {
+        target: UserPropertiesManager.instance
 
-    SettingsPage { id: settings; visible: false }
+        function onProfileLoaded(profile) { card.manager.Bind(profile) }
+    }
+
+    SettingsPage { id: settings; visible: false; LinkCards {} }
     MessageBoard { id: board; visible: false }
     AccountPanels { signedIn: home.visible; onBackToGameChosen: network.BackToLastGame() }
     Tutorial { visible: false }

@@ -21,6 +21,8 @@ QtObject {
     readonly property color gem: "#6CC4FF"
     readonly property color key: success
     readonly property color cup: accent
+    readonly property color silver: "#C5CCE0"
+    readonly property color bronze: "#E0A070"
 
     readonly property int titleSize: 64
     readonly property int headingSize: 44

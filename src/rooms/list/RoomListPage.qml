@@ -9,6 +9,8 @@ import Dravelin.Ui
 Item {
     id: root
 
+    signal userSearchChosen
+
     anchors.fill: parent
     visible: false
     onVisibleChanged: {
@@ -23,7 +25,10 @@ Item {
     TitledPage {
         title: rooms.serverName || "اتاق‌ها"
         onBack: NetworkManager.instance.ShutDownNetworkManager(true, false)
-        actions: IconButton { objectName: "refreshRooms"; iconName: "refresh"; filled: true; onClicked: rooms.Refresh() }
+        actions: [
+            IconButton { objectName: "userSearch"; iconName: "person_search"; filled: true; onClicked: root.userSearchChosen() },
+            IconButton { objectName: "refreshRooms"; iconName: "refresh"; filled: true; onClicked: rooms.Refresh() }
+        ]
 
         Column {
             id: top

@@ -31,6 +31,15 @@ void AccountMark::Change(const std::function<void(LoginData&)>& change) const {
     }
 }
 
+bool AccountMark::Renew(LoginData fresh) const {
+    if (!Find() || !fresh.LoginOk || fresh.ID != m_id)
+        return false;
+    fresh.Token = m_token;
+    Dal::SetLoginData(fresh);
+    GameState::instance->CashUserData = std::make_shared<LoginData>(std::move(fresh));
+    return true;
+}
+
 namespace Reply {
 
 bool IsTrue(const QString& reply) {

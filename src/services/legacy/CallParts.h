@@ -30,7 +30,9 @@ public:
     std::shared_ptr<LoginData> Find() const;
     /// Changes and stores the cached account, if it is still this one.
     void Change(const std::function<void(LoginData&)>& change) const;
-    const QString& Token() const { return m_token; }
+    /// Caches and stores the account as the backend has sent it again, with the token it had. False, and nothing
+    /// changes, when the record is not a signed-in one of this account, or this one is no longer cached.
+    bool Renew(LoginData fresh) const;
 
 private:
     int m_id;
@@ -46,7 +48,8 @@ std::optional<int> Integer(const QString& reply);
 std::optional<QString> FromQuotedBase64(const QString& reply);
 
 /// None for an empty reply and for "null". Throws JsonError.
-template <class T> std::optional<T> Parse(const QString& reply) {
+template <class T>
+std::optional<T> Parse(const QString& reply) {
     if (reply.trimmed().isEmpty())
         return std::nullopt;
     return FromJson<std::optional<T>>(ParseJson(reply.toUtf8(), JsonOptions::Lenient()));
@@ -58,7 +61,8 @@ ReplyReader Text(Callback<QString> use);
 ReplyReader Marker(Callback<bool> use);
 
 /// A record or list in JSON; none when the backend has none. `onError` hears why a reply did not parse.
-template <class T> ReplyReader Record(Callback<std::optional<T>> use, Callback<QString> onError = {}) {
+template <class T>
+ReplyReader Record(Callback<std::optional<T>> use, Callback<QString> onError = {}) {
     return [use, onError](const QString& reply) {
         std::optional<T> record;
         try {
@@ -73,12 +77,14 @@ template <class T> ReplyReader Record(Callback<std::optional<T>> use, Callback<Q
 }
 
 /// The same, with an empty record or list in place of none.
-template <class T> ReplyReader RecordOrEmpty(Callback<T> use) {
+template <class T>
+ReplyReader RecordOrEmpty(Callback<T> use) {
     return Record<T>([use](std::optional<T> record) { use(std::move(record).value_or(T{})); });
 }
 
 /// The same again, with "null" as none and an empty reply handed to `onEmpty`.
-template <class T> ReplyReader RecordUnlessEmpty(Callback<std::optional<T>> use, Action onEmpty) {
+template <class T>
+ReplyReader RecordUnlessEmpty(Callback<std::optional<T>> use, Action onEmpty) {
     return [read = Record<T>(use), onEmpty](const QString& reply) {
         if (!reply.trimmed().isEmpty())
             return read(reply);
@@ -90,7 +96,8 @@ template <class T> ReplyReader RecordUnlessEmpty(Callback<std::optional<T>> use,
 } // namespace Reply
 
 /// A failure handler that answers with these values.
-template <class... Values> auto Answering(Callback<Values...> callback, std::type_identity_t<Values>... values) {
+template <class... Values>
+auto Answering(Callback<Values...> callback, std::type_identity_t<Values>... values) {
     return [=](auto&&...) { callback(values...); };
 }
 

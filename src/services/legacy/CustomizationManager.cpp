@@ -1,8 +1,8 @@
 #include "services/legacy/CustomizationManager.h"
 
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
+#include "account/CustomizationSessionCoordinator.h"
 #include "app/shell/UIManager.h"
+#include "services/hub/ServiceHub.h"
 #include "services/legacy/CallParts.h"
 #include "services/legacy/MorvaneService.h"
 
@@ -15,6 +15,7 @@ namespace {
 constexpr int EmojiGroup = 3;
 constexpr int Accepted = 1;
 constexpr Notice Failed{"خطا در عملیات مجددا اقدام نمایید!"};
+constexpr Notice NotRenewed{"خطا بروزرسانی، برنامه را بسته و مجددا باز نمایید تا آیتم نمایش داده شود!!"};
 
 Notice NoticeFor(int code) {
     switch (code) {
@@ -31,17 +32,26 @@ Notice NoticeFor(int code) {
 
 void ReadAccountAgain(const AccountMark& owner) {
     MorvaneService::instance->getBaseData([owner](std::optional<LoginData> account) {
-        const std::shared_ptr<LoginData> cached = owner.Find();
-        if (!cached)
+        if (!owner.Find())
             return;
-        if (!account || !account->LoginOk || account->ID != cached->ID)
-            return Notice{"خطا بروزرسانی، برنامه را بسته و مجددا باز نمایید تا آیتم نمایش داده شود!!"}.Show();
-        account->Token = owner.Token();
-        Dal::SetLoginData(account);
-        GameState::instance->CashUserData = std::make_shared<LoginData>(*account);
+        if (!account || !owner.Renew(*account))
+            return NotRenewed.Show();
         if (UIManager::instance)
             UIManager::instance->RefreshAllPageInfo();
     });
+}
+
+/// The main page and the table draw the player from the session's owned items, not from the account.
+Task<> ReadLooksAgainAsync(AccountMark owner) {
+    CustomizationSessionCoordinator* items = ServiceHub::Instance ? ServiceHub::Instance->Customization() : nullptr;
+    if (const SessionPtr session = items ? items->Session() : nullptr) {
+        const ApiResult<bool> refreshed = co_await items->RefreshAsync(session);
+        if (session->IsEnded() || !MorvaneService::instance)
+            co_return;
+        if (refreshed.IsFailure())
+            NotRenewed.Show();
+    }
+    ReadAccountAgain(owner);
 }
 
 } // namespace
@@ -56,8 +66,9 @@ CustomizationManager::CustomizationManager() : ImageBinds(CustomizationPictures(
 }
 
 QString CustomizationManager::PictureOfItem(int category, int idItem) const {
-    const auto bound = std::ranges::find_if(
-        ImageBinds, [&](const CustomizeImage& picture) { return picture.Category == category && picture.idImage == idItem; });
+    const auto bound = std::ranges::find_if(ImageBinds, [&](const CustomizeImage& picture) {
+        return picture.Category == category && picture.idImage == idItem;
+    });
     return bound == ImageBinds.end() ? Placeholder(category) : bound->source;
 }
 
@@ -73,8 +84,9 @@ QString CustomizationManager::Placeholder(int category) const {
 void CustomizationManager::SetActiveCustomization(int category, int id, bool /*isMultiselect*/, bool isBuy,
                                                   std::function<void(bool)> onFinishAll) {
     const Callback<bool> report = std::move(onFinishAll);
-    const auto item = std::ranges::find_if(
-        std::as_const(Customizes), [&](const Customize& listed) { return listed.Category == category && listed.idItem == id; });
+    const auto item = std::ranges::find_if(std::as_const(Customizes), [&](const Customize& listed) {
+        return listed.Category == category && listed.idItem == id;
+    });
     if (item == Customizes.cend() || !MorvaneService::instance) {
         Failed.Show();
         return report(false);
@@ -90,7 +102,7 @@ void CustomizationManager::SetActiveCustomization(int category, int id, bool /*i
         NoticeFor(code).Show();
         report(code == Accepted);
         if (code == Accepted)
-            ReadAccountAgain(owner);
+            Forget(ReadLooksAgainAsync(owner));
     });
 }
 

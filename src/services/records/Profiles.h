@@ -61,8 +61,10 @@ struct LeaderBoardModel {
     int Win = 0;
     int Avatar = 0;
     int Rank = 0;
+    /// 0 when the backend does not say whose row it is.
+    int UserID = 0;
 
-    RECORD(Cup, DisplayName, Win, Avatar, Rank)
+    RECORD(Cup, DisplayName, Win, Avatar, Rank, UserID)
 };
 
 struct RecordModel {

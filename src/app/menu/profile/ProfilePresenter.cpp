@@ -1,5 +1,6 @@
 #include "app/menu/profile/ProfilePresenter.h"
 
+#include "app/menu/common/AccountTexts.h"
 #include "app/settings/GameState.h"
 #include "app/shell/UIManager.h"
 #include "app/ui/text/TextValueBinder.h"
@@ -8,17 +9,7 @@ namespace Dravelin {
 
 QML_COMPONENT(ProfilePresenter)
 
-namespace {
-
-QString Games(int count) {
-    return QString("%1 بازی").arg(count);
-}
-
-QString Minutes(int count) {
-    return QString("%1 دقیقه ").arg(count);
-}
-
-} // namespace
+using namespace AccountTexts;
 
 void ProfilePresenter::OnCreated() {
     connect(UIManager::instance, &UIManager::mainTextsChanged, this, &ProfilePresenter::Bind);
@@ -31,7 +22,7 @@ void ProfilePresenter::Bind() {
     setText(UIManager::instance->txtProfileDisplayname, account->DisplayName);
     setText(txtProfileUsername, account->Username);
     setText(txtProfileUserType, TextValueBinder::GetTextValue(TopicLanguage::UserType, account->AccType));
-    setText(txtProfileCode, QString("#%1").arg(account->ID));
+    setText(txtProfileCode, PublicCode(account->ID));
 
     const qint64 games = qint64(account->Win) + account->Loose;
     const float winPercent = games == 0 ? 0 : float(account->Win) / float(games) * 100;
@@ -41,7 +32,7 @@ void ProfilePresenter::Bind() {
     setText(txtProfileMatchCount, QString::number(games));
     setText(txtProfileWinPrecent, QString::number(std::lround(winPercent)) + '%');
     setText(txtProfilePlayTime, Minutes(account->PlayTime));
-    setText(txtProfileRefralCount, QString("%1 نفر").arg(account->RefralCount));
+    setText(txtProfileRefralCount, People(account->RefralCount));
 
     setText(txtProfileWinDeraz, Games(account->WinDeraz));
     setText(txtProfileLooseDeraz, Games(account->LooseDeraz));

@@ -1,0 +1,47 @@
+#include "app/menu/achievements/AchievementManagerNew.h"
+
+#include "app/menu/lists/Rows.h"
+#include "services/legacy/CallParts.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(AchievementItemUI)
+QML_COMPONENT(AchievementManagerNew)
+
+void AchievementItemUI::Setup(const AchievementModel& m, int progress) {
+    model = m;
+    setText(txtTitle, m.Name);
+    setText(txtDetails, m.DescriptionFa);
+    setText(txtPrice, QString::number(m.GemReward));
+    setValue(SliderProgress, "to", m.RequiredAmount);
+    setNumber(SliderProgress, std::max(0, std::min(progress, m.RequiredAmount)));
+    setValue(deliveredIcon, "key", m.IconKey);
+
+    const bool isComplete = progress >= m.RequiredAmount;
+    setShown(ToggleEnabled, isComplete);
+    for (QQuickItem* whatIsLeft : {rootPrice, txtDetails, SliderProgress})
+        setShown(whatIsLeft, !isComplete);
+}
+
+void AchievementManagerNew::OnCreated() {
+    Achievements = FromJson<QList<AchievementModel>>(ParseJson(records.toUtf8()));
+}
+
+void AchievementManagerNew::Bind(int groupId) {
+    ClearItems();
+    for (const AchievementModel& milestone : std::as_const(Achievements))
+        if (milestone.GroupId == groupId)
+            AddRow<AchievementItemUI>(achievementTemplate, contentParent).Setup(milestone, GetProgressValue(milestone));
+}
+
+int AchievementManagerNew::GetProgressValue(const AchievementModel& ach) {
+    switch (ach.InputType) {
+    case AchievementInputType::PlayMinutes: return CachedAccount().PlayTime;
+    case AchievementInputType::GodMinutes: return CachedAccount().PlayTimeGod;
+    case AchievementInputType::WinCount: return CachedAccount().Win;
+    case AchievementInputType::Assigned: return ach.RequiredAmount;
+    default: return 0;
+    }
+}
+
+} // namespace Dravelin

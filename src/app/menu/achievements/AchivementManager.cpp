@@ -1,0 +1,45 @@
+#include "app/menu/achievements/AchivementManager.h"
+
+#include "services/legacy/CallParts.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(AchivementManager)
+
+void AchivementManager::UpdateAchivementManager() {
+    std::optional<QList<AchivementModelServer>> states;
+    try {
+        states = Reply::Parse<QList<AchivementModelServer>>(CachedAccount().AchivementModelStr);
+    } catch (const JsonError& error) {
+        Log::Warning(QString("[Achievements] The account's progress cannot be read: ") + error.what());
+        return;
+    }
+    if (!states)
+        return ResetProgress();
+    for (const AchivementModelServer& state : std::as_const(*states)) {
+        if (AchivementModel* definition = Find(state.id)) {
+            definition->curent = state.curent;
+            definition->isUsed = state.isUsed;
+        }
+    }
+}
+
+void AchivementManager::Define(const QList<AchivementModel>& definitions) {
+    Achivements = definitions;
+    ResetProgress();
+    UpdateAchivementManager();
+}
+
+AchivementModel* AchivementManager::Find(int id) {
+    const auto found = std::ranges::find(Achivements, id, &AchivementModel::id);
+    return found == Achivements.end() ? nullptr : &*found;
+}
+
+void AchivementManager::ResetProgress() {
+    for (AchivementModel& definition : Achivements) {
+        definition.curent = 0;
+        definition.isUsed = false;
+    }
+}
+
+} // namespace Dravelin

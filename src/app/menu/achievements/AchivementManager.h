@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "services/records/Achievements.h"
+
+namespace Dravelin {
+
+/// The rewarded achievements with the signed-in player's state of each. The main scene owns it.
+class AchivementManager : public Component {
+    Q_OBJECT
+    SCENE_INSTANCE(AchivementManager, instance)
+
+public:
+    QList<AchivementModel> Achivements;
+
+    /// Copies the cached account's progress into the definitions. A text that cannot be read changes nothing.
+    Q_INVOKABLE void UpdateAchivementManager();
+    /// Takes the backend's definitions in place of the present ones, with the cached account's progress.
+    void Define(const QList<AchivementModel>& definitions);
+    AchivementModel* Find(int id);
+
+private:
+    void ResetProgress();
+};
+
+} // namespace Dravelin

@@ -1,0 +1,80 @@
+#include "app/menu/achievements/RewardList.h"
+
+#include "app/menu/achievements/AchivementManager.h"
+#include "app/menu/lists/Rows.h"
+#include "app/shell/UIManager.h"
+#include "app/ui/Toast.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(AchivementUI)
+QML_COMPONENT(RewardList)
+
+void AchivementUI::BindUI(const AchivementModel& model) {
+    ID = model.id;
+    m_award = model.award;
+    const AchivementModel* entry = AchivementManager::instance->Find(ID);
+    const int progress = std::min(model.total, entry ? entry->curent : 0);
+
+    setText(txtName, model.name);
+    setText(txtCounts, QString("%1/%2").arg(progress).arg(model.total));
+    setText(txtAward, QString::number(model.award));
+    setNumber(slider, model.total > 0 ? double(progress) / model.total : 1);
+    ShowState(progress >= model.total, entry && entry->isUsed);
+}
+
+void AchivementUI::GetAward() {
+    // The gems are credited even when the row is gone by then.
+    MorvaneService::instance->UpdateAchivementNew(
+        ID, [row = QPointer(this), id = ID, award = m_award, owner = AccountMark()](bool isGranted) {
+            if (!isGranted || !owner.Find())
+                return;
+            if (row)
+                row->ShowState(true, true);
+            if (AchivementModel* entry = AchivementManager::instance->Find(id))
+                entry->isUsed = true;
+            owner.Change([award](LoginData& account) {
+                if (const qint64 total = qint64(account.Gem) + award; std::in_range<int>(total))
+                    account.Gem = int(total);
+            });
+            UIManager::instance->RefreshAllPageInfo();
+            Toast::Instance->ShowToast("جایزه را دریافت کردید", 3, true);
+        });
+}
+
+void AchivementUI::ShowState(bool isReached, bool isUsed) {
+    setShown(btnGetAward, isReached && !isUsed);
+    setShown(imgUsed, isReached && isUsed);
+}
+
+void RewardList::BindAchivementOld() {
+    if (!MorvaneService::CheckInternetConnection()) {
+        Toast::Show("خطا در دسترسی به اینترنت!");
+        destroyChildren(parentAchivemnt);
+        return SetOutcome(false);
+    }
+    MorvaneService::instance->getAchivementBaseData(CachedAccount().Token, CachedAccount().Username,
+                                                    Reading([this](const auto& reply) { return Draw(reply); }));
+}
+
+void RewardList::OnHidden() {
+    RemotePage::OnHidden();
+    destroyChildren(parentAchivemnt);
+}
+
+bool RewardList::Draw(const std::optional<AchivementModelBaseData>& reply) {
+    destroyChildren(parentAchivemnt);
+    if (!reply || !AccountMark().Renew(reply->loginData)) {
+        Toast::Show("ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!");
+        return false;
+    }
+    UIManager::instance->BindMainUIText();
+    AchivementManager::instance->Define(reply->achivements);
+    for (const AchivementModel& achievement : reply->achivements)
+        if (achievement.enable)
+            AddRow<AchivementUI>(templateAchivemnt, parentAchivemnt).BindUI(achievement);
+    return true;
+}
+
+} // namespace Dravelin

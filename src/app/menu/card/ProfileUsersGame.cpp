@@ -1,0 +1,60 @@
+#include "app/menu/card/ProfileUsersGame.h"
+
+#include "account/ShopCatalogPolicy.h"
+#include "app/menu/common/AccountTexts.h"
+#include "app/ui/Toast.h"
+#include "app/ui/text/TextValueBinder.h"
+#include "net/NetworkManager.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(ProfileUsersGame)
+
+using namespace AccountTexts;
+
+void ProfileUsersGame::OnCreated() {
+    const NetworkManager* network = NetworkManager::instance;
+    if (!network)
+        return;
+    const auto close = [this] { hide(element()); };
+    connect(network->roomEvents, &RoomEvents::Left, this, close);
+    connect(network->gameEvents, &GameEvents::GameStarted, this, close);
+}
+
+void ProfileUsersGame::Bind(const UserProfileAchivement& data) {
+    show(element());
+    const profileUser& player = data.profileUser;
+    setValue(deliveredAvatar, "key", ShopCatalogPolicy::Key(CustomizationGroup::Avatar, player.AvatarID));
+    setValue(txtProfileDisplayname, "source", player.Displayname);
+    setText(txtProfileUserType, TextValueBinder::GetTextValue(TopicLanguage::UserType, player.PlayerType));
+    setText(txtRefralCode, PublicCode(player.RefralCode));
+
+    setText(txtProfileMatchCount, QString::number(qint64(player.win) + player.loose));
+    setText(txtProfileWin, QString::number(player.win));
+    setText(txtProfilePlayTime, QString::number(player.PlayTime));
+    setText(txtProfileRefralCount, People(player.RefralCount));
+    setText(txtProfileWinDeraz, Games(player.WinDeraz));
+    setText(txtProfileWinCity, Games(player.WinCity));
+    setText(txtProfileWinMostaghel, Games(player.WinMostaghel));
+    setText(txtGodCount, Games(player.GodCount));
+    setText(txtPlayTimeGod, Minutes(player.PlayTimeGod));
+
+    setText(txtDisconnectCount, QString::number(player.DisconnectCount));
+    setText(txtErrorGamePlay, QString::number(player.ErrorGamePlayCount));
+    setText(txtErrorbehaviour, QString::number(player.ErrorBehaviuorCount));
+    if (achivementBinder)
+        achivementBinder->Draw(data.userAchivement, player.RefralCode);
+}
+
+void ProfileUsersGame::Open(int userId) {
+    MorvaneService::instance->GetProfileAchivementByID(userId,
+                                                       [self = QPointer(this)](const UserProfileAchivement& data) {
+                                                           if (data.profileUser.Displayname.isEmpty())
+                                                               Toast::Show("خطا در دریافت پروفایل کاربر!");
+                                                           else if (self)
+                                                               self->Bind(data);
+                                                       });
+}
+
+} // namespace Dravelin

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/menu/badges/PanelAchivementBinder.h"
+
+namespace Dravelin {
+
+/// The card with what anybody may see of a player. It lies over the menu and the rooms, and makes way when the room is
+/// left or its game begins.
+class ProfileUsersGame : public Component {
+    Q_OBJECT
+    ELEMENT(deliveredAvatar)
+    ELEMENT(txtProfileDisplayname)
+    ELEMENT(txtProfileUserType)
+    ELEMENT(txtRefralCode)
+    ELEMENT(txtProfileMatchCount)
+    ELEMENT(txtProfileWin)
+    ELEMENT(txtProfilePlayTime)
+    ELEMENT(txtProfileRefralCount)
+    ELEMENT(txtProfileWinDeraz)
+    ELEMENT(txtProfileWinCity)
+    ELEMENT(txtProfileWinMostaghel)
+    ELEMENT(txtGodCount)
+    ELEMENT(txtPlayTimeGod)
+    ELEMENT(txtDisconnectCount)
+    ELEMENT(txtErrorGamePlay)
+    ELEMENT(txtErrorbehaviour)
+    REFERENCE(Dravelin::PanelAchivementBinder, achivementBinder)
+
+public:
+    /// Shows the card and fills it.
+    Q_INVOKABLE void Bind(const Dravelin::UserProfileAchivement& data);
+    /// The same, once the backend has sent that user's profile.
+    Q_INVOKABLE void Open(int userId);
+
+protected:
+    void OnCreated() override;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,7 @@
+import QtQuick
+import Dravelin.Media
+
+DeliveredPicture {
+    height: width
+    fallback: Placeholders.avatar
+}

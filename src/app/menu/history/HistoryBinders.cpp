@@ -1,0 +1,78 @@
+#include "app/menu/history/HistoryBinders.h"
+
+#include "app/menu/history/HistoryRows.h"
+#include "app/ui/Toast.h"
+#include "services/legacy/MorvaneService.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(PanelGameHistoryBinder)
+QML_COMPONENT(PanelMembershiphistoryBinder)
+
+PanelGameHistoryBinder::PanelGameHistoryBinder()
+    : PageLoader([](int userId, int lastGameId, Callback<bool, Page> completion) {
+          MorvaneService::instance->GetUserArchivedGames(userId, lastGameId, std::move(completion));
+      }) {}
+
+void PanelGameHistoryBinder::BindGameHistoryHistory() {
+    BeginRead(CachedAccount().ID);
+    PageLoader(target, -1, Continuing([this](bool ok, const Page& games) {
+                   if (!ok) {
+                       Toast::Show("خطا در بارگذاری سابقه؛ دوباره تلاش کنید.");
+                       return false;
+                   }
+                   drawConversation(games.value_or(QList<UserGameHistory>()));
+                   if (Data().isEmpty())
+                       Toast::Show("سابقهای پیدا نشد.");
+                   return true;
+               }));
+}
+
+void PanelGameHistoryBinder::drawConversation(const QList<UserGameHistory>& values) {
+    BeginRead(target >= 1 ? target : CachedAccount().ID);
+    hasMore = loadNextPaging(values);
+}
+
+void PanelGameHistoryBinder::LoadNextPage() {
+    PageLoader(target, LastKey(), Continuing([this](bool ok, const Page& games) {
+                   if (ok)
+                       hasMore = games && loadNextPaging(*games);
+                   else
+                       Toast::Show("دریافت ادامهٔ سابقه انجام نشد؛ دوباره تلاش کنید.");
+                   return ok;
+               }));
+}
+
+void PanelGameHistoryBinder::DrawRow(QQuickItem* row, int index) {
+    componentOf<GameHistoryUIElement>(row)->Bind(Data()[index]);
+}
+
+void PanelMembershiphistoryBinder::BindClanMembershipHistory() {
+    BeginRead(CachedAccount().ID);
+    MorvaneService::instance->GetUserClanHistory(-1, Continuing([this](bool ok, const Page& clans) {
+        if (ok && clans && !clans->isEmpty())
+            drawConversation(*clans);
+        else
+            Toast::Show(ok ? "سابقه ای پیدا نشد!" : "خطا در بارگزاری!");
+        return ok;
+    }));
+}
+
+void PanelMembershiphistoryBinder::drawConversation(const QList<ClanMembershipHistory>& values) {
+    BeginRead(CachedAccount().ID);
+    hasMore = loadNextPaging(values);
+}
+
+void PanelMembershiphistoryBinder::LoadNextPage() {
+    MorvaneService::instance->GetUserClanHistory(LastKey(), Continuing([this](bool ok, const Page& clans) {
+                                                     if (ok)
+                                                         hasMore = clans && loadNextPaging(*clans);
+                                                     return ok;
+                                                 }));
+}
+
+void PanelMembershiphistoryBinder::DrawRow(QQuickItem* row, int index) {
+    componentOf<ClanMembershipHistoryUielement>(row)->Bind(Data()[index]);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "app/menu/lists/PagedList.h"
+#include "services/records/Clan.h"
+#include "services/records/Games.h"
+
+namespace Dravelin {
+
+/// The player's finished games, in the backend's order. Paging ends at the first page that brings nothing new.
+class PanelGameHistoryBinder : public PagedRecords<UserGameHistory, &UserGameHistory::Id> {
+    Q_OBJECT
+
+public:
+    using Page = std::optional<QList<UserGameHistory>>;
+
+    PanelGameHistoryBinder();
+
+    /// Fetches the games of a user after a game's id; -1 asks for the newest.
+    std::function<void(int userId, int lastGameId, Callback<bool, Page> completion)> PageLoader;
+
+    Q_INVOKABLE void BindGameHistoryHistory();
+    /// Shows a first page, of the signed-in account unless a read was begun for another.
+    void drawConversation(const QList<UserGameHistory>& values);
+
+protected:
+    void LoadNextPage() override;
+    void DrawRow(QQuickItem* row, int index) override;
+};
+
+/// The clans that the player has belonged to.
+class PanelMembershiphistoryBinder : public PagedRecords<ClanMembershipHistory, &ClanMembershipHistory::id> {
+    Q_OBJECT
+
+public:
+    using Page = std::optional<QList<ClanMembershipHistory>>;
+
+    Q_INVOKABLE void BindClanMembershipHistory();
+    void drawConversation(const QList<ClanMembershipHistory>& values);
+
+protected:
+    void LoadNextPage() override;
+    void DrawRow(QQuickItem* row, int index) override;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,30 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Menu
+import Dravelin.Ui
+
+// The view of a PagedList, with its four faces.
+ListFaces {
+    id: root
+
+    required property QtObject binder
+    property Component rowTemplate
+    property alias header: view.header
+    property string failureText: "این فهرست دریافت نشد."
+
+    count: view.count
+    loading: binder.loading
+    error: binder.failed ? failureText : ""
+
+    References { target: root.binder; property QtObject listview: virtualRows; property QtObject paging: endPaging }
+    ScrollEndPaging { id: endPaging; scroll: view }
+    ScrollList {
+        id: view
+        objectName: "pagedList"
+        anchors.fill: parent
+        reuseItems: true
+        currentIndex: -1
+        model: VirtualRows { id: virtualRows; onModelReset: { view.cancelFlick(); view.positionViewAtBeginning() } }
+        delegate: VirtualRow { width: view.width; rows: virtualRows; sourceComponent: root.rowTemplate }
+    }
+}

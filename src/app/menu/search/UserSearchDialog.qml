@@ -1,0 +1,59 @@
+import QtQuick
+import Dravelin.Menu
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    anchors.fill: parent
+    visible: false
+
+    // The lobby answers both questions, also the one that was not asked.
+    component Answer: PlainLabel {
+        required property Item question
+
+        width: parent.width
+        visible: text !== "" && question.text !== ""
+        color: Theme.accent
+        bold: true
+        centered: true
+    }
+
+    UserSearch {
+        id: search
+        txtSearchUserByUsername: username
+        txtSearchUserByDisplayname: displayName
+        txtSearchUserByUsernameRes: byUsername
+        txtSearchUserByDisplaynameRes: byDisplayName
+    }
+    ModalDialog {
+        title: "جستجوی بازیکن"
+        message: "نام کاربری یا نام نمایشی او را بنویسید."
+        iconName: "person_search"
+        onDismissed: root.visible = false
+        buttons: [
+            MainButton { objectName: "searchUser"; text: "جستجو"; onClicked: search.SearchUser() },
+            QuietButton { text: "بستن"; onClicked: root.visible = false }
+        ]
+
+        FormField {
+            id: username
+            objectName: "searchUsername"
+            placeholderText: "نام کاربری"
+            iconName: "person"
+            leftToRight: true
+            onTextEdited: byUsername.text = ""
+            onAccepted: search.SearchUser()
+        }
+        Answer { id: byUsername; objectName: "foundByUsername"; question: username }
+        FormField {
+            id: displayName
+            objectName: "searchDisplayName"
+            placeholderText: "نام نمایشی"
+            iconName: "badge"
+            onTextEdited: byDisplayName.text = ""
+            onAccepted: search.SearchUser()
+        }
+        Answer { id: byDisplayName; objectName: "foundByDisplayName"; question: displayName }
+    }
+}

@@ -1,0 +1,123 @@
+#include "app/menu/customization/AvtarsDataSource.h"
+#include "app/menu/customization/CustomizationPresenter.h"
+#include "app/menu/customization/CustomizationUI.h"
+#include "app/settings/GameState.h"
+#include "app/shell/UIManager.h"
+#include "services/legacy/CustomizationManager.h"
+#include "tests/walk/fixture/RoomsClient.h"
+
+namespace Dravelin {
+namespace {
+
+class CustomizationPage : public RoomsClient {
+public:
+    CustomizationPage() {
+        ServerAccount().Grant(1, 3);
+        LaunchToMainPage();
+        Tap("shop");
+    }
+
+    qsizetype AvatarCells() const { return Find<CustomizationPresenter>()->parentAvatars->childItems().size(); }
+    static void OwnAvatars(int count) {
+        QList<CustomizeConfig> owned;
+        for (int id = 0; id < count; ++id)
+            owned.append({0, id, true, id == 0});
+        GameState::instance->CashUserData->CustomizationModelStr = WriteRecord(owned);
+        UIManager::instance->RefreshAllPageInfo();
+    }
+};
+
+TEST_F(CustomizationPage, PagesStayInsideTheirRangeAndNoRowShowsTwice) {
+    CustomizationPresenter& page = *Find<CustomizationPresenter>();
+    const qsizetype cells = AvatarCells();
+    page.GotoLastPage();
+    page.GotoNextPage();
+    page.BindCustomization();
+    page.BindCustomization();
+    Reach("42/67");
+    EXPECT_EQ(AvatarCells(), cells);
+    Click("firstPage");
+    Reach("18/67");
+
+    OwnAvatars(33);
+    Click("ownAvatars");
+    EXPECT_EQ(AvatarCells(), 32);
+    Click("lastPage");
+    Reach("2/2");
+    EXPECT_EQ(AvatarCells(), 1);
+    OwnAvatars(0);
+    Reach("1/1");
+    EXPECT_EQ(AvatarCells(), 0);
+
+    Click("ownAvatars");
+    Reach("1/67");
+    EXPECT_EQ(AvatarCells(), 32);
+    Click("lastPage");
+    Reach("17/67");
+}
+
+TEST_F(CustomizationPage, AnOwnedItemIsWornForNothingAndOneOffSaleCannotBeBought) {
+    const int gems = ServerAccount().profile.Gem;
+    Click("قاب");
+    Tap("item1-3");
+    Expect("the worn frame", [&] { return isChecked(FindShown("item1-3")); });
+    EXPECT_FALSE(isChecked(FindShown("item1-0")));
+    EXPECT_EQ(ServerAccount().Appearance().FrameId, 3);
+    EXPECT_EQ(ServerAccount().profile.Gem, gems);
+
+    PassNotice();
+    for (Customize& item : CustomizationManager::instance->Customizes)
+        item.isActive = false;
+    UIManager::instance->RefreshAllPageInfo();
+    Frames();
+    Tap("item1-7");
+    EXPECT_FALSE(Reach("buy")->isEnabled());
+}
+
+using AvatarGrid = SceneTest;
+
+TEST_F(AvatarGrid, AReusedCellKeepsNothingOfItsEarlierItem) {
+    Load(R"(import Dravelin.Menu
+        Item {
+            AvtarsDataSource { recycleViewAvatar: avatars }
+            GridView {
+                id: grid
+                width: 400; height: 400; cacheBuffer: 0; currentIndex: -1; reuseItems: true
+                model: VirtualRows { id: avatars }
+                delegate: VirtualRow {
+                    rows: avatars
+                    sourceComponent: Item {
+                        id: cell
+                        property bool checked
+                        width: 100; height: 100
+                        CustomizationUIRecycle { pricePanel: price; tglActive: cell }
+                        Item { id: price }
+                    }
+                }
+            }
+        })");
+    QList<Customize> avatars;
+    QList<CustomizeConfig> owned;
+    for (int id = 0; id < 2000; ++id)
+        avatars.append({.idItem = id});
+    for (int id = 0; id < 16; ++id)
+        owned.append({0, id, true, true});
+    AvtarsDataSource::instance->InitData(avatars, owned);
+    Frames(2);
+    ASSERT_TRUE(isChecked(FindShown("item0-0")));
+
+    for (int notch = 0; notch < 20; ++notch) {
+        Wheel({200, 200}, -1);
+        Advance(0.5);
+    }
+    const auto cells = componentsInChildren<CustomizationUIRecycle>(stage->DesignArea());
+    EXPECT_LT(cells.size(), 40);
+    EXPECT_GT(std::ranges::count_if(cells, [](const auto* cell) { return cell->id >= 40; }), 15);
+    for (const CustomizationUIRecycle* cell : cells) {
+        EXPECT_EQ(isShownItself(cell->PricePanel), cell->id >= 16);
+        EXPECT_EQ(isChecked(cell->element()), cell->id < 16);
+    }
+}
+
+} // namespace
+} // namespace Dravelin

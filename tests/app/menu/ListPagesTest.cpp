@@ -1,0 +1,217 @@
+#include "app/menu/achievements/AchivementManager.h"
+#include "app/menu/achievements/RewardList.h"
+#include "app/menu/badges/LegacyBadgeClient.h"
+#include "app/menu/badges/PanelAchivementBinder.h"
+#include "app/menu/history/HistoryBinders.h"
+#include "app/menu/leaderboard/Leaderboard.h"
+#include "app/settings/GameState.h"
+#include "tests/walk/fixture/RoomsClient.h"
+
+namespace Dravelin {
+namespace {
+
+using Local::Fault;
+using Local::Response;
+
+using BadgeClient = SceneTest;
+
+TEST_F(BadgeClient, AcceptsOnlyThePageThatWasAskedFor) {
+    const auto read = [&](const QString& members, int cursor = 50) {
+        const LegacyBadgeClient client([&](QString, QString, CancellationToken) -> Task<ApiResult<QString>> {
+            co_return ApiResult<QString>::Ok('{' + members + '}');
+        });
+        return Await(client.Read(7, cursor, "token"));
+    };
+    const auto items = [](const QList<int>& ids, int user = 7) {
+        QStringList rows;
+        for (const int id : ids)
+            rows.append(QString(R"({"id":%1,"UserID":%2,"Img":null})").arg(id).arg(user));
+        return R"("targetUserId":7,"items":[)" + rows.join(',') + "],";
+    };
+    const QString last = R"("hasMore":false)";
+    const QString more = R"("hasMore":true,"nextLastAchievementId":8)";
+    QList<int> tooMany(LegacyBadgeClient::PageSize + 1);
+    std::iota(tooMany.rbegin(), tooMany.rend(), 1);
+
+    EXPECT_EQ(read(items({49, 8}) + more).Value().Next, 8);
+    EXPECT_EQ(read(items({2147483647}) + last, -1).Value().Items.size(), 1);
+    EXPECT_EQ(read(items({}) + last, 0).Error().Message, "INVALID_BADGE_REQUEST");
+    for (const QString& broken :
+         QStringList{items({50}) + last, items({8, 9}) + last, items({8, 8}) + last, items({0}) + last,
+                     items({8}, 6) + last, items(tooMany) + last, items({}) + more, items({9}) + more,
+                     items({8}) + last + R"(,"nextLastAchievementId":8)", items({8}) + last + R"(,"HASMORE":false)",
+                     items({8}) + R"("hasMore":0)", R"("targetUserId":6,"items":[],)" + last})
+        EXPECT_EQ(read(broken).ToString(), ApiError(ApiErrorKind::Parse, "INVALID_BADGE_RESPONSE").ToString())
+            << broken.toStdString();
+}
+
+class ListPages : public RoomsClient {
+public:
+    ListPages() { LaunchToMainPage(); }
+
+    static LoginData& Account() { return *GameState::instance->CashUserData; }
+    template <class Row>
+    QList<Row*> Rows() const {
+        return componentsInChildren<Row>(stage->DesignArea());
+    }
+};
+
+TEST_F(ListPages, HistoryShowsEachGameOnceAndDropsPagesThatComeTooLate) {
+    auto& history = *Find<PanelGameHistoryBinder>();
+    QList<int> askedAfter;
+    Callback<bool, PanelGameHistoryBinder::Page> reply;
+    history.PageLoader = [&](int, int lastGameId, auto completion) {
+        askedAfter.append(lastGameId);
+        reply = completion;
+    };
+    const auto answer = [&](const QList<int>& ids) {
+        QList<UserGameHistory> games;
+        for (const int id : ids)
+            games.append({.Id = id, .Name = QString("game %1").arg(id), .Senario = -4, .WinnerID = 99});
+        reply(true, games);
+        Frames(2);
+    };
+    const auto open = [&] {
+        Tap("history");
+        answer({9, 8, 9});
+        history.LoadMoreAchivement();
+    };
+
+    Tap("profile");
+    open();
+    EXPECT_TRUE(Shows("برنده: شهر") && Shows("تفنگدار"));
+    history.LoadMoreAchivement();
+    reply(false, std::nullopt);
+    EXPECT_TRUE(Shows("دریافت ادامهٔ سابقه انجام نشد"));
+    history.LoadMoreAchivement();
+    answer({8, 7});
+    history.LoadMoreAchivement();
+    answer({7});
+    history.LoadMoreAchivement();
+    EXPECT_EQ(askedAfter, QList({-1, 8, 8, 7}));
+    EXPECT_EQ(history.Data().size(), 3);
+
+    history.RefreshListView({.Id = 8, .Name = "renamed"}, false);
+    history.RefreshListView({.Id = 10, .Name = "newest"}, true);
+    Frames(2);
+    EXPECT_TRUE(Shows("renamed") && Shows("game 7") && !Shows("game 8"));
+    EXPECT_EQ(history.Data().first().Id, 10);
+
+    PassNotice();
+    Click("back");
+    open();
+    Click("back");
+    answer({5});
+    EXPECT_TRUE(history.Data().isEmpty());
+    open();
+    Account().Token = "another sign-in";
+    answer({5});
+    EXPECT_EQ(history.Data().size(), 2);
+}
+
+TEST_F(ListPages, EveryPageSaysThatItFailedAndLoadsWhenAskedAgain) {
+    const std::tuple<QStringList, const char*, const char*> pages[] = {
+        {{"leaderboard"}, "GetLeaderBord", "podium1"},
+        {{"achievements"}, "getAchivementBaseData", "claim"},
+        {{"shop", "nextPage"}, "GetCustomizationList", "item0-14"},
+        {{"profile", "badges"}, "GetUserAchievementsById", "ناجی شهر"},
+        {{"history"}, "GetUserArchivedGames", "برنده: دراز"},
+        {{"history", "کلن‌ها"}, "GetUserClanHistory", "سیمرغ"},
+    };
+    for (const auto& [way, call, row] : pages) {
+        Https().SetFault(QString("services/") + call, Fault::Rubbish());
+        for (const QString& button : way)
+            Tap(button);
+        Reach("تلاش دوباره");
+        PassNotice();
+        Picture(QString("failed-") + call);
+        Https().ClearFaults();
+        Click("تلاش دوباره");
+        Reach(row);
+        Click("back");
+    }
+}
+
+TEST_F(ListPages, BadgesThatComeAfterThePageWasLeftChangeNothing) {
+    Tap("profile");
+    Https().SetFault("services/GetUserAchievementsById", Fault::Late());
+    Tap("badges");
+    auto& badges = *componentInParents<PanelAchivementBinder>(FindShown("pagedList"));
+    Click("back");
+    Https().ClearFaults();
+    Https().ReleaseLateAnswers();
+    Tap("history");
+    Reach("برنده: دراز");
+    EXPECT_TRUE(badges.Data().isEmpty());
+    EXPECT_FALSE(Shows("دریافت نشانها انجام نشد"));
+}
+
+TEST_F(ListPages, RewardsFollowTheAccountsOwnProgress) {
+    AchivementModelBaseData reply{{{1, "beyond", 5, 30, true},
+                                   {2, "no entry", 4, 10, true, 4},
+                                   {3, "no goal", 0, 10, true},
+                                   {4, "taken", 1, 10, true},
+                                   {5, "switched off", 1, 10, false}},
+                                  Account()};
+    reply.loginData.Token = "not the signed-in token";
+    reply.loginData.AchivementModelStr =
+        R"([{"ID":1,"Curent":7},{"id":4,"curent":1,"isUsed":true},{"id":9,"curent":3}])";
+    const QString token = Account().Token;
+    Https().SetFault("services/getAchivementBaseData", Fault::Answer(Response::FromJson(ToJson(reply))));
+    Tap("achievements");
+    Reach("beyond");
+    EXPECT_EQ(Account().Token, token);
+
+    using State = std::tuple<QString, double, bool, bool>;
+    QList<State> shown;
+    for (const AchivementUI* row : Rows<AchivementUI>())
+        shown.append({textOf(row->txtCounts), numberOf(row->slider), isShown(row->btnGetAward), isShown(row->imgUsed)});
+    EXPECT_EQ(
+        shown,
+        QList<State>(
+            {{"5/5", 1, true, false}, {"0/4", 0, false, false}, {"0/0", 1, true, false}, {"1/1", 1, false, true}}));
+
+    const int gems = Account().Gem;
+    Https().SetFault("services/UpdateAchivementNew", Fault::Status(200, "false"));
+    Click(Rows<AchivementUI>().first()->btnGetAward);
+    ExpectText("دستاورد را قبلا فعال کردید");
+    EXPECT_EQ(Account().Gem, gems);
+    EXPECT_TRUE(isShown(Rows<AchivementUI>().first()->btnGetAward));
+
+    AchivementManager& manager = *AchivementManager::instance;
+    Account().AchivementModelStr = R"([{"id":1,"curent":2},{"id":)";
+    manager.UpdateAchivementManager();
+    EXPECT_TRUE(Logged("[Achievements]"));
+    EXPECT_EQ(manager.Find(1)->curent, 7);
+    Account().AchivementModelStr.clear();
+    manager.UpdateAchivementManager();
+    EXPECT_EQ(manager.Find(1)->curent, 0);
+    EXPECT_FALSE(manager.Find(4)->isUsed);
+}
+
+TEST_F(ListPages, TheLeaderboardListsOnlyThoseBelowThePodium) {
+    const auto open = [&](const QList<int>& ranks) {
+        QList<LeaderBoardModel> records;
+        for (const int rank : ranks)
+            records.append({.DisplayName = QString("rank %1").arg(rank), .Rank = rank});
+        Https().SetFault("services/GetLeaderBord",
+                         Fault::Status(200, '"' + QString(WriteRecord(records).toUtf8().toBase64()) + '"'));
+        Tap("leaderboard");
+        Reach("podium1");
+    };
+    open({1, 2, 7});
+    EXPECT_FALSE(FindShown("leaderboardList") || Shows("rank 7"));
+    Click("podium1");
+    Reach("podium1");
+    EXPECT_FALSE(FindShown("cardName") || Shows("خطا در دریافت پروفایل"));
+    Click("back");
+
+    open({1, 2, 3, 4, 5, 0});
+    QList<std::pair<QString, bool>> ranks;
+    for (const LeaderboardItem* row : Rows<LeaderboardItem>())
+        ranks.append({textOf(row->txtRank), isShown(row->img4)});
+    EXPECT_EQ(ranks, decltype(ranks)({{"", true}, {"5", false}, {"", true}}));
+}
+
+} // namespace
+} // namespace Dravelin

@@ -1,0 +1,181 @@
+#include "app/menu/badges/PanelAchivementBinder.h"
+#include "app/menu/history/HistoryBinders.h"
+#include "engine/Setting.h"
+#include "game/cards/LobbyItem.h"
+#include "game/cards/ZVoip.h"
+#include "media/pictures/DeliveredSpriteView.h"
+#include "services/legacy/LinkSettings.h"
+#include "tests/walk/fixture/RoomsClient.h"
+
+namespace Dravelin {
+namespace {
+
+class PagesWalk : public RoomsClient {
+public:
+    /// Takes the picture once the delivered art has come.
+    void Look(const QString& name) {
+        for (int round = 0; round < 3; ++round) {
+            Advance(0.12);
+            Expect("the pictures", [&] {
+                return std::ranges::all_of(
+                    componentsInChildren<DeliveredSpriteView>(stage->DesignArea()),
+                    [](const auto* view) { return view->CurrentKey().isEmpty() || view->IsLoaded(); });
+            });
+        }
+        Picture("pages-" + name);
+    }
+    void ExpectPicture(QQuickItem* within, const QString& key) {
+        Expect(key, [&] {
+            return std::ranges::any_of(componentsInChildren<DeliveredSpriteView>(within),
+                                       [&](const auto* view) { return view->IsLoaded() && view->CurrentKey() == key; });
+        });
+    }
+    /// Pulls the list upwards until it has no more pages, and gives the number of its rows.
+    template <class Binder>
+    qsizetype PullToEnd() {
+        QQuickItem* list = Reach("pagedList");
+        const Binder* binder = componentInParents<Binder>(list);
+        Expect("the first page", [&] { return !binder->Data().isEmpty(); });
+        const QRectF box = boundsOf(list);
+        for (int pull = 0; pull < 40 && binder->HasMore(); ++pull) {
+            Drag({box.center().x(), box.bottom() - 20}, {box.center().x(), box.top() + 20});
+            Expect("the list's rest", [&] { return !binder->IsLoading() && !valueOf(list, "moving").toBool(); });
+        }
+        EXPECT_FALSE(binder->HasMore());
+        return binder->Data().size();
+    }
+    void Buy(const QString& item) {
+        Tap(item);
+        Tap("buy");
+        Expect("the worn " + item, [&] { return isChecked(FindShown(item)); });
+        PassNotice();
+    }
+};
+
+TEST_F(PagesWalk, WhatIsBoughtIsWornOnTheMainPageAndAtTheTable) {
+    Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 6);
+    const int gems = ServerAccount().profile.Gem;
+    LaunchToMainPage();
+    Look("main");
+
+    Tap("shop");
+    EXPECT_EQ(textOf(Reach("pageNumber")), "18/67");
+    Look("shop");
+    Click("nextPage");
+    Reach("19/67");
+    Tap("زن");
+    Reach("43/67");
+    Tap("item0-17");
+    Look("shop-buy");
+    Key(Qt::Key_Escape);
+    Buy("item0-17");
+    ExpectPicture(FindShown("wornAvatar"), "avatar/17");
+    Click("ownAvatars");
+    Reach("1/1");
+    Look("shop-own");
+    Click("قاب");
+    Buy("item1-5");
+    Look("shop-frames");
+    Click("سنگ قبر");
+    Look("shop-tombstones");
+    Click("شکلک");
+    Click("convertGems");
+    ExpectText("عملیات تبدیل را متوقف کردیم");
+    Look("shop-emoji");
+    PassNotice();
+
+    Click("back");
+    ExpectPicture(Reach("profile"), "avatar/17");
+    ExpectPicture(Reach("profile"), "frame/5");
+    EXPECT_LT(ServerAccount().profile.Gem, gems);
+    EXPECT_EQ(textOf(FindShown("mainGems")), QString::number(ServerAccount().profile.Gem));
+
+    OpenRoomList();
+    Click("userSearch");
+    Click("searchUser");
+    ExpectText("یک مورد را حداقل وارد نمایید!");
+    PassNotice();
+    Fill("searchUsername", ServerAccount().profile.Username);
+    Key(Qt::Key_Return);
+    EXPECT_EQ(textOf(Reach("foundByUsername")), ServerAccount().profile.DisplayName);
+    PassNotice();
+    Look("search");
+    Key(Qt::Key_Escape);
+
+    driver.Use(room);
+    Tap(Button("connectRoom", room));
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    driver.Settle();
+    ExpectPicture(ZVoip::CardOf(Network().MyIdInRoom())->element(), "avatar/17");
+    ExpectPicture(ZVoip::CardOf(Network().MyIdInRoom())->element(), "frame/5");
+    Look("table");
+
+    Click(ZVoip::CardOf(2)->element());
+    Tap("پروفایل");
+    EXPECT_EQ(valueOf(Reach("cardName"), "source"), room.MemberAt(2)->user.DisplayName);
+    driver.StartGame();
+    EXPECT_FALSE(FindShown("cardName"));
+}
+
+TEST_F(PagesWalk, FromTheLeaderboardThroughRewardsAndThePastToTheLinks) {
+    Setting<LinkSettings>() = {.website = "https://example.org/",
+                               .telegramChannel = "https://example.org/channel",
+                               .aparat = "https://example.org/clips",
+                               .supportChat = "https://example.org/help",
+                               .reportChat = "https://example.org/report"};
+    const LoginData before = ServerAccount().profile;
+    LaunchToMainPage();
+
+    Tap("leaderboard");
+    Reach("podium1");
+    Look("leaderboard");
+    Click("podium2");
+    Reach("cardName");
+    Look("card");
+    EXPECT_GT(PullToEnd<PanelAchivementBinder>(), 40);
+    Key(Qt::Key_Escape);
+    Click("ownRank");
+    EXPECT_EQ(textOf(Reach("cardGames")), QString::number(before.Win + before.Loose));
+    Key(Qt::Key_Escape);
+    Look("leaderboard-own");
+    Click("back");
+
+    Tap("achievements");
+    Tap("claim");
+    ExpectText("جایزه را دریافت کردید");
+    EXPECT_GT(ServerAccount().profile.Gem, before.Gem);
+    EXPECT_EQ(textOf(FindShown("pageGems")), QString::number(ServerAccount().profile.Gem));
+    PassNotice();
+    Look("rewards");
+    Click("عنوان‌ها");
+    Click("بردها");
+    Reach("100 بازی را ببرید");
+    Look("milestones");
+    Click("back");
+
+    Tap("profile");
+    Look("profile");
+    Tap("badges");
+    EXPECT_EQ(PullToEnd<PanelAchivementBinder>(), before.Win);
+    Look("badges");
+    Click("back");
+    Tap("history");
+    EXPECT_EQ(PullToEnd<PanelGameHistoryBinder>(), before.Win + before.Loose);
+    Look("history");
+    Click("کلن‌ها");
+    EXPECT_GT(PullToEnd<PanelMembershiphistoryBinder>(), 20);
+    Look("clans");
+    Click("back");
+    EXPECT_FALSE(FindShown("SendRefral"));
+    Click("back");
+
+    Tap("settings");
+    EXPECT_FALSE(FindShown("GotoYoutube"));
+    Click("GotoAparat");
+    EXPECT_THAT(phone->opened, testing::ElementsAre(QUrl("https://example.org/clips")));
+    Look("links");
+}
+
+} // namespace
+} // namespace Dravelin
