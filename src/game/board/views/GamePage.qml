@@ -49,7 +49,7 @@ Item {
         id: page
         anchors.fill: parent
         visible: false
-        onVisibleChanged: if (!visible) emojis.visible = help.visible = false
+        onVisibleChanged: if (!visible) emojis.visible = false
 
         InputBlocker {}
         TableView {
