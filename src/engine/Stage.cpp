@@ -98,6 +98,8 @@ Stage::Stage(Platform platform)
 
     // Drawing on the main thread leaves the animations to our clock alone.
     qputenv("QSG_RENDER_LOOP", "basic");
+    // Coloured fringes would only suit text that is not scaled.
+    qputenv("QSG_DISTANCEFIELD_ANTIALIASING", "gray");
     m_engine = std::make_unique<QQmlEngine>();
     m_engine->addImportPath("qrc:/qml");
     m_window = std::make_unique<QQuickWindow>();

@@ -52,13 +52,14 @@ public:
         // The last words of a peer that has gone are read even while the main thread is behind.
         while (m_tcp.bytesAvailable() > 0 && (m_peerIsGone || !m_channel->PauseIfFull())) {
             char bytes[ReadSize];
-            const qint64 count = m_tcp.read(bytes, ReadSize);
-            if (count <= 0)
+            m_readBytes = m_tcp.read(bytes, ReadSize);
+            if (m_readBytes <= 0)
                 break;
-            m_reading.text.reserve(count);
-            const bool isFramed = m_frames.FromFrame({bytes, count});
-            if (!m_reading.ends.empty())
+            const bool isFramed = m_frames.FromFrame({bytes, m_readBytes});
+            if (!m_reading.ends.empty()) {
+                m_reading.text.truncate(m_reading.ends.back());
                 m_channel->Put(std::exchange(m_reading, {}));
+            }
             if (!isFramed) {
                 Log::Warning("[Net] A frame with an impossible length ends the connection.");
                 return End();
@@ -80,14 +81,18 @@ public:
 private:
     void Collect(QByteArrayView body) {
         QString& text = m_reading.text;
-        const qsizetype begin = text.size();
-        text.resize(begin + body.size());
-        const QChar* const end = m_decoder.appendToBuffer(text.data() + begin, body);
-        text.resize(m_decoder.hasError() ? begin : end - text.constData());
-        m_decoder.resetState();
-        m_reading.ends.push_back(text.size());
+        const qsizetype begin = m_reading.ends.empty() ? 0 : m_reading.ends.back();
+        // Room for the rest of this read as well; what is left over is cut off when the read is handed on.
+        if (text.size() < begin + body.size())
+            text.resize(begin + body.size() + m_readBytes);
+        qsizetype end = m_decoder.appendToBuffer(text.data() + begin, body) - text.constData();
+        if (m_decoder.hasError()) {
+            end = begin;
+            m_decoder.resetState();
+        }
+        m_reading.ends.push_back(end);
         if (m_inspector && !m_reading.hold)
-            m_reading.hold = m_inspector(QStringView(text).sliced(begin));
+            m_reading.hold = m_inspector(QStringView(text).sliced(begin, end - begin));
     }
 
     void End() {
@@ -105,8 +110,10 @@ private:
     Inspector m_inspector;
     QTcpSocket m_tcp;
     ZFrame m_frames;
-    QStringDecoder m_decoder{QStringDecoder::Utf8, QStringDecoder::Flags(QStringDecoder::Flag::Stateless) | QStringDecoder::Flag::ConvertInitialBom};
+    QStringDecoder m_decoder{QStringDecoder::Utf8, QStringDecoder::Flags(QStringDecoder::Flag::Stateless) |
+                                                       QStringDecoder::Flag::ConvertInitialBom};
     Arrival m_reading;
+    qsizetype m_readBytes = 0;
     bool m_peerIsGone = false;
 };
 
