@@ -115,9 +115,9 @@ function(dravelin_tests name)
                        PROPERTIES TIMEOUT 600)
 endfunction()
 
-# A benchmark brings its own main(); it may use the tests' TestStage.
+# A benchmark may use the tests' TestStage. It runs headless by bench/main, unless it brings a main() of its own.
 function(dravelin_benchmark name)
   add_executable(${name}_bench)
   _dravelin_fill(${name}_bench precompiled_tests ${ARGN})
-  target_link_libraries(${name}_bench PRIVATE test_support benchmark::benchmark)
+  target_link_libraries(${name}_bench PRIVATE bench_main)
 endfunction()

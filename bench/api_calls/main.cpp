@@ -88,7 +88,8 @@ private:
     curl_slist* m_headers = nullptr;
 };
 
-template <class T> T RunToEnd(Task<T> task) {
+template <class T>
+T RunToEnd(Task<T> task) {
     const Completion<T> outcome = Share(std::move(task));
     while (!outcome.IsDone())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
@@ -129,9 +130,3 @@ void SmallCalls(benchmark::State& state) {
 BENCHMARK(SmallCalls)->Iterations(15)->Unit(benchmark::kMillisecond);
 
 } // namespace
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -58,9 +58,3 @@ BENCHMARK(CachedPicture)->Arg(1)->Arg(50)->UseRealTime()->MeasureProcessCPUTime(
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

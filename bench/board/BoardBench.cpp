@@ -143,9 +143,3 @@ BENCHMARK(CommandToScreen)->Iterations(200)->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

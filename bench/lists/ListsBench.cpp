@@ -42,9 +42,3 @@ BENCHMARK_CAPTURE(ScrolledFrame, recycled, Recycled)->Arg(1'000)->Arg(100'000);
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -72,9 +72,3 @@ void LookUp(benchmark::State& state) {
 BENCHMARK(LookUp)->ArgNames({"owned", "asked"})->ArgsProduct({{100, 100'000}, {100, 100'000}});
 
 } // namespace
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -74,9 +74,3 @@ BENCHMARK_CAPTURE(ScrollThrough, delivered, "DeliveredPicture { key: 'avatar/' +
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -67,9 +67,3 @@ BENCHMARK(FilterAndSort)->Arg(20)->Arg(1'000);
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -136,9 +136,3 @@ BENCHMARK(RoomLink)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -45,9 +45,3 @@ BENCHMARK_CAPTURE(Frame, drawn, true)->Arg(0)->Arg(200)->Iterations(200);
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

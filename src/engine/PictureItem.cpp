@@ -1,5 +1,7 @@
 #include "engine/PictureItem.h"
 
+#include "engine/Tint.h"
+
 #include <QQmlEngine>
 #include <QQuickWindow>
 #include <QSGImageNode>
@@ -9,17 +11,6 @@ namespace Dravelin {
 namespace {
 
 const int registeredPicture = qmlRegisterType<PictureItem>(DRAVELIN_QML_MODULE, 1, 0, "Picture");
-
-QImage Tinted(const QImage& image, const QColor& colour) {
-    if (colour == Qt::white)
-        return image;
-    QImage tinted = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
-    const QRgb factor = qPremultiply(colour.rgba());
-    for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(tinted.bits()), tinted.sizeInBytes() / sizeof(QRgb)))
-        pixel = qRgba(qRed(pixel) * qRed(factor) / 255, qGreen(pixel) * qGreen(factor) / 255,
-                      qBlue(pixel) * qBlue(factor) / 255, qAlpha(pixel) * qAlpha(factor) / 255);
-    return tinted;
-}
 
 /// The largest rectangle of the given shape in the middle of `area`.
 QRectF Fitted(QSizeF shape, QSizeF area) {

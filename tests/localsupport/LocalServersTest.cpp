@@ -7,6 +7,7 @@ namespace Dravelin {
 
 LocalServersTest::LocalServersTest() {
     Https().KeepRequests();
+    servers->Rigging().seed = 1;
     Setting<ApiOptions>() = servers->ClientApiOptions();
     Setting<AssetDeliveryOptions>() = servers->Assets().ClientOptions();
     Setting<DevelopmentSettings>().editor = true;

@@ -67,6 +67,7 @@ std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv) {
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("QT_NO_GLIB", "1");
     qputenv("QML_DISABLE_DISK_CACHE", "1");
+    qputenv("no_proxy", "*");
     qputenv("LC_ALL", "C.UTF-8");
     static const QTemporaryDir runtimeFolder;
     qputenv("XDG_RUNTIME_DIR", runtimeFolder.path().toUtf8());

@@ -193,6 +193,7 @@ TEST_F(RoomsWalk, AQuickMatchIsLeftOnceAndThenTaken) {
     ExpectText("در حال پیدا کردن یک اتاق");
     Look("quick-match");
     Click("leaveMatch");
+    ASSERT_TRUE(WaitFor([&] { return Games().MatchmakerServer().Peers().isEmpty(); }));
     Advance(5);
     EXPECT_TRUE(Games().Rooms().isEmpty());
 

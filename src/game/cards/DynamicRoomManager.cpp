@@ -1,6 +1,7 @@
 #include "game/cards/DynamicRoomManager.h"
 
 #include "app/shell/UIManager.h"
+#include "engine/Tint.h"
 #include "game/cards/ChairItem.h"
 #include "game/cards/RoomChairCatalog.h"
 #include "game/cards/RoomChairImage.h"
@@ -11,13 +12,6 @@
 namespace Dravelin {
 
 QML_COMPONENT(DynamicRoomManager)
-
-namespace {
-QColor Multiplied(const QColor& first, const QColor& second) {
-    return QColor::fromRgbF(first.redF() * second.redF(), first.greenF() * second.greenF(),
-                            first.blueF() * second.blueF());
-}
-} // namespace
 
 void DynamicRoomManager::OnCreated() {
     RoomBackgroundImageBinding::ActiveRoomBackground = [] {
@@ -184,7 +178,7 @@ int DynamicRoomManager::getCurentCount() const {
 
 QColor DynamicRoomManager::ChairLight() const {
     const DynamicRoomConfig& config = getActiveConfig();
-    return getIsNight() ? Multiplied(config.colorChairAmbient, config.colorNight) : config.colorChairAmbient;
+    return getIsNight() ? Tinted(config.colorChairAmbient, config.colorNight) : config.colorChairAmbient;
 }
 
 } // namespace Dravelin

@@ -3,6 +3,7 @@
 #include "app/settings/GameState.h"
 #include "app/shell/UIManager.h"
 #include "app/ui/Toast.h"
+#include "engine/Tint.h"
 #include "game/cards/DynamicRoomManager.h"
 #include "game/cards/RoomChairImage.h"
 #include "media/pictures/RoomBackgroundImageBinding.h"
@@ -22,11 +23,6 @@ const QList<DynamicRoomConfig>& Backgrounds() {
 
 QString BackgroundName(int id) {
     return QString("پس‌زمینه %1").arg(id + 1);
-}
-
-QColor Multiplied(const QColor& one, const QColor& other) {
-    return QColor::fromRgbF(one.redF() * other.redF(), one.greenF() * other.greenF(), one.blueF() * other.blueF(),
-                            one.alphaF() * other.alphaF());
 }
 
 bool IsRefusedChair(int id) {
@@ -91,7 +87,7 @@ void CreatRoomManager::ChangeOccured() {
         setColour(preview, isNight ? config.colorNight : config.colorDay);
     }
     RoomChairImage::Bind(imgChiar, CurentChairIndex, false);
-    setColour(imgChiar, Multiplied(isNight ? config.colorNight : Qt::white, config.colorChairAmbient));
+    setColour(imgChiar, Tinted(config.colorChairAmbient, isNight ? config.colorNight : Qt::white));
     Publish(backgroundName, BackgroundName(CurentRoomIndex));
     Publish(chairName, RoomChairCatalog::Name(CurentChairIndex));
 

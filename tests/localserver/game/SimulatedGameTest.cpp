@@ -22,8 +22,6 @@ QString FieldOf(const QString& message, int index = 0) {
 
 class SimulatedTable : public LocalServersTest {
 public:
-    SimulatedTable() { servers->Rigging().seed = 1; }
-
     void Open(int scenario, int seats = 0) {
         room = &servers->Games().OpenRoom({.record = {.name = "میز", .MaxUser = seats, .SenarioIndex = scenario}});
     }
@@ -60,12 +58,15 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
             const auto awards = ParseRecord<QList<Award>>(FieldOf(heard.filter("gcm^awd").value(0))).value();
             ASSERT_EQ(awards.size(), room->PlayerSeats().size());
             const auto hasLivingDeraz = std::ranges::any_of(awards, [&](const Award& award) {
-                const auto lastNews = [&](const char* code) { return heard.lastIndexOf(QString("gcm^%1`%2").arg(code).arg(award.roomIdNumber)); };
+                const auto lastNews = [&](const char* code) {
+                    return heard.lastIndexOf(QString("gcm^%1`%2").arg(code).arg(award.roomIdNumber));
+                };
                 return award.FanDeraz && lastNews("die") <= lastNews("clp");
             });
             const int winner = FieldOf(heard.filter("gcm^win").value(0)).toInt();
             EXPECT_TRUE(winner > 1 || hasLivingDeraz == (winner == 1)) << winner;
-            EXPECT_THAT(heard.filter(QRegularExpression("^(uri|gcm\\^(tac|txp|lba|sbv))")), IsEmpty()) << "a secret got out";
+            EXPECT_THAT(heard.filter(QRegularExpression("^(uri|gcm\\^(tac|txp|lba|sbv))")), IsEmpty())
+                << "a secret got out";
         }
     }
 }
@@ -112,7 +113,9 @@ TEST_F(SimulatedTable, WhoeverComesBackIsOfferedOnlyWhatIsStillOpen) {
     Open(GameMode::Takavar);
     auto player = Enter("nato");
     ASSERT_TRUE(room->StartGame());
-    const auto offered = [&] { return ParseRecord<QList<ActionList>>(FieldOf(player->HearLater("gcm^tac").last())).value(); };
+    const auto offered = [&] {
+        return ParseRecord<QList<ActionList>>(FieldOf(player->HearLater("gcm^tac").last())).value();
+    };
     const QList<ActionList> offer = offered();
     ASSERT_EQ(offer.size(), 2);
 
@@ -130,8 +133,17 @@ TEST_F(SimulatedTable, WhoeverComesBackIsOfferedOnlyWhatIsStillOpen) {
 TEST(NightDeeds, AreSettledTogether) {
     using enum RoleBook::Effect;
     enum Who { Shooter, Victim, Helper, Mate };
-    struct Step { Who actor; RoleBook::Effect effect; Who target; int guess = -1; };
-    const struct { const char* name; QList<Step> steps; QList<int> killed; } cases[] = {
+    struct Step {
+        Who actor;
+        RoleBook::Effect effect;
+        Who target;
+        int guess = -1;
+    };
+    const struct {
+        const char* name;
+        QList<Step> steps;
+        QList<int> killed;
+    } cases[] = {
         {"a shot", {{Shooter, Shoot, Victim}}, {Victim}},
         {"a rescue", {{Shooter, Shoot, Victim}, {Helper, Rescue, Victim}}, {}},
         {"a blocked rescue", {{Shooter, Shoot, Victim}, {Helper, Rescue, Victim}, {Mate, Block, Helper}}, {Victim}},

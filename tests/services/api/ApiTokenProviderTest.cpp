@@ -36,7 +36,10 @@ public:
 
 TEST_F(ApiTokenProviderTest, FollowsTheBackendsClockFromTheMiddleOfOneSharedReading) {
     auto other = provider.GetTokenAsync();
-    const QString token = Await(provider.GetTokenAsync()).Value();
+    auto asked = provider.GetTokenAsync();
+    // In one step: the wall clock also counts the time that the test itself takes.
+    Advance(20.01, 20.01);
+    const QString token = Await(std::move(asked)).Value();
     EXPECT_TRUE(Await(std::move(other)).IsSuccess());
 
     const auto time = ApiTokenProvider::ParseServerTime(QByteArray::fromBase64(token.toLatin1()));

@@ -1,6 +1,7 @@
 #include "app/ui/decor/RadialFill.h"
 
 #include "engine/Component.h"
+#include "engine/Tint.h"
 
 #include <QPainter>
 #include <QPainterPath>
@@ -8,19 +9,6 @@
 namespace Dravelin {
 
 QML_TYPE(RadialFill)
-
-namespace {
-
-QImage Tinted(const QImage& picture, QRgb tint) {
-    QImage result = picture.convertToFormat(QImage::Format_ARGB32);
-    for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(result.bits()), result.sizeInBytes() / sizeof(QRgb))) {
-        pixel = qRgba(qRed(pixel) * qRed(tint) / 255, qGreen(pixel) * qGreen(tint) / 255,
-                      qBlue(pixel) * qBlue(tint) / 255, qAlpha(pixel) * qAlpha(tint) / 255);
-    }
-    return result;
-}
-
-} // namespace
 
 RadialFill::RadialFill(QQuickItem* parent) : QQuickPaintedItem(parent) {
     setAntialiasing(true);
@@ -39,7 +27,7 @@ void RadialFill::paint(QPainter* painter) {
     if (m_image.isNull())
         return painter->fillPath(sector, m_colour);
     painter->setClipPath(sector);
-    painter->drawImage(box, Tinted(m_image, m_colour.rgba()));
+    painter->drawImage(box, Tinted(m_image, m_colour));
 }
 
 } // namespace Dravelin
