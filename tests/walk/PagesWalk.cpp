@@ -53,7 +53,9 @@ public:
 };
 
 TEST_F(PagesWalk, WhatIsBoughtIsWornOnTheMainPageAndAtTheTable) {
-    Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 6);
+    Local::RoomPlan plan{.record = {.name = "کافه نادری"}};
+    plan.record.CreatorUsername = ServerAccount().profile.Username;
+    Local::Room& room = OpenRoom(plan, 6);
     const int gems = ServerAccount().profile.Gem;
     LaunchToMainPage();
     Look("main");
@@ -110,6 +112,13 @@ TEST_F(PagesWalk, WhatIsBoughtIsWornOnTheMainPageAndAtTheTable) {
     ExpectPicture(ZVoip::CardOf(Network().MyIdInRoom())->element(), "avatar/17");
     ExpectPicture(ZVoip::CardOf(Network().MyIdInRoom())->element(), "frame/5");
     Look("table");
+
+    Click("manageRoom");
+    Tap("حاضران");
+    Reach("اخراج");
+    PassNotice();
+    Look("peers");
+    Key(Qt::Key_Escape);
 
     Click(ZVoip::CardOf(2)->element());
     Tap("پروفایل");

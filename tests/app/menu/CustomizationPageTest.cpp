@@ -1,8 +1,10 @@
+#include "account/CustomizationSessionCoordinator.h"
 #include "app/menu/customization/AvtarsDataSource.h"
 #include "app/menu/customization/CustomizationPresenter.h"
 #include "app/menu/customization/CustomizationUI.h"
 #include "app/settings/GameState.h"
 #include "app/shell/UIManager.h"
+#include "services/hub/ServiceHub.h"
 #include "services/legacy/CustomizationManager.h"
 #include "tests/walk/fixture/RoomsClient.h"
 
@@ -72,6 +74,15 @@ TEST_F(CustomizationPage, AnOwnedItemIsWornForNothingAndOneOffSaleCannotBeBought
     Frames();
     Tap("item1-7");
     EXPECT_FALSE(Reach("buy")->isEnabled());
+}
+
+TEST_F(CustomizationPage, WhenTheNewLooksCannotBeReadThePlayerIsToldAndKeepsTheOldOnes) {
+    Https().SetFault("user-customizations/users", Local::Fault::Rubbish());
+    Tap("item0-2");
+    Tap("buy");
+    ExpectText("خطا بروزرسانی");
+    const CustomizationSessionCoordinator& items = *ServiceHub::Instance->Customization();
+    EXPECT_EQ(items.Read(items.Session()).Value().ActiveItems(0), QList{0});
 }
 
 using AvatarGrid = SceneTest;

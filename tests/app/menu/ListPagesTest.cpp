@@ -146,6 +146,18 @@ TEST_F(ListPages, BadgesThatComeAfterThePageWasLeftChangeNothing) {
     EXPECT_FALSE(Shows("دریافت نشانها انجام نشد"));
 }
 
+TEST_F(ListPages, ABadgeOfAnUnknownNumberHasItsTitleAndNoPicture) {
+    Tap("profile");
+    Tap("badges");
+    componentInParents<PanelAchivementBinder>(FindShown("pagedList"))
+        ->Draw({{2, 1, "unknown", "99"}, {1, 1, "no number", "x"}}, 0);
+    const auto hasPicture = [&](const QString& title) {
+        return valueOf(componentInParents<UserAchivementUIElement>(Reach(title))->deliveredBadge, "hasImage").toBool();
+    };
+    Expect("the first picture", [&] { return hasPicture("no number") && Logged("achievement-badge/99"); });
+    EXPECT_FALSE(hasPicture("unknown"));
+}
+
 TEST_F(ListPages, RewardsFollowTheAccountsOwnProgress) {
     AchivementModelBaseData reply{{{1, "beyond", 5, 30, true},
                                    {2, "no entry", 4, 10, true, 4},

@@ -9,12 +9,10 @@ ListFaces {
 
     required property QtObject binder
     property Component rowTemplate
-    property alias header: view.header
-    property string failureText: "این فهرست دریافت نشد."
 
     count: view.count
     loading: binder.loading
-    error: binder.failed ? failureText : ""
+    error: binder.failed ? "این فهرست دریافت نشد." : ""
 
     References { target: root.binder; property QtObject listview: virtualRows; property QtObject paging: endPaging }
     ScrollEndPaging { id: endPaging; scroll: view }
