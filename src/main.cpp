@@ -7,6 +7,7 @@
 #include "engine/ScreenWakeLock.h"
 #include "engine/Setting.h"
 #include "engine/Stage.h"
+#include "media/video/MediaVideoPlayer.h"
 
 #include <QCommandLineParser>
 #include <QDir>
@@ -78,6 +79,7 @@ int main(int argc, char** argv) {
         return *exitCode;
 
     Log::WriteToConsole();
+    MediaVideoPlayer::UseSystemDecoder();
     const QGuiApplication application(argc, argv);
     QGuiApplication::setApplicationVersion(Setting<ClientSettings>().version);
 

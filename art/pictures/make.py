@@ -65,6 +65,7 @@ def main(folder):
             frames = pool.map(png, (rooms.evening(clip, frame / count) for frame in range(count)))
             subprocess.run(["ffmpeg", "-v", "error", "-y", "-f", "image2pipe", "-framerate", str(CLIP_RATE), "-i", "-",
                             "-c:v", "libx264", "-preset", "veryfast", "-crf", "22", "-pix_fmt", "yuv420p",
+                            "-colorspace", "smpte170m",  # A player would guess another, and tint the clip.
                             "-movflags", "+faststart", place(f"home-video/{clip}.mp4")],
                            input=b"".join(frames), check=True)
 

@@ -19,6 +19,7 @@ Item {
     PublicAssetEntryWarmup {
         id: warmup
         hub: services
+        previousWarmup: homeVideo.warmup
         imageKeys: ["frame/0", "tombstone/0", "hand/0", "mic/0", "room-chair/0", "room-chair/75", "room-background/0"]
         playerCardTemplate: "Game/cards/GameCard"
     }
@@ -53,6 +54,7 @@ Item {
         BarButton { objectName: "leaderboard"; text: "برترین‌ها"; iconName: "leaderboard"; onClicked: leaderboard.open() }
         BarButton { objectName: "achievements"; text: "دستاوردها"; iconName: "military_tech"; onClicked: achievements.open(AchievementsPage.RewardsTab) }
     }
+    HomeVideo { id: homeVideo; hub: services; home: home; screen: home.videoScreen }
     ProfilePage {
         id: profile
         visible: false

@@ -13,6 +13,8 @@ using Sprite = QImage;
 /// A clip stays on disk: this names its verified file in the cache.
 struct VideoClip {
     QString path;
+
+    bool operator==(const VideoClip&) const = default;
 };
 
 /// In the order of the alternatives of `Asset`.

@@ -2,6 +2,7 @@
 
 #include "assets/Concurrently.h"
 #include "engine/Stage.h"
+#include "media/video/HomeVideoAssetOwner.h"
 
 #include <QScopeGuard>
 
@@ -29,6 +30,7 @@ Task<> PublicAssetEntryWarmup::PrepareAsync(AssetDeliveryService* assets, Cancel
         if (waiter.stop_requested() || !self || !self->hub || !self->m_preparedService)
             throw OperationCancelled();
     };
+    HomeVideoAssetOwner::GetOrCreate(hub, assets);
     m_preparedService = assets;
     const auto following =
         connect(assets, &AssetDeliveryService::RetainedProgressChanged, this, &PublicAssetEntryWarmup::ReportRetained);

@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Dravelin.Engine
+import Dravelin.Media
 import Dravelin.Menu
 import Dravelin.Shell
 import Dravelin.Ui
@@ -10,6 +11,7 @@ Item {
     id: root
 
     default property alias shortcuts: bar.data
+    readonly property alias videoScreen: video
 
     signal quickMatchChosen(int scenario)
     signal roomsChosen
@@ -19,6 +21,7 @@ Item {
     signal messagesChosen
 
     anchors.fill: parent
+    clip: true
     onVisibleChanged: chooser.visible = false
 
     References { target: UIManager.instance; property Item panelMain: root }
@@ -39,7 +42,25 @@ Item {
         txtPriceViewGame: runningGames.price
     }
 
-    Item { id: homePicture; anchors.fill: parent }
+    // The clip's friends sit just above the buttons, however high the screen is. Without it the night sky shows.
+    Rectangle { anchors.fill: parent; visible: video.hasPicture; color: Theme.page }
+    HomeVideoScreen {
+        id: video
+        y: ways.y - 0.712 * height
+        width: parent.width
+        height: width * 16 / 9
+
+        Rectangle {
+            anchors.fill: parent
+            visible: video.hasPicture
+            gradient: Gradient {
+                GradientStop { position: 0; color: Theme.page }
+                GradientStop { position: 0.1; color: Theme.faded(Theme.page, 0) }
+                GradientStop { position: 0.75; color: Theme.faded(Theme.page, 0) }
+                GradientStop { position: 1; color: Theme.page }
+            }
+        }
+    }
     Rectangle {
         anchors.fill: parent
         gradient: Gradient {
@@ -82,9 +103,13 @@ Item {
         IconButton { objectName: "settings"; iconName: "settings"; filled: true; onClicked: root.settingsChosen() }
     }
 
-    GameTitle { anchors { verticalCenter: parent.verticalCenter; verticalCenterOffset: -2 * Theme.touch } }
+    GameTitle {
+        y: video.hasPicture ? video.y + 0.365 * video.height - height / 2 : (parent.height - height) / 2 - 2 * Theme.touch
+        overPicture: video.hasPicture
+    }
 
     Column {
+        id: ways
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.margin }
         spacing: Theme.gap
 

@@ -37,6 +37,7 @@ Item {
     onVisibleChanged: takeFocus()
     Component.onCompleted: takeFocus()
 
+    PopupWindow {}
     Entrance { id: entrance }
     BackHandler { onBack: root.dismiss() }
     Rectangle { anchors.fill: parent; color: Theme.scrim; opacity: entrance.progress }

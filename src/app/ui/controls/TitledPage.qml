@@ -24,6 +24,7 @@ Rectangle {
     }
 
     InputBlocker {}
+    PopupWindow {}
     Entrance { id: entrance }
     BackHandler { enabled: root.canGoBack; onBack: root.back() }
 
