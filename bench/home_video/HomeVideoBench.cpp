@@ -59,9 +59,3 @@ BENCHMARK_CAPTURE(HomePage, hidden, Video::Hidden)->Apply(ForFiveSeconds);
 
 } // namespace
 } // namespace Dravelin
-
-int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}
