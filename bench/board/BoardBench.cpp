@@ -7,7 +7,6 @@
 
 #include <QFile>
 #include <QQuickWindow>
-#include <QThread>
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 #include <unistd.h>
@@ -55,8 +54,10 @@ void Liven(int frame) {
     }
 }
 
-/// Still and lively frames take turns in long stretches, so that a busy machine slows both alike.
-void Frames(benchmark::State& state) {
+/// Still and lively frames take turns in long stretches, so that a busy machine slows both alike. A graphics card
+/// draws the whole board for any change. The software renderer used here draws only what changed, which for a still
+/// board is nothing, unless a shift by one pixel makes it draw all.
+void Frames(benchmark::State& state, bool drawsAll) {
     constexpr int framesAStretch = 120;
     constexpr double calmingSeconds = 4;
     Client client;
@@ -67,6 +68,8 @@ void Frames(benchmark::State& state) {
             if (isLively)
                 Liven(frame);
             client.Frames();
+            if (drawsAll)
+                client.stage->Window()->contentItem()->setX(frame % 2);
             benchmark::DoNotOptimize(client.stage->Window()->grabWindow());
         }
         const double milliseconds = 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / framesAStretch;
@@ -84,24 +87,28 @@ void Frames(benchmark::State& state) {
     state.counters = {{"still_ms", still}, {"lively_ms", lively}, {"ratio", lively / still}};
 }
 
-/// Counts the frames until a command shows that has reached the client's socket between two frames.
+/// Counts the frames from a command's arrival over the room link to the first picture that differs.
 void CommandToScreen(benchmark::State& state) {
-    constexpr int travelMilliseconds = 15;
     Client client;
     client.OpenScriptedBoard();
-    const GameItem& card = Client::Card(3);
+    const RoomConnection& link = *Client::Network().roomConnection;
     int mostFrames = 0;
     for (auto _ : state) {
-        const bool wasDead = card.dye;
-        client.driver.Room().TellAll(wasDead ? "slp`3" : "die`3");
-        QCoreApplication::processEvents();
-        QThread::msleep(travelMilliseconds);
-        int frames = 0;
-        do {
-            client.stage->Frame(TestStage::FrameSeconds);
-            ++frames;
-        } while (card.dye == wasDead && frames < 100);
-        mostFrames = std::max(mostFrames, frames);
+        for (const char* command : {"die`3", "slp`3", "lik`7", "sel`2", "usl`2", "sbv", "cap", "stt`2", "stt`1"}) {
+            Client::Board().ResetTimerAndStop();
+            client.Advance(4, 0.1);
+            client.Look("bench-board");
+            const QImage before = client.stage->Window()->grabWindow().copy();
+            const qint64 handled = link.FrameCounts().handled;
+            client.driver.Room().TellAll(command);
+            while (link.FrameCounts().handled == handled)
+                QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+            int frames = 0;
+            do {
+                client.Frames();
+            } while (++frames < 100 && client.stage->Window()->grabWindow() == before);
+            mostFrames = std::max(mostFrames, frames);
+        }
     }
     state.counters["most_frames"] = mostFrames;
 }
@@ -138,8 +145,9 @@ void TwentyGames(benchmark::State& state) {
 }
 
 BENCHMARK(TwentyGames)->Iterations(1)->Unit(benchmark::kSecond);
-BENCHMARK(Frames)->Iterations(4)->Unit(benchmark::kSecond);
-BENCHMARK(CommandToScreen)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Frames, whole_board, true)->Iterations(4)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Frames, changes_only, false)->Iterations(4)->Unit(benchmark::kSecond);
+BENCHMARK(CommandToScreen)->Iterations(3)->Unit(benchmark::kSecond);
 
 } // namespace
 } // namespace Dravelin
