@@ -132,7 +132,11 @@ void UserPropertiesManager::ViewProfileUser() {
     if (!HasName() || !MorvaneService::instance)
         return;
     MorvaneService::instance->GetProfileAchivementByUsername(
-        usernameSelect, [self = QPointer(this)](const std::optional<UserProfileAchivement>& reply) {
+        usernameSelect, [self = QPointer(this), room = kickProfileRoom,
+                         phase = CurrentPhase()](const std::optional<UserProfileAchivement>& reply) {
+            // A late card would cover the game that has begun, or the page that has followed the room.
+            if (!room || room != NetworkManager::instance->roomConnection || phase != CurrentPhase())
+                return;
             if (!reply || reply->profileUser.Displayname.isEmpty())
                 Toast::Show("خطا در دریافت پروفایل کاربر!");
             else if (self)

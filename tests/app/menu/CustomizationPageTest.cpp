@@ -85,6 +85,19 @@ TEST_F(CustomizationPage, WhenTheNewLooksCannotBeReadThePlayerIsToldAndKeepsTheO
     EXPECT_EQ(items.Read(items.Session()).Value().ActiveItems(0), QList{0});
 }
 
+TEST_F(CustomizationPage, ACatalogueThatFailedIsFetchedAgainAlsoUnderTheOwnAvatars) {
+    Https().SetFault("services/GetCustomizationList", Local::Fault::Rubbish());
+    for (const char* button : {"nextPage", "ownAvatars", "back"}) {
+        Tap(button);
+        Expect("the end of the call", [&] { return !Find<CustomizationPresenter>()->IsLoading(); });
+        PassNotice();
+    }
+    Https().ClearFaults();
+    Tap("shop");
+    Tap("قاب");
+    Reach("item1-3");
+}
+
 using AvatarGrid = SceneTest;
 
 TEST_F(AvatarGrid, AReusedCellKeepsNothingOfItsEarlierItem) {

@@ -5,6 +5,9 @@
 #include "app/menu/history/HistoryBinders.h"
 #include "app/menu/leaderboard/Leaderboard.h"
 #include "app/settings/GameState.h"
+#include "game/cards/LobbyItem.h"
+#include "game/cards/ZVoip.h"
+#include "services/legacy/MorvaneService.h"
 #include "tests/walk/fixture/RoomsClient.h"
 
 namespace Dravelin {
@@ -43,6 +46,32 @@ TEST_F(BadgeClient, AcceptsOnlyThePageThatWasAskedFor) {
                      items({8}) + R"("hasMore":0)", R"("targetUserId":6,"items":[],)" + last})
         EXPECT_EQ(read(broken).ToString(), ApiError(ApiErrorKind::Parse, "INVALID_BADGE_RESPONSE").ToString())
             << broken.toStdString();
+}
+
+using ProfileCard = RoomsClient;
+
+TEST_F(ProfileCard, OneThatComesAfterTheRoomWasLeftStaysClosed) {
+    Local::RoomPlan plan{.record = {.name = "کافه نادری"}};
+    plan.record.CreatorUsername = ServerAccount().profile.Username;
+    Local::Room& room = OpenRoom(plan, 6);
+    LaunchToRoomList();
+    driver.Use(room);
+    Tap(Button("connectRoom", room));
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    driver.Settle();
+
+    Https().SetFault("services/GetProfileAchivementByUsername", Fault::Late());
+    Click(ZVoip::CardOf(2)->element());
+    Tap("پروفایل");
+    Network().LeftRoom();
+    Https().ClearFaults();
+    Https().ReleaseLateAnswers();
+    bool isOvertaken = false;
+    MorvaneService::instance->GetProfileAchivementByID(CachedAccount().ID, [&](const auto&) { isOvertaken = true; });
+    Expect("the answer to a later call", [&] { return isOvertaken; });
+    EXPECT_FALSE(FindShown("cardName"));
+    EXPECT_FALSE(Shows("خطا در دریافت پروفایل"));
 }
 
 class ListPages : public RoomsClient {

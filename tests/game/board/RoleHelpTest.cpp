@@ -74,6 +74,15 @@ TEST_F(RoleHelp, InTheLobbyItGreysOutTheRolesThatTheComingGameLacks) {
     }
 }
 
+TEST_F(RoleHelp, ALobbyWithMoreMembersThanAnyDealGreysOutNothing) {
+    room.SitDown({.simulated = 15, .scenario = GameMode::Mozakere});
+    RoomUser moderator = Network().users.last();
+    moderator.IdInRoom = Seats::PlayerCount;
+    Network().users << moderator;
+    Open();
+    EXPECT_THAT(Masked(), IsEmpty());
+}
+
 TEST_F(RoleHelp, ItClosesWhenTheGameStarts) {
     room.SitDown({.simulated = 5});
     const HelpBinder& help = Open();

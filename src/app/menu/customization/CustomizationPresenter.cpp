@@ -41,7 +41,6 @@ void CustomizationPresenter::OnCreated() {
 void CustomizationPresenter::BindCustomization() {
     if (!IsActive())
         return;
-    const bool isLoaded = !failed && !Catalogue().Customizes.isEmpty();
     NextRead();
     customizConfigUser =
         ParseRecord<QList<CustomizeConfig>>(CachedAccount().CustomizationModelStr).value_or(QList<CustomizeConfig>());
@@ -52,14 +51,16 @@ void CustomizationPresenter::BindCustomization() {
     }
     ShowPaging();
 
+    const bool isLoaded = !m_fetchFailed && !Catalogue().Customizes.isEmpty();
     if (isLoaded && (ownOnly || !curentPageAvatatChanged))
         return DrawCustomization();
     MorvaneService::instance->GetCustomizationServer(Continuing([this](const QList<Customize>& items) {
         Catalogue().Customizes = items;
-        curentPageAvatatChanged = items.isEmpty();
-        DrawCustomization();
         // A call that failed answers with no items.
-        return !items.isEmpty();
+        m_fetchFailed = items.isEmpty();
+        curentPageAvatatChanged = false;
+        DrawCustomization();
+        return !m_fetchFailed;
     }));
 }
 

@@ -55,6 +55,8 @@ private:
     /// The loaded avatars are not those of the catalogue's current page.
     bool curentPageAvatatChanged = false;
     bool lastStatetglMyBuy = false;
+    /// The loaded items cannot tell this: the player's own avatars are put among them.
+    bool m_fetchFailed = false;
 };
 
 } // namespace Dravelin

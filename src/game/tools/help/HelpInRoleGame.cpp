@@ -7,17 +7,20 @@
 namespace Dravelin {
 
 namespace {
+/// There is no deal for too few or too many members, and that must not grey out every role.
+std::optional<QList<int>> IfKnown(const QList<int>& roles) {
+    return roles.isEmpty() ? std::nullopt : std::optional(roles);
+}
+
 std::optional<QList<int>> RolesOfComingGame(const NetworkManager& network) {
-    constexpr int fewestPlayers = 4;
-    const int players = int(network.users.size());
-    if (players < fewestPlayers || network.gameMode > GameMode::PedarKhanande)
-        return std::nullopt;
-    return makeRoleListbyUserCount(players, network.gameMode);
+    return network.gameMode <= GameMode::PedarKhanande
+               ? IfKnown(makeRoleListbyUserCount(int(network.users.size()), network.gameMode))
+               : std::nullopt;
 }
 
 std::optional<QList<int>> RolesOfRunningGame() {
     const GamePlayManager* board = GamePlayManager::instance;
-    return board && !board->rolesInGame.isEmpty() ? std::optional(board->rolesInGame) : std::nullopt;
+    return board ? IfKnown(board->rolesInGame) : std::nullopt;
 }
 } // namespace
 
