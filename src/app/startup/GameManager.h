@@ -61,6 +61,8 @@ public:
     std::optional<QString> AssetEntryError;
 
 signals:
+    /// The entry of an account begins, or begins again.
+    void accountAccepted();
     /// The main page has opened for an account.
     void accountOpened();
     void signedOut();

@@ -35,6 +35,7 @@ void GameManager::LoadCustomizationManagerList() {
     UIManager::instance->SetPanelInternetVisble(false);
     show(UIManager::instance->panelStartLoader);
     ShowLoaderStep("Loading your customizations...", 0.9);
+    emit accountAccepted();
     Forget(InitializeAccountCustomizationAsync(accountEntryVersion));
 }
 
