@@ -37,14 +37,20 @@ void ReadAsGone(QObject* object) {
         delete count;
 }
 
+/// Every copy of a template has a context of its own, which is no child of the one it stands in.
+void ClearContextsOfCopies(const QQuickItem* item) {
+    const QQmlData* data = QQmlData::get(item);
+    if (data && data->outerContext && data->outerContext->contextObject() == item)
+        data->outerContext->clearContextRecursively();
+    for (const QQuickItem* child : item->childItems())
+        ClearContextsOfCopies(child);
+}
+
 /// Those that read `parent` would fail once the element is detached.
 void EndBindings(QQuickItem* element) {
-    QQmlData* data = QQmlData::get(element);
-    if (!data)
-        return;
-    if (data->outerContext && data->outerContext->contextObject() == element)
-        data->outerContext->clearContextRecursively();
-    data->isQueuedForDeletion = true;
+    ClearContextsOfCopies(element);
+    if (QQmlData* data = QQmlData::get(element))
+        data->isQueuedForDeletion = true;
 }
 
 QList<QQuickItem*> PaintOrder(const QQuickItem* parent) {

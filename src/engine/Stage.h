@@ -71,7 +71,6 @@ public:
     void ReportLowMemory();
     /// Runs the quitting hooks, once, and ends the event loop.
     Q_INVOKABLE void Quit();
-    bool IsQuitting() const { return m_quitting; }
 
 signals:
     void keyboardHeightChanged();

@@ -21,9 +21,9 @@ protected:
 
 TEST_F(HomeVideoWalk, TheMainPageOpensOnAMovingPictureThatRestsBehindOtherPages) {
     LaunchToLogin();
-    EXPECT_TRUE(Video().Playback().PrepareCommands() == 0);
+    EXPECT_FALSE(Find<HomeVideoPlaybackController>());
     SubmitLogin();
-    Expect("the first clip", [&] { return Video().Playback().PrepareCommands() > 0; });
+    Expect("the first clip", [&] { return Find<HomeVideoPlaybackController>() && Video().Playback().PrepareCommands() > 0; });
     ASSERT_TRUE(WaitFor([&] { return Video().firstFrameReady; }));
     ReachMainPage();
     const QImage first = Shown();
