@@ -120,7 +120,6 @@ Stage::~Stage() {
     ShowScene(nullptr);
     Detail::EndTasks();
     FreeDestroyedObjects();
-    m_window->releaseResources();
     m_window.reset();
     m_engine.reset();
     m_platform.audio->Close();

@@ -18,7 +18,8 @@ TEST_F(Menu, FollowsTheAccountAndTheBackendsSwitches) {
     state.baseINFO.EnableFriend = false;
     state.baseINFO.EnableMMBazpors = false;
     state.baseINFO.KeyMatchmaker = 7;
-    state.CashUserData->DisplayName = "<img src='https://example.org/x.png'><b>" + QString("نام بسیار بلند ").repeated(7);
+    state.CashUserData->DisplayName =
+        "<img src='https://example.org/x.png'><b>" + QString("نام بسیار بلند ").repeated(7);
     UIManager::instance->BindMainUIText();
     EXPECT_FALSE(FindShown("rooms")->isEnabled());
     EXPECT_TRUE(FindShown("runningGames")->isEnabled());
@@ -90,7 +91,7 @@ protected:
             picture.save(&file, "PNG");
             return Local::Response::Bytes(file.data());
         });
-        LaunchToLogin();
+        LaunchToMainPage();
     }
 
     MessageBoardManager& Open(const QList<int>& ids, int lastSeen, const QString& link = {}) {

@@ -1,0 +1,30 @@
+#include "app/menu/common/SvgPicture.h"
+
+#include "engine/Component.h"
+
+#include <QPainter>
+#include <QQmlContext>
+#include <QQmlFile>
+#include <QSvgRenderer>
+
+namespace Dravelin {
+
+QML_TYPE(SvgPicture)
+
+SvgPicture::SvgPicture(QQuickItem* parent) : PictureItem(parent) {
+    connect(this, &SvgPicture::drawingChanged, this, &QQuickItem::polish);
+    connect(this, &QQuickItem::widthChanged, this, &QQuickItem::polish);
+    connect(this, &QQuickItem::heightChanged, this, &QQuickItem::polish);
+}
+
+void SvgPicture::updatePolish() {
+    QImage picture((size() * m_density).toSize(), QImage::Format_ARGB32_Premultiplied);
+    if (!picture.isNull()) {
+        picture.fill(Qt::transparent);
+        QPainter painter(&picture);
+        QSvgRenderer(QQmlFile::urlToLocalFileOrQrc(qmlContext(this)->resolvedUrl(m_source))).render(&painter);
+    }
+    SetImage(picture);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/PictureItem.h"
+
+#include <QUrl>
+
+namespace Dravelin {
+
+/// Shows one of the client's own SVG files, drawn once a frame at most with `density` pixels to a unit of its size.
+class SvgPicture : public PictureItem {
+    Q_OBJECT
+    Q_PROPERTY(QUrl source MEMBER m_source NOTIFY drawingChanged)
+    Q_PROPERTY(qreal density MEMBER m_density NOTIFY drawingChanged)
+
+public:
+    explicit SvgPicture(QQuickItem* parent = nullptr);
+
+signals:
+    void drawingChanged();
+
+protected:
+    void updatePolish() override;
+
+private:
+    QUrl m_source;
+    qreal m_density = 1;
+};
+
+} // namespace Dravelin
