@@ -123,8 +123,6 @@ void RoomConnection::OnDropped(bool wasAccepted) {
         return;
     m_wasDropped = true;
     m_network.EndWait();
-    if (m_network.phase != Phase::Resault)
-        Toast::Show("ارتباط قطع شد؛ در حال اتصال دوباره...");
     emit m_network.roomEvents->OwnLinkChanged(true);
 }
 

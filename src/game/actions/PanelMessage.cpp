@@ -1,12 +1,16 @@
 #include "game/actions/PanelMessage.h"
 
 namespace Dravelin {
+namespace {
+/// More characters than the panel can show. A body that has grown so long gives way to the next message.
+constexpr qsizetype FullBody = 2000;
+} // namespace
 
 QML_COMPONENT(PanelMessage)
 
 void PanelMessage::Bind(const QString& newHeader, const QString& newBody, double milliseconds) {
     if (m_closing.IsRunning()) {
-        Publish(body, body + '\n' + newBody);
+        Publish(body, body.size() < FullBody ? QString(body + '\n' + newBody) : newBody);
     } else {
         Publish(header, newHeader);
         Publish(body, newBody);

@@ -17,13 +17,19 @@ using Type = MessageGameType;
 /// More than any role is offered at once, and more than a tray can show.
 constexpr qsizetype MostOffers = 64;
 
+/// Abandons the command when the trays are full, so that offers which nothing clears cannot pile up.
+void RequireRoomForToken(const GamePlayManager& board) {
+    if (board.parentAction->childItems().size() + board.parentActionDay->childItems().size() >= MostOffers)
+        throw GameCommandError("The trays are full.");
+}
+
 void StoreLimit(GamePlayManager& board, const QString& ability, const ActionLimit& limit) {
     const GameCommand value({limit.limit});
     switch (limit.limitType) {
     case ActionLimit::LimitType::LimitByCount: board.limitsCount[ability] = value.Integer(0); break;
     case ActionLimit::LimitType::LimitByOtherAction: board.limitsOtherAction[ability] = limit.limit; break;
     case ActionLimit::LimitType::LimitByRoleID:
-        if (const int seat = value.Integer(0); seat != Seats::None)
+        if (const int seat = value.Integer(0); Seats::IsPlayer(seat) && !board.limitsIdInRoom[ability].contains(seat))
             board.limitsIdInRoom[ability] << seat;
         break;
     }
@@ -36,15 +42,20 @@ void OfferAbilities(GamePlayManager& board, const GameCommand& command) {
     for (const ActionList& offer : offers) {
         for (const ActionLimit& limit : offer.limits)
             StoreLimit(board, MessageGame::NameOf(offer.action), limit);
-        if (const Ability* ability = Ability::Find(offer.action); ability && ability->use != Ability::Use::Talk)
+        if (const Ability* ability = Ability::Find(offer.action); ability && ability->use != Ability::Use::Talk) {
+            RequireRoomForToken(board);
             board.CreateToken(*ability);
+        }
     }
 }
 
 void OfferTalkTokens(GamePlayManager& board, const GameCommand& command) {
     const auto offer = [&](std::initializer_list<Type> types) {
-        for (const Type type : types)
+        board.ActionTalk.removeAll(nullptr);
+        for (const Type type : types) {
+            RequireRoomForToken(board);
             board.ActionTalk << board.CreateToken(*Ability::Find(type));
+        }
     };
     const QString& state = command.Text(0);
     if (state == "1") {
@@ -61,8 +72,10 @@ void OfferTalkTokens(GamePlayManager& board, const GameCommand& command) {
 void OfferVote(GamePlayManager& board, const GameCommand&) {
     if (GameLink::IsWatching())
         return;
-    if (!board.HasFloor())
+    if (!board.HasFloor()) {
+        RequireRoomForToken(board);
         instantiate(board.templateVote, board.parentAction);
+    }
     setText(board.txtTimerDetailGame, "رای گیری");
 }
 

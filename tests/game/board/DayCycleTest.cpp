@@ -2,6 +2,7 @@
 #include "app/audio/Narator.h"
 #include "app/settings/Dal.h"
 #include "app/settings/GameState.h"
+#include "game/actions/PromptPanels.h"
 #include "game/cards/DynamicRoomManager.h"
 #include "tests/game/boardsupport/BoardTest.h"
 
@@ -210,6 +211,36 @@ TEST_F(DayCycle, EchoesThatNobodyClosesDoNotPileUp) {
     Receive(QStringList{"lba`نخستین`4`False"} + QStringList(100, "lba`بعدی`4`False"));
     EXPECT_EQ(Board().parentLoopBack->childItems().size(), 100);
     EXPECT_FALSE(Shows("نخستین"));
+}
+
+TEST_F(DayCycle, AFloodFillsTheBoardOnlySoFar) {
+    const auto tokens = [] { return Board().parentAction->childItems().size(); };
+    const struct {
+        QStringList commands;
+        std::function<qsizetype()> size;
+        qsizetype most;
+    } floods[] = {
+        {{R"(tac`[{"action":0,"limits":[]}])"}, tokens, 64},
+        {{R"(tac`[{"action":12,"limits":[]}])"}, [] { return Board().parentActionDay->childItems().size(); }, 64},
+        {{"tac`" +
+          WriteRecord(QList<ActionList>{{MessageGameType::FireDeraz, {{ActionLimit::LimitType::LimitByRoleID, "3"}}}})},
+         [] { return Board().limitsIdInRoom["FireDeraz"].size(); },
+         1},
+        {{"sbv"}, tokens, 64},
+        {{"dcl`1"}, tokens, 64},
+        {{"cap", "dcl`2"}, [] { return Board().ActionTalk.size(); }, 2},
+        {{QString("txa`%1``1`60000`").arg(QString(99, 'x'))},
+         [] { return Board().panels->panelMessage->body.size(); },
+         2100},
+    };
+    for (const auto& [commands, size, most] : floods) {
+        SCOPED_TRACE(commands.join(' ').toStdString());
+        QStringList flood{"cap", "cad"};
+        for (int round = 0; round < 70; ++round)
+            flood += commands;
+        Receive(flood);
+        EXPECT_THAT(size(), testing::AllOf(testing::Gt(0), testing::Le(most)));
+    }
 }
 
 TEST_F(DayCycle, QueuedCommandsKeepTheirOrderAcrossThreadsAndCanBeCleared) {

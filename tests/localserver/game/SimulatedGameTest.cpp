@@ -22,8 +22,10 @@ QString FieldOf(const QString& message, int index = 0) {
 
 class SimulatedTable : public LocalServersTest {
 public:
-    void Open(int scenario, int seats = 0) {
-        room = &servers->Games().OpenRoom({.record = {.name = "میز", .MaxUser = seats, .SenarioIndex = scenario}});
+    void Open(int scenario, int seats = 0, const QString& owner = {}) {
+        RoomPlan plan{.record = {.name = "میز", .MaxUser = seats, .SenarioIndex = scenario}};
+        plan.record.CreatorUsername = owner;
+        room = &servers->Games().OpenRoom(plan);
     }
 
     /// People take the seats from 0 up, in the order in which they first come.
@@ -128,6 +130,69 @@ TEST_F(SimulatedTable, WhoeverComesBackIsOfferedOnlyWhatIsStillOpen) {
     player = Enter("nato");
     EXPECT_EQ(player->Hear("gcm^csp").last(), "gcm^csp`2`1`2`-1`[]`[]`2");
     EXPECT_THAT(offered(), ElementsAre(Field(&ActionList::action, MessageGameType::Natoii)));
+}
+
+TEST_F(SimulatedTable, AModeratorSkipsPausesKillsAndRevives) {
+    Open(GameMode::Takavar, 8, "host");
+    const auto host = Enter("host");
+    host->Say("sag^host^{}");
+    host->Hear("sgr^1");
+    const auto player = Enter("player");
+    ASSERT_TRUE(room->StartGame());
+
+    host->HearLater("gcm^sel`0");
+    host->Say("gcm^skp`16");
+    const double skipped = Time::Real();
+    host->HearLater("gcm^sel`1");
+    EXPECT_LT(Time::Real() - skipped, 2);
+
+    host->Hear("gcm^txa");
+    host->Say("gcm^pau");
+    host->Hear("gcm^txa`گرداننده");
+    Advance(30, 0.25);
+    host->Say("gcm^sdp`99");
+    host->Say("gcm^sdp`2");
+    host->Say("gcm^sdp`3");
+    host->Say("gcm^slp`3");
+    EXPECT_THAT(host->Hear("gcm^slp"), ElementsAre("gcm^die`2", "gcm^die`3", "gcm^slp`3")) << "the game stands still";
+
+    host->Say("gcm^rsm");
+    EXPECT_EQ(host->HearLater("gcm^sel").last(), "gcm^sel`3") << "the dead lose their turn, the revived keep it";
+}
+
+TEST_F(SimulatedTable, ATieIsBrokenByTheAnswerOfWhoeverIsAsked) {
+    constexpr int seats = 4;
+    Open(GameMode::Takavar, seats);
+    std::vector<std::unique_ptr<Guest>> players;
+    for (int seat = 0; seat < seats; ++seat)
+        players.push_back(Enter(QString("player%1").arg(seat)));
+    const auto viewer = Watch();
+    ASSERT_TRUE(room->StartGame());
+
+    const auto everybodyVotes = [&] {
+        const QString accused = FieldOf(viewer->HearLater("gcm^vcn").last());
+        for (const auto& player : players)
+            player->Say(QString("gcm^vot`%1`True").arg(accused));
+        viewer->Hear(QString("gcm^vcn`%1`%2").arg(accused).arg(seats - 1));
+        return accused.toInt();
+    };
+    const QList<int> tied{everybodyVotes(), everybodyVotes()};
+    viewer->HearLater("gcm^swc`False");
+    everybodyVotes();
+    everybodyVotes();
+
+    int arbiter = 0;
+    while (tied.contains(arbiter))
+        ++arbiter;
+    const QString question = players[arbiter]->HearLater("gcm^vnc").last();
+    // Without an answer the first of the two would leave.
+    const QString spared = FieldOf(question, 0);
+    const QString chosen = FieldOf(question, 1);
+    EXPECT_THAT(tied, testing::UnorderedElementsAre(spared.toInt(), chosen.toInt()));
+    players[chosen.toInt()]->Say("gcm^voi`" + spared);
+    Advance(1, 0.25);
+    players[arbiter]->Say("gcm^voi`" + chosen);
+    EXPECT_EQ(FieldOf(viewer->HearLater("gcm^die").last()), chosen);
 }
 
 TEST(NightDeeds, AreSettledTogether) {

@@ -123,13 +123,13 @@ Item {
             session: session
             awaitsConfirmation: confirmRows.children.length > 0
         }
-        ReconnectNotice {
-            id: reconnecting
-            anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
-        }
         EmojiSheet { id: emojis; game: true }
         RoleHelp { id: help }
         Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller; middle: middle.y + middle.height / 2 }
         RoleReveal { id: reveal; anchors.fill: parent }
+        ReconnectNotice {
+            id: reconnecting
+            anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
+        }
     }
 }
