@@ -12,6 +12,9 @@ namespace {
 
 constexpr VolumeSlider Slider{&UIManager::sliderRavi, Dal::getVolumeRavi, Dal::updateVolumeRavi};
 
+/// Minutes of speech: only a flood from the server gets this far, and loses its oldest lines.
+constexpr size_t MostWaitingLines = 128;
+
 bool IsScenarioLine(const QString& name) {
     return name.size() == 3 && name >= "440" && name <= "446";
 }
@@ -43,6 +46,8 @@ void Narator::playSequently(const QStringList& names) {
     for (const QString& name : names)
         if (AudioClip clip = TryResolveSequentialVoice(name, raviIndex ? raviIndex() : 0))
             queuePlay.push_back(std::move(clip));
+    while (queuePlay.size() > MostWaitingLines)
+        queuePlay.pop_front();
     PlayNextIfIdle();
 }
 

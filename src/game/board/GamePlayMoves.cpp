@@ -45,6 +45,10 @@ void GamePlayManager::ShowLine(const QString& text, double milliseconds) {
 }
 
 void GamePlayManager::QueueMove(int seat, bool toSpeakingSpot) {
+    // So far behind, the cards jump to where they belong instead.
+    constexpr qsizetype MostWaitingMoves = 64;
+    if (queuGotoLocation.size() >= MostWaitingMoves)
+        ResetPosition();
     queuGotoLocation.enqueue({CardAt(seat).element(), toSpeakingSpot});
 }
 

@@ -128,6 +128,9 @@ TEST_F(Audio, TheNarratorSpeaksKnownLinesInOrderInTheRoomsVoice) {
     narrator.playSequently(QList{-1, 5, 9999});
     EXPECT_THAT(HearNarrator(), ElementsAre("2/109s1", "2/3", "2/5"));
 
+    narrator.playSequently(QStringList(10'000, "1"));
+    EXPECT_LT(HearNarrator().size(), 200);
+
     narrator.TestDummy();
     narrator.Stop();
     narrator.TestDummy();
