@@ -94,7 +94,6 @@ Stage::Stage(Platform platform)
     currentStage = this;
     AnimationClock::Get();
     UseGameFont();
-    m_platform.audio->Open(*m_mixer);
 
     // Drawing on the main thread leaves the animations to our clock alone.
     qputenv("QSG_RENDER_LOOP", "basic");
@@ -133,7 +132,12 @@ void Stage::Run() {
     m_window->show();
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
             [this](Qt::ApplicationState state) { SetPaused(state <= Qt::ApplicationHidden); });
-    m_ticker.emplace([this](double seconds) { Frame(seconds); });
+    m_ticker.emplace([this, isFirst = true](double seconds) mutable {
+        // Not before now, so that the window's first picture does not wait for the sound server.
+        if (std::exchange(isFirst, false))
+            m_platform.audio->Open(*m_mixer);
+        Frame(seconds);
+    });
     m_ticker->SetRate(m_targetFrameRate);
 }
 
