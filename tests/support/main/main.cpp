@@ -12,7 +12,7 @@ int main(int argc, char** argv) {
 
 // What the sanitizers should not report: the system's libraries keep caches until exit, and are not instrumented.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libglib\nleak:libgobject\nleak:libgst\nleak:libpulse\n";
+    return "leak:libfontconfig\nleak:libglib\nleak:libpulse\nleak:libavutil\n";
 }
 
 extern "C" const char* __tsan_default_options() {
