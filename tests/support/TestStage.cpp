@@ -152,10 +152,11 @@ bool TestStage::Shows(const QString& text) const {
 
 void TestStage::SendMouse(QEvent::Type type, QPointF place) {
     m_pointer = place;
+    if (type != QEvent::MouseMove)
+        m_pressed = type == QEvent::MouseButtonPress;
     const QPointF inWindow = stage->DesignArea()->mapToScene(place);
     Send(QMouseEvent(type, inWindow, inWindow, inWindow, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
                      m_pressed ? Qt::LeftButton : Qt::NoButton, {}));
-    Frames();
 }
 
 void TestStage::Click(const QString& nameOrText) {
@@ -174,24 +175,28 @@ void TestStage::Click(QQuickItem* element) {
 }
 
 void TestStage::Click(QPointF place) {
-    Press(place);
-    Release();
+    // No frame lies between the two: an answer arriving in it could raise the loader, which cancels a press.
+    SendMouse(QEvent::MouseButtonPress, place);
+    SendMouse(QEvent::MouseButtonRelease, place);
+    Frames(2);
 }
 
 void TestStage::Press(QPointF place) {
-    m_pressed = true;
     SendMouse(QEvent::MouseButtonPress, place);
+    Frames();
 }
 
 void TestStage::MoveTo(QPointF place, int steps) {
     const QPointF from = m_pointer;
-    for (int step = 1; step <= steps; ++step)
+    for (int step = 1; step <= steps; ++step) {
         SendMouse(QEvent::MouseMove, from + (place - from) * step / steps);
+        Frames();
+    }
 }
 
 void TestStage::Release() {
-    m_pressed = false;
     SendMouse(QEvent::MouseButtonRelease, m_pointer);
+    Frames();
 }
 
 void TestStage::Drag(QPointF from, QPointF to, int steps) {
