@@ -50,6 +50,11 @@ void MatchmakerManager::OnCreated() {
     connect(network->roomEvents, &RoomEvents::MatchRoomAuthenticated, this, &MatchmakerManager::NowJointoRoom);
 }
 
+void MatchmakerManager::OnDestroyed() {
+    // The component itself is freed later, and until then its link would go on answering for a scene that is gone.
+    delete matchMakerConnection;
+}
+
 void MatchmakerManager::ConnectToMatchmaker(int scenario) {
     if (GameState::instance->CashUserData->Key < GameState::instance->baseINFO.KeyMatchmaker)
         return Toast::Show("کلید کافی ندارید!");

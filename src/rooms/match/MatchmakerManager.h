@@ -42,6 +42,7 @@ public:
 protected:
     void OnCreated() override;
     void OnFrame() override;
+    void OnDestroyed() override;
 
 private:
     void OpenLink();

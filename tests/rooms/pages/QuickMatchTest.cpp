@@ -1,6 +1,7 @@
 #include "app/settings/Dal.h"
 #include "app/settings/GameState.h"
 #include "engine/Setting.h"
+#include "net/MatchMakerConnection.h"
 #include "net/protocol/MatchmakerSettings.h"
 #include "rooms/match/MatchmakerManager.h"
 #include "tests/walk/fixture/RoomsClient.h"
@@ -82,6 +83,15 @@ TEST_F(QuickMatchTest, ARoomThatRefusesTheJoinSendsThePlayerBackToTheMainPage) {
     Expect("the panel's end", [] { return !Panel().IsActive(); });
     EXPECT_FALSE(Network().roomConnection);
     ReachMainPage();
+}
+
+TEST_F(QuickMatchTest, TheLinkOfASearchEndsWithTheScene) {
+    LaunchToMainPage();
+    Search();
+    const QPointer link = Panel().matchMakerConnection;
+    ASSERT_TRUE(link);
+    stage->ShowScene(nullptr);
+    EXPECT_FALSE(link);
 }
 
 TEST_F(QuickMatchTest, EachPictureFadesInStandsAndMakesWayForTheNext) {
