@@ -57,6 +57,8 @@ namespace {
 
 const std::thread::id mainThread = std::this_thread::get_id();
 ActionQueue posted;
+ActionQueue heldArrivals;
+std::atomic<bool> holdsArrivals = false;
 std::atomic<int> backgroundWork = 0;
 
 // The event loop is woken through a descriptor, which the thread sanitizer can follow; Qt's queued calls it cannot.
@@ -80,7 +82,8 @@ bool MainThread::IsCurrent() {
 }
 
 void MainThread::Post(Action action) {
-    if (posted.Add(std::move(action)))
+    ActionQueue& queue = holdsArrivals && !IsCurrent() ? heldArrivals : posted;
+    if (queue.Add(std::move(action)))
         eventfd_write(wakeUp, 1);
 }
 
@@ -91,6 +94,17 @@ bool MainThread::RunPosted() {
     if (posted.Size() > 0)
         eventfd_write(wakeUp, 1);
     return true;
+}
+
+void MainThread::HoldArrivals() {
+    holdsArrivals = true;
+}
+
+bool MainThread::RunArrivals() {
+    const bool hadPosted = RunPosted();
+    const bool hasArrivals = heldArrivals.Size() > 0;
+    heldArrivals.RunWaiting();
+    return hadPosted || hasArrivals;
 }
 
 BackgroundWork::BackgroundWork() {

@@ -33,6 +33,11 @@ bool IsCurrent();
 void Post(Action action);
 /// Runs what was posted so far and tells whether there was anything. The event loop does this by itself.
 bool RunPosted();
+
+/// For tests: from now on what other threads post waits for `RunArrivals`, and so never lands in a frame by chance.
+void HoldArrivals();
+/// As `RunPosted`, with what was held back.
+bool RunArrivals();
 } // namespace MainThread
 
 /// Held while another thread works on something whose result it will post. Tests hold their clock still meanwhile,

@@ -87,7 +87,7 @@ void Detail::EndTasks() {
     int passes = 0;
     do
         pool.WaitUntilIdle();
-    while (MainThread::RunPosted() && ++passes < MostPasses);
+    while (MainThread::RunArrivals() && ++passes < MostPasses);
     stageClosing = {};
 }
 

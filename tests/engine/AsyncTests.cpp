@@ -101,6 +101,14 @@ TEST_F(Tasks, BackgroundWorkResumesOnTheMainThread) {
     EXPECT_EQ(Await(threads()), std::pair(false, true));
 }
 
+TEST_F(Tasks, WhatAnotherThreadPostsArrivesOnlyWhileATestWaits) {
+    bool hasArrived = false;
+    std::jthread([&] { MainThread::Post([&] { hasArrived = true; }); }).join();
+    Advance(1);
+    EXPECT_FALSE(hasArrived);
+    EXPECT_TRUE(WaitFor([&] { return hasArrived; }));
+}
+
 TEST_F(Tasks, TheFirstOfManySettersWinsAndEveryWaiterHearsIt) {
     const Completion<int> result;
     const auto first = Share(WaitOrCancel(result, {}));

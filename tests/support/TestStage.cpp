@@ -24,6 +24,7 @@ void ServeEvents() {
     limit.setTimerType(Qt::PreciseTimer);
     limit.start(1);
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    MainThread::RunArrivals();
 }
 
 void KeepFrontmost(QQuickItem* item, const Test& matches, QQuickItem*& found) {
@@ -134,7 +135,7 @@ bool TestStage::RunUntil(const std::function<bool()>& condition, double limitSec
     for (const double end = Time::Real() + limitSeconds; !condition(); ServeEvents()) {
         if (Time::Real() >= end || !WaitFor([&] { return !BackgroundWork::Any() || condition(); }))
             return false;
-        if (!MainThread::RunPosted() && condition())
+        if (!MainThread::RunArrivals() && condition())
             break;
         Step(FrameSeconds);
     }
@@ -175,7 +176,7 @@ void TestStage::Click(QQuickItem* element) {
 }
 
 void TestStage::Click(QPointF place) {
-    // No frame lies between the two: an answer arriving in it could raise the loader, which cancels a press.
+    // No frame lies between the two, so what was found is what is clicked.
     SendMouse(QEvent::MouseButtonPress, place);
     SendMouse(QEvent::MouseButtonRelease, place);
     Frames(2);

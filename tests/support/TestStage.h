@@ -29,7 +29,7 @@ public:
     QQuickItem* Load(const QString& qml);
 
     void Frames(int count = 1);
-    /// Lets time pass, in frames of `step` seconds. It does not wait for other threads.
+    /// Lets time pass, in frames of `step` seconds. Nothing from other threads arrives meanwhile.
     void Advance(double seconds, double step = FrameSeconds);
     /// Waits for other threads and sockets while the clock stands still; frames of no length run meanwhile.
     [[nodiscard]] bool WaitFor(const std::function<bool()>& condition);

@@ -7,6 +7,7 @@ int main(int argc, char** argv) {
     if (GTEST_FLAG_GET(list_tests))
         return RUN_ALL_TESTS();
     const auto application = Dravelin::HeadlessApplication(argc, argv);
+    Dravelin::MainThread::HoldArrivals();
     return RUN_ALL_TESTS();
 }
 
