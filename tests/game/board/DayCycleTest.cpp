@@ -65,6 +65,19 @@ TEST_F(DayCycle, TheSpeakerComesToTheMiddleAndTheClockWaitsThreeSeconds) {
     EXPECT_TRUE(IsOnSpeakingSpot(6));
 }
 
+TEST_F(DayCycle, CardsThatFallFarBehindCatchUp) {
+    constexpr int turns = 500;
+    QStringList flood;
+    for (int turn = 0; turn < turns; ++turn)
+        flood << "sel`5" << "usl`5";
+    Receive(flood << "sel`6");
+
+    // Played one after the other, these moves would take a quarter of an hour.
+    Advance(90, 0.1);
+    EXPECT_TRUE(IsAtHome(5));
+    EXPECT_TRUE(IsOnSpeakingSpot(6));
+}
+
 TEST_F(DayCycle, TheOwnTurnPutsTheSwipePadAwayAndCanBeSkipped) {
     Receive({"sel`2", "usl`2"});
     EXPECT_FALSE(isShown(Board().SwipeUI));
