@@ -15,9 +15,12 @@ SvgPicture::SvgPicture(QQuickItem* parent) : PictureItem(parent) {
     connect(this, &SvgPicture::drawingChanged, this, &QQuickItem::polish);
     connect(this, &QQuickItem::widthChanged, this, &QQuickItem::polish);
     connect(this, &QQuickItem::heightChanged, this, &QQuickItem::polish);
+    connect(this, &QQuickItem::visibleChanged, this, &QQuickItem::polish);
 }
 
 void SvgPicture::updatePolish() {
+    if (!isVisible())
+        return SetImage({});
     QImage picture((size() * m_density).toSize(), QImage::Format_ARGB32_Premultiplied);
     if (!picture.isNull()) {
         picture.fill(Qt::transparent);

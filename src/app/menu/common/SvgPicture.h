@@ -7,6 +7,7 @@
 namespace Dravelin {
 
 /// Shows one of the client's own SVG files, drawn once a frame at most with `density` pixels to a unit of its size.
+/// While hidden it keeps no pixels.
 class SvgPicture : public PictureItem {
     Q_OBJECT
     Q_PROPERTY(QUrl source MEMBER m_source NOTIFY drawingChanged)
