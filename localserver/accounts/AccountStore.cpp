@@ -57,14 +57,14 @@ Account* AccountStore::Authenticate(const QString& username, const QString& toke
     return account && account->HasToken(token) ? account : nullptr;
 }
 
-Account& AccountStore::Create(const QString& username, const QString& password, const QString& displayName) {
+Account& AccountStore::Create(const QString& username, const QString& password, const QString& displayName, bool isMan) {
     const int id = m_accounts.empty() ? FirstId : m_accounts.back().profile.ID + 1;
     Account& account = m_accounts.emplace_back();
     account.profile = {.DisplayName = displayName,
                        .Username = username,
                        .Gem = StartingGems,
                        .Key = StartingKeys,
-                       .IsMan = true,
+                       .IsMan = isMan,
                        .ID = id,
                        .Age = 25};
     account.SetPassword(password);
@@ -73,7 +73,8 @@ Account& AccountStore::Create(const QString& username, const QString& password, 
         account.Grant(groupId, itemId);
         account.SetActive(groupId, itemId, true);
     };
-    wear(0, (id - FirstId) % StartingAvatars);
+    // Men have the even avatars and women the odd ones.
+    wear(0, (2 * (id - FirstId) + (isMan ? 0 : 1)) % StartingAvatars);
     for (const int groupId : {1, 2, 4, 5})
         wear(groupId, 0);
     for (int emoji = 0; emoji < StartingEmoji; ++emoji)

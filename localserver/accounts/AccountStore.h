@@ -31,7 +31,7 @@ public:
     Account* Authenticate(const QString& username, const QString& token);
 
     /// An adult's account with the gems, keys and items that everybody starts with.
-    Account& Create(const QString& username, const QString& password, const QString& displayName);
+    Account& Create(const QString& username, const QString& password, const QString& displayName, bool isMan = true);
     /// Signs the account in on one more device.
     QString IssueToken(Account& account);
 

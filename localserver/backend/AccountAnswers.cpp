@@ -106,10 +106,9 @@ Response Backend::Register(const Request& request) {
         return refuse(sent.isEmpty() ? CodeExpired : WrongCode);
 
     Account* referrer = m_accounts.ById(form->ReferralUserId.value_or(0));
-    LoginData& profile = m_accounts.Create(form->Username, form->Password, form->DisplayName).profile;
+    LoginData& profile = m_accounts.Create(form->Username, form->Password, form->DisplayName, form->IsMan).profile;
     profile.UserIdentity = form->Identity;
     profile.Mobile = form->Mobile;
-    profile.IsMan = form->IsMan;
     profile.Age = form->Age;
     profile.GroupCode = form->GroupCode.value_or(QString());
     if (referrer) {

@@ -10,7 +10,9 @@ namespace {
 
 QList<BackHandler*> listening;
 
-BackHandler* FrontHandler() {
+} // namespace
+
+BackHandler* BackHandler::Front() {
     BackHandler* front = nullptr;
     for (BackHandler* handler : std::as_const(listening))
         if (!front || !isInFrontOf(front->element(), handler->element()))
@@ -18,17 +20,15 @@ BackHandler* FrontHandler() {
     return front;
 }
 
-} // namespace
-
 bool BackHandler::Press() {
-    BackHandler* front = FrontHandler();
+    BackHandler* front = Front();
     if (front)
         RunGuarded("back", [front] { emit front->back(); });
     return front;
 }
 
 bool BackHandler::MoveFocus(bool forward) {
-    const BackHandler* front = FrontHandler();
+    const BackHandler* front = Front();
     if (!front)
         return false;
     QQuickItem* page = front->element();

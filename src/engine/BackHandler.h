@@ -11,6 +11,8 @@ class BackHandler : public Component {
     Q_OBJECT
 
 public:
+    /// The one that would hear a press now, if any.
+    static BackHandler* Front();
     /// Returns whether any handler was there to hear it.
     static bool Press();
     /// Moves the focus on as Tab does, but never to what lies behind the front handler's element. Returns whether there

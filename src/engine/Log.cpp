@@ -35,6 +35,8 @@ void Log::CurrentError(const char* where) {
 
 void Log::WriteToConsole() {
     qSetMessagePattern("%{time hh:mm:ss.zzz} %{type}: %{message}");
+    // Qt's video decoder tells of every clip in a dozen such lines.
+    QLoggingCategory::setFilterRules("default.debug=false");
 }
 
 QString ErrorTypeName(const std::exception& error) {

@@ -1,6 +1,7 @@
 #include "engine/Stage.h"
 
 #include "engine/BackHandler.h"
+#include "engine/DoubleClickGuard.h"
 #include "engine/Files.h"
 #include "engine/Lifecycle.h"
 #include "engine/Preferences.h"
@@ -11,11 +12,15 @@
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <QScreen>
+#include <QStyleHints>
 #include <private/qquickwindow_p.h>
 
 namespace Dravelin {
 
 namespace {
+
+/// Qt scrolls 24 units a line, whatever the scale; this makes a notch of the wheel about one row of a list.
+constexpr int WheelLines = 8;
 
 Stage* currentStage = nullptr;
 
@@ -94,6 +99,7 @@ Stage::Stage(Platform platform)
     currentStage = this;
     AnimationClock::Get();
     UseGameFont();
+    QGuiApplication::styleHints()->setWheelScrollLines(WheelLines);
 
     // Drawing on the main thread leaves the animations to our clock alone.
     qputenv("QSG_RENDER_LOOP", "basic");
@@ -106,6 +112,7 @@ Stage::Stage(Platform platform)
     m_window->resize(DesignSize / 2);
     m_window->contentItem()->setSize(m_window->size());
     m_window->installEventFilter(this);
+    new DoubleClickGuard(m_window.get());
 
     m_designArea = instantiate("Engine/DesignArea", m_window->contentItem());
     m_safeArea = findElement(m_designArea, "SafeArea");

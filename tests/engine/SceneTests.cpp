@@ -124,6 +124,17 @@ TEST_F(Scene, BackClosesTheFrontmostThingOneAPress) {
     EXPECT_FALSE(FindShown("page"));
 }
 
+TEST_F(Scene, ADoubleClickDoesNotReachThePageThatItsFirstHalfOpened) {
+    Open(R"(T.Button { width: 200; height: 200; onClicked: page.visible = true }
+            Item { id: page; visible: false; BackHandler {}
+                   T.Button { objectName: "buy"; width: 200; height: 200; onReleased: text += "x" } })");
+    DoubleClick({100, 100});
+    ASSERT_TRUE(FindShown("buy"));
+    EXPECT_EQ(textOf(Named("buy")), "");
+    DoubleClick({100, 100});
+    EXPECT_EQ(textOf(Named("buy")), "xx");
+}
+
 TEST_F(Scene, ElementsUnderAPlaceComeFrontFirst) {
     Open(R"(component Box: Item { width: 100; height: 100 }
             Box { objectName: "back"; Box { objectName: "below"; z: -1 } }

@@ -154,7 +154,7 @@ bool TestStage::Shows(const QString& text) const {
 void TestStage::SendMouse(QEvent::Type type, QPointF place) {
     m_pointer = place;
     if (type != QEvent::MouseMove)
-        m_pressed = type == QEvent::MouseButtonPress;
+        m_pressed = type != QEvent::MouseButtonRelease;
     const QPointF inWindow = stage->DesignArea()->mapToScene(place);
     Send(QMouseEvent(type, inWindow, inWindow, inWindow, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
                      m_pressed ? Qt::LeftButton : Qt::NoButton, {}));
@@ -179,6 +179,13 @@ void TestStage::Click(QPointF place) {
     // No frame lies between the two, so what was found is what is clicked.
     SendMouse(QEvent::MouseButtonPress, place);
     SendMouse(QEvent::MouseButtonRelease, place);
+    Frames(2);
+}
+
+void TestStage::DoubleClick(QPointF place) {
+    Click(place);
+    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease})
+        SendMouse(type, place);
     Frames(2);
 }
 

@@ -62,6 +62,7 @@ public:
     void Click(const QString& nameOrText);
     void Click(QQuickItem* element);
     void Click(QPointF place);
+    void DoubleClick(QPointF place);
     void Press(QPointF place);
     void MoveTo(QPointF place, int steps = 8);
     void Release();

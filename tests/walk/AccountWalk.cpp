@@ -24,7 +24,7 @@ TEST_F(AccountWalk, FromTheFirstStartThroughRegistrationToSignOutAndBack) {
     Picture("login");
 
     Click("register");
-    Fill("registerUsername", "newcomer");
+    Type("newcomer");
     Fill("registerPassword", password);
     Fill("registerName", "شهروند تازه");
     Fill("registerMobile", "09121234567");
@@ -36,7 +36,7 @@ TEST_F(AccountWalk, FromTheFirstStartThroughRegistrationToSignOutAndBack) {
     Key(Qt::Key_Return);
 
     Reach("smsCode");
-    Fill("smsCode", "1");
+    Type("1");
     Click("finishRegistration");
     Reach("کد پیامک اشتباه است. کد را بررسی کنید.");
     Picture("registration-code");

@@ -127,7 +127,7 @@ Item {
         ]
 
         RichLabel { width: parent.width; source: actions.banTargetName; bold: true; centered: true }
-        InputField { id: hours; objectName: "banHours"; width: parent.width; placeholderText: "مدت (ساعت)"; leftToRight: true }
+        InputField { id: hours; objectName: "banHours"; startsFocused: true; width: parent.width; placeholderText: "مدت (ساعت)"; leftToRight: true }
         InputField { id: reason; objectName: "banReason"; width: parent.width; placeholderText: "دلیل"; onAccepted: actions.ConfirmBanLimit() }
         CheckToggle { id: closeApp; width: parent.width; text: "برنامهٔ او بسته شود" }
     }

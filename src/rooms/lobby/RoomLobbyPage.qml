@@ -236,13 +236,12 @@ Item {
         visible: false
         title: "پیام به همه"
         onDismissed: visible = false
-        onVisibleChanged: if (visible) announcementText.forceActiveFocus()
         buttons: [
             MainButton { text: "ارسال"; enabled: announcementText.length > 0; onClicked: room.SendModeratorMessage() },
             QuietButton { text: "انصراف"; onClicked: announcement.dismiss() }
         ]
 
-        InputField { id: announcementText; width: parent.width; maximumLength: 200; onAccepted: room.SendModeratorMessage() }
+        InputField { id: announcementText; startsFocused: true; width: parent.width; maximumLength: 200; onAccepted: room.SendModeratorMessage() }
     }
     ScenarioChooser { id: scenarios; manager: room }
     BanListDialog { id: banList }

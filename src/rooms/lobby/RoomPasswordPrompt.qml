@@ -10,7 +10,6 @@ Item {
 
     anchors.fill: parent
     visible: false
-    onVisibleChanged: if (visible) password.forceActiveFocus()
 
     RoomPasswordHandler { id: handler; txtPasswordRoom: password }
     ModalDialog {
@@ -25,6 +24,7 @@ Item {
         InputField {
             id: password
             objectName: "roomPassword"
+            startsFocused: true
             width: parent.width
             placeholderText: "رمز اتاق"
             password: true

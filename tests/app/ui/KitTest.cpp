@@ -51,6 +51,18 @@ TEST_F(KitTest, TabWalksAFormAndEnterSubmitsIt) {
     EXPECT_EQ(textOf(Named("user")), "sara");
 }
 
+TEST_F(KitTest, APaneScrollsToWhatTabReaches) {
+    Load(R"(import Dravelin.Ui
+            Item { ScrollPane { width: 1080; height: 400
+                Repeater { model: 6; InputField { objectName: "field" + index } } } })");
+    Click("field0");
+    for (int field = 1; field <= 5; ++field)
+        Key(Qt::Key_Tab);
+    EXPECT_EQ(boundsOf(FindShown("field5")).bottom(), 400);
+    Key(Qt::Key_Tab);
+    EXPECT_EQ(boundsOf(FindShown("field0")).top(), 0);
+}
+
 TEST_F(KitTest, ABusyButtonTakesNoClick) {
     EXPECT_EQ(CountOf("busy", "clicked", [&] { Click("busy"); }), 0);
     setValue(Named("busy"), "busy", false);

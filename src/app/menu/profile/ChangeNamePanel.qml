@@ -18,7 +18,7 @@ ModalDialog {
         QuietButton { text: "انصراف"; onClicked: root.dismiss() }
     ]
 
-    FormField { id: name; objectName: "newName"; placeholderText: "نام تازه"; iconName: "badge"; onAccepted: save.clicked() }
+    FormField { id: name; objectName: "newName"; startsFocused: true; placeholderText: "نام تازه"; iconName: "badge"; onAccepted: save.clicked() }
     FormMessage { id: problem }
     References {
         target: UIManager.instance

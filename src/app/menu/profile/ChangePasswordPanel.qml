@@ -18,7 +18,7 @@ ModalDialog {
         QuietButton { text: "انصراف"; onClicked: root.dismiss() }
     ]
 
-    FormField { id: present; objectName: "oldPassword"; placeholderText: "رمز کنونی"; password: true; onAccepted: save.clicked() }
+    FormField { id: present; objectName: "oldPassword"; startsFocused: true; placeholderText: "رمز کنونی"; password: true; onAccepted: save.clicked() }
     FormField { id: next; objectName: "newPassword"; placeholderText: "رمز تازه"; password: true; onAccepted: save.clicked() }
     FormField { id: repeated; objectName: "repeatedPassword"; placeholderText: "تکرار رمز تازه"; password: true; onAccepted: save.clicked() }
     References {

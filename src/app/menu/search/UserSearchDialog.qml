@@ -39,6 +39,7 @@ Item {
         FormField {
             id: username
             objectName: "searchUsername"
+            startsFocused: true
             placeholderText: "نام کاربری"
             iconName: "person"
             leftToRight: true

@@ -17,6 +17,6 @@ ModalDialog {
         QuietButton { text: "بستن"; onClicked: root.dismiss() }
     ]
 
-    MobileField { id: mobile; objectName: "banMobile"; onAccepted: check.clicked() }
+    MobileField { id: mobile; objectName: "banMobile"; startsFocused: true; onAccepted: check.clicked() }
     References { target: UIManager.instance; property Item txtLoginMobileLimit: mobile }
 }

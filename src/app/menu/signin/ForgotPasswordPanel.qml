@@ -17,7 +17,7 @@ ModalDialog {
         QuietButton { text: "انصراف"; onClicked: root.dismiss() }
     ]
 
-    MobileField { id: mobile; objectName: "forgotMobile"; onAccepted: send.clicked() }
+    MobileField { id: mobile; objectName: "forgotMobile"; startsFocused: true; onAccepted: send.clicked() }
     FormMessage { id: problem }
     References {
         target: UIManager.instance

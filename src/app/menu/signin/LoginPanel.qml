@@ -37,6 +37,7 @@ Item {
             FormField {
                 id: username
                 objectName: "loginUsername"
+                startsFocused: true
                 placeholderText: "نام کاربری"
                 iconName: "person"
                 leftToRight: true

@@ -37,7 +37,7 @@ TitledPage {
 
         ColumnCard {
             SectionTitle { text: "برای ورود" }
-            Field { id: username; objectName: "registerUsername"; placeholderText: "نام کاربری (دست‌کم ۵ نویسه)"; iconName: "person"; leftToRight: true }
+            Field { id: username; objectName: "registerUsername"; startsFocused: true; placeholderText: "نام کاربری (دست‌کم ۵ نویسه)"; iconName: "person"; leftToRight: true }
             Field { id: password; objectName: "registerPassword"; placeholderText: "رمز عبور (دست‌کم ۸ نویسه)"; iconName: "lock"; password: true }
             MobileField { id: mobile; objectName: "registerMobile"; onAccepted: proceed.clicked() }
         }

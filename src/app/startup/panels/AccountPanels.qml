@@ -55,7 +55,7 @@ Item {
             SignOutButton {}
         ]
 
-        FormField { id: ageField; objectName: "age"; placeholderText: "سن، از ۷ تا ۸۰"; digits: true; onAccepted: saveAge.clicked() }
+        FormField { id: ageField; objectName: "age"; startsFocused: true; placeholderText: "سن، از ۷ تا ۸۰"; digits: true; onAccepted: saveAge.clicked() }
     }
     ModalDialog {
         id: backToGame

@@ -10,6 +10,8 @@ T.TextField {
     // For user names, passwords, numbers and codes.
     property bool leftToRight: password
     property bool invalid: false
+    // The first field of a form takes the keys as soon as it is shown.
+    property bool startsFocused: false
 
     implicitWidth: 5 * Theme.touch
     implicitHeight: Theme.touch
@@ -29,8 +31,14 @@ T.TextField {
     inputMethodHints: password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
                     : leftToRight ? Qt.ImhPreferLatin | Qt.ImhNoAutoUppercase : Qt.ImhNone
     opacity: enabled ? 1 : Theme.disabledOpacity
-    // Qt leaves the focus with a hidden field, where Enter would still submit its form.
-    onVisibleChanged: { reveal.revealed = false; if (!visible) focus = false }
+    onVisibleChanged: {
+        reveal.revealed = false
+        // Qt leaves the focus with a hidden field, where Enter would still submit its form.
+        if (!visible)
+            focus = false
+        else if (startsFocused)
+            forceActiveFocus()
+    }
 
     // It does not blink, so that a form that stands still draws nothing.
     cursorDelegate: Rectangle {

@@ -57,7 +57,7 @@ Item {
     IconButton {
         id: callModerator
         objectName: "callModerator"
-        anchors { right: parent.right; verticalCenter: offers.verticalCenter }
+        anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: offers.verticalCenter }
         iconName: "support_agent"
         tint: Theme.quietText
         filled: true
@@ -66,9 +66,10 @@ Item {
     Row {
         id: offers
 
-        readonly property real room: root.width - callModerator.width - Theme.step
+        readonly property real edge: callModerator.width + Theme.gap
+        readonly property real room: root.width - edge - Theme.step
 
-        x: Math.max((root.width - width) / 2, callModerator.width - (1 - scale) * width / 2)
+        x: Math.max((root.width - width) / 2, edge - (1 - scale) * width / 2)
         anchors { bottom: parent.bottom; bottomMargin: Theme.gap }
         height: Theme.touch + 2 * Theme.margin
         spacing: Theme.step

@@ -8,7 +8,9 @@ Item {
     id: root
 
     required property QtObject board
-    property bool showsRole
+    property bool isPlayer
+    // A player's role is withdrawn while the link is down.
+    readonly property bool showsRole: isPlayer && roleName.text !== ""
     readonly property alias timer: timer
     readonly property alias caption: caption
     readonly property alias day: day

@@ -112,7 +112,7 @@ Item {
             id: header
             width: parent.width
             board: board
-            showsRole: session.isPlayer
+            isPlayer: session.isPlayer
             onRoleClicked: help.open()
         }
         BoardDock {
