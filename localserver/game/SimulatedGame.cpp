@@ -52,8 +52,9 @@ QMap<int, int> SimulatedGame::DealRoles() {
         if (!roles.contains(seat))
             roles[seat] = deck.takeLast();
         const Room::Member& member = *m_room.MemberAt(seat);
-        m_cast.Add(m_scenario,
-                   {.seat = seat, .name = member.user.DisplayName, .isPerson = !member.IsSimulated(), .role = roles[seat]});
+        m_cast.Add(
+            m_scenario,
+            {.seat = seat, .name = member.user.DisplayName, .isPerson = !member.IsSimulated(), .role = roles[seat]});
     }
     return roles;
 }
@@ -73,9 +74,9 @@ Routine SimulatedGame::Play() {
 }
 
 Routine SimulatedGame::Wait(double seconds, std::function<bool()> isDone) {
-    while (m_isPaused || (seconds > 0 && !(isDone && isDone()))) {
+    while (IsPaused() || (seconds > 0 && !(isDone && isDone()))) {
         co_await NextFrame();
-        if (!m_isPaused)
+        if (!IsPaused())
             seconds -= Time::UnscaledDelta();
     }
 }
@@ -142,7 +143,7 @@ void SimulatedGame::Credit(const Player& player, const Award& award, bool hasWon
 void SimulatedGame::OnCommand(int seat, MessageGameType type, const QStringList& Params) {
     Player* target = m_cast.At(ParseInteger(Params.value(0)).value_or(Seats::None));
     if (Seats::IsModerator(seat))
-        return Moderate(type, target);
+        return Moderate(seat, type, target);
     Player* player = m_cast.At(seat);
     if (!player || !player->isAlive)
         return;
@@ -152,15 +153,21 @@ void SimulatedGame::OnCommand(int seat, MessageGameType type, const QStringList&
         OnDayCommand(*player, type, Params);
 }
 
-void SimulatedGame::Moderate(MessageGameType type, Player* target) {
+void SimulatedGame::Moderate(int seat, MessageGameType type, Player* target) {
     if (type == Type::Skip) {
         m_turn.isOver = true;
     } else if (type == Type::PauseGame || type == Type::ResumeGame) {
-        m_isPaused = type == Type::PauseGame;
-        m_announcer.Say(m_isPaused ? "گرداننده بازی را نگه داشت." : "بازی ادامه دارد.", m_isPaused ? 0 : AnnouncementSeconds);
+        m_pausedBy = type == Type::PauseGame ? std::optional(seat) : std::nullopt;
+        m_announcer.Say(m_pausedBy ? "گرداننده بازی را نگه داشت." : "بازی ادامه دارد.",
+                        m_pausedBy ? 0 : AnnouncementSeconds);
     } else if (target && (type == Type::SetDyePlayer || type == Type::SetLivePlayer)) {
         SetAlive(*target, type == Type::SetLivePlayer);
     }
+}
+
+bool SimulatedGame::IsPaused() const {
+    const Room::Member* moderator = m_pausedBy ? m_room.MemberAt(*m_pausedBy) : nullptr;
+    return moderator && moderator->peer;
 }
 
 void SimulatedGame::OnReturned(int id) {
@@ -173,6 +180,13 @@ void SimulatedGame::OnReturned(int id) {
     m_announcer.CatchUp(id, m_cast.DeadSeats());
     if (player)
         OfferPowers(*player);
+}
+
+void SimulatedGame::OnRemoved(int seat) {
+    if (Player* player = m_cast.At(seat); player && player->isAlive)
+        SetAlive(*player, false);
+    m_unused.remove(seat);
+    m_turn.isOver |= m_announcer.Floor() == seat;
 }
 
 void SimulatedGame::SetAlive(Player& player, bool isAlive) {

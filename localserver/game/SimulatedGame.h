@@ -24,6 +24,7 @@ public:
     void Begin() override { m_course.Start(Play()); }
     void OnCommand(int seat, MessageGameType type, const QStringList& Params) override;
     void OnReturned(int id) override;
+    void OnRemoved(int seat) override;
 
 private:
     using Type = MessageGameType;
@@ -56,7 +57,9 @@ private:
     Routine Finish(RoleBook::Team winner);
     Award AwardOf(const Player& player, RoleBook::Team winner) const;
     void Credit(const Player& player, const Award& award, bool hasWon);
-    void Moderate(MessageGameType type, Player* target);
+    void Moderate(int seat, MessageGameType type, Player* target);
+    /// A pause holds only while its moderator's link is up: there may be nobody else to end it.
+    bool IsPaused() const;
     void SetAlive(Player& player, bool isAlive);
     /// A person whose link is up.
     bool IsPresent(const Player& player) const;
@@ -95,7 +98,7 @@ private:
     const QMap<QString, int> m_wishedRoles;
     Cast m_cast;
     Announcer m_announcer{m_room};
-    bool m_isPaused = false;
+    std::optional<int> m_pausedBy;
 
     Turn m_turn;
     /// Who has had a challenge today.

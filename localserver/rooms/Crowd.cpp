@@ -5,9 +5,23 @@
 namespace Dravelin::Local {
 namespace {
 
-constexpr std::array Names = {"سارا", "کاوه", "نیلوفر", "بهرام", "مهسا", "رستم", "شیرین", "داریوش", "ترانه", "سهراب", "پریسا", "کیان", "یاسمن", "فرهاد", "آناهیتا", "بابک", "رویا", "سیاوش", "گلنار", "نیما", "لیلا", "پویا", "مینا", "آرمان",};
+constexpr std::array Names = {
+    "سارا",  "کاوه",  "نیلوفر",  "بهرام", "مهسا", "رستم",  "شیرین", "داریوش", "ترانه", "سهراب", "پریسا", "کیان",
+    "یاسمن", "فرهاد", "آناهیتا", "بابک",  "رویا", "سیاوش", "گلنار", "نیما",   "لیلا",  "پویا",  "مینا",  "آرمان",
+};
 
-constexpr std::array Lines = {"سلام به همه!", "کی شروع می‌کنیم؟", "من آماده‌ام.", "امشب شهر می‌برد.", "دست قبل خیلی نزدیک بود!", "لطفاً نوبت را رعایت کنید.", "یک نفر دیگر بیاید شروع کنیم.", "من که همیشه شهروندم 🙂", "چای ریختم، برگشتم.", "موفق باشید!",};
+constexpr std::array Lines = {
+    "سلام به همه!",
+    "کی شروع می‌کنیم؟",
+    "من آماده‌ام.",
+    "امشب شهر می‌برد.",
+    "دست قبل خیلی نزدیک بود!",
+    "لطفاً نوبت را رعایت کنید.",
+    "یک نفر دیگر بیاید شروع کنیم.",
+    "من که همیشه شهروندم 🙂",
+    "چای ریختم، برگشتم.",
+    "موفق باشید!",
+};
 
 constexpr int SeatsLeftForPeople = 2;
 constexpr int AvatarCount = 60;
@@ -16,7 +30,11 @@ constexpr int EmojiCount = 8;
 } // namespace
 
 RoomUser SimulatedMember(int number) {
-    RoomUser user{.Username = QString("guest #%1").arg(number), .DisplayName = Names[number % Names.size()], .AccType = number % 9 == 4 ? 1 : 0, .AvatarIndex = (number * 7 + 3) % AvatarCount, .AvatarFrameIndex = number % 4};
+    RoomUser user{.Username = QString("guest #%1").arg(number),
+                  .DisplayName = Names[number % Names.size()],
+                  .AccType = number % 9 == 4 ? 1 : 0,
+                  .AvatarIndex = (number * 7 + 3) % AvatarCount,
+                  .AvatarFrameIndex = number % 4};
     if (number % 5 == 2) {
         user.GroupName = "سیمرغ";
         user.GroupColor = R"({"r":0.36,"g":0.84,"b":0.69,"a":1})";
@@ -64,15 +82,15 @@ void Crowd::Act() {
 
 void Crowd::Talk(int seat) {
     switch (m_random.bounded(6)) {
-    case 0: return m_room.Broadcast(Message::CreateMessageLike(seat));
-    case 1: return m_room.Broadcast(Message::CreateMessageHandUp(seat));
+    case 0: return m_room.PassOn(Message::CreateMessageLike(seat));
+    case 1: return m_room.PassOn(Message::CreateMessageHandUp(seat));
     case 2:
         if (!m_room.IsSet(MessageType::LockEmoji))
-            m_room.Broadcast(Message::CreateMessageEmoji(seat, m_random.bounded(EmojiCount)));
+            m_room.PassOn(Message::CreateMessageEmoji(seat, m_random.bounded(EmojiCount)));
         return;
     default:
         if (!m_room.IsSet(MessageType::LockChat) && m_room.MemberAt(seat)->mayWrite)
-            m_room.Broadcast(Message::CreateMessageTextMessage(seat, Lines[m_random.bounded(int(Lines.size()))]));
+            m_room.PassOn(Message::CreateMessageTextMessage(seat, Lines[m_random.bounded(int(Lines.size()))]));
     }
 }
 

@@ -108,7 +108,11 @@ QList<ClientProfile> Room::MemberProfiles() const {
     QList<ClientProfile> profiles;
     for (const Member& member : m_members) {
         const RoomUser& user = member.user;
-        profiles.append(member.account ? ProfileOf(*member.account) : ClientProfile{.Username = user.Username, .AvatarId = user.AvatarIndex, .FrameId = user.AvatarFrameIndex, .TombstoneId = user.TombstoneIndex});
+        profiles.append(member.account ? ProfileOf(*member.account)
+                                       : ClientProfile{.Username = user.Username,
+                                                       .AvatarId = user.AvatarIndex,
+                                                       .FrameId = user.AvatarFrameIndex,
+                                                       .TombstoneId = user.TombstoneIndex});
         profiles.last().IdInRoom = user.IdInRoom;
     }
     return profiles;
@@ -174,7 +178,13 @@ void Room::Join(Peer& peer, const RoomMessage& request) {
 
     // Who the member is comes from the account; only the appearance is the client's to say.
     const RoomUser claimed = ParseRecord<RoomUser>(request.Text(2)).value_or(RoomUser());
-    const RoomUser user{.IdInRoom = FreeSeat(), .Username = profile.Username, .DisplayName = profile.DisplayName, .AccType = profile.AccType, .AvatarIndex = claimed.AvatarIndex, .AvatarFrameIndex = claimed.AvatarFrameIndex, .TombstoneIndex = claimed.TombstoneIndex};
+    const RoomUser user{.IdInRoom = FreeSeat(),
+                        .Username = profile.Username,
+                        .DisplayName = profile.DisplayName,
+                        .AccType = profile.AccType,
+                        .AvatarIndex = claimed.AvatarIndex,
+                        .AvatarFrameIndex = claimed.AvatarFrameIndex,
+                        .TombstoneIndex = claimed.TombstoneIndex};
     StopWatching(peer);
     peer.Send(Message::Create(MessageType::joinToRoomAccepted, user.IdInRoom));
     Add({.user = user, .account = peer.account, .peer = &peer});
@@ -261,8 +271,11 @@ void Room::Remove(const QString& username) {
     const Member* member = MemberNamed(username);
     if (!member)
         return;
+    if (CurrentPhase() == Phase::Game)
+        m_game->OnRemoved(member->user.IdInRoom);
     const QPointer<Peer> peer = member->peer;
-    Erase(*member, Message::Create(MessageType::SeverRemovedUserFromRoom, member->user.Username, member->user.IdInRoom));
+    Erase(*member,
+          Message::Create(MessageType::SeverRemovedUserFromRoom, member->user.Username, member->user.IdInRoom));
     if (peer)
         peer->Close();
 }

@@ -79,7 +79,8 @@ public:
     int ViewerCount() const { return int(m_viewers.size()); }
     int TotalViewerCount() const { return m_nextViewerId - Seats::FirstViewer; }
 
-    /// Seats a simulated member, on its IdInRoom or else the first free seat. Returns the seat, or -1 when there is none.
+    /// Seats a simulated member, on its IdInRoom or else the first free seat. Returns the seat, or -1 when there is
+    /// none.
     int SeatSimulated(RoomUser user);
     /// The same with a member that the room makes up.
     int SeatSimulated();
@@ -89,6 +90,8 @@ public:
     void Remove(const QString& username);
     /// From now on simulated members come, chat, react and go.
     void InviteCrowd();
+    /// Passes talk on. In a private room those who only look in, and so have given no password, do not hear it.
+    void PassOn(const QString& message, const Peer* except = nullptr);
     /// Whether the moderators' switch of that message is on.
     bool IsSet(MessageType lock) const { return m_switches.value(lock); }
 

@@ -28,6 +28,8 @@ public:
     /// A player has come back, or a viewer has come in, and has the member list: tell that id the snapshot and
     /// whatever is on offer to it.
     virtual void OnReturned(int id) = 0;
+    /// The member on that seat is about to be thrown out, and cannot come back.
+    virtual void OnRemoved(int /*seat*/) {}
 };
 
 /// Called while the room is still in its lobby, so it may seat more simulated members. Null refuses the start.

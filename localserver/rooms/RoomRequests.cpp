@@ -36,6 +36,15 @@ void Room::OnRequest(Peer& peer, const RoomMessage& request) {
         peer.Send(Message::Create(MessageType::Failed));
 }
 
+void Room::PassOn(const QString& message, const Peer* except) {
+    for (Peer* peer : Peers()) {
+        if (!peer->account || peer == except)
+            continue;
+        if (m_plan.record.IsPublic || IdOf(*peer) != Seats::None || IsOwnedBy(*peer->account))
+            peer->Send(message);
+    }
+}
+
 bool Room::HandleTalk(Peer& peer, const RoomMessage& request) {
     using enum MessageType;
     Member* member = MemberOf(peer);
@@ -43,14 +52,15 @@ bool Room::HandleTalk(Peer& peer, const RoomMessage& request) {
     const bool isOwn = request.Integer(0) == id;
     const auto passOnUnless = [&](bool isBarred, const QString& message, const Peer* except = nullptr) {
         if (isOwn && (!isBarred || MayModerate(peer)))
-            Broadcast(message, except);
+            PassOn(message, except);
         else
             peer.Send(Message::Create(AccessBlocked));
     };
 
     switch (request.type) {
     case TextMessage:
-        passOnUnless(member ? !member->mayWrite || IsSet(LockChat) : IsSet(LockViewerChat), Message::CreateMessageTextMessage(id, request.Text(1).left(LongestChatLine)));
+        passOnUnless(member ? !member->mayWrite || IsSet(LockChat) : IsSet(LockViewerChat),
+                     Message::CreateMessageTextMessage(id, request.Text(1).left(LongestChatLine)));
         return true;
     case Like:
     case DisLike:
@@ -86,10 +96,12 @@ bool Room::Moderate(Peer& peer, const RoomMessage& request) {
     case ChangeSeat: return ChangeSeats(request);
     case BannLimitPlayer: return BanAccount(peer, request);
     case UserBannedList: peer.Send(Message::CreateMessageUserBannedList(m_banned)); return true;
+    case ModeratorMessage: PassOn(Repeat(request)); return true;
     case SetBoostMic:
     case SetAge: peer.Send(Message::Create(Done)); return true;
     case UserBanned:
-        m_banned.removeIf([&](const QString& name) { return name.compare(request.fields[0], Qt::CaseInsensitive) == 0; });
+        m_banned.removeIf(
+            [&](const QString& name) { return name.compare(request.fields[0], Qt::CaseInsensitive) == 0; });
         if (request.Integer(1) == 1) {
             m_banned.append(request.Text(0));
             Remove(request.Text(0));
@@ -100,10 +112,7 @@ bool Room::Moderate(Peer& peer, const RoomMessage& request) {
     case LockEmoji:
     case LockChat:
     case LockViewerChat:
-    case SetNight:
-        m_switches[request.type] = request.Flag(0);
-        [[fallthrough]];
-    case ModeratorMessage:
+    case SetNight: m_switches[request.type] = request.Flag(0); [[fallthrough]];
     case MicAllow:
     case MicDisallow:
     case AddToVoipGroup:
@@ -182,7 +191,8 @@ bool Room::BanAccount(const Peer& asker, const RoomMessage& request) {
         return false;
     const int hours = std::min(request.Integer(1), LongestBanHours);
     if (target->account) {
-        target->account->profile.LastState = WriteRecord(UserStateDB{.state = UserStateDB::State::Block, .BlockTill = Time::UtcNow().addSecs(hours * 3600)});
+        target->account->profile.LastState = WriteRecord(
+            UserStateDB{.state = UserStateDB::State::Block, .BlockTill = Time::UtcNow().addSecs(hours * 3600)});
         m_servers.Accounts().Save();
     }
     SendTo(target->user.IdInRoom, Message::Create(MessageType::YouBanLimit, hours, request.Text(3)));

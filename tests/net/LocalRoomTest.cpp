@@ -65,6 +65,19 @@ TEST_F(LocalRoom, TwoPeopleMeetAndTheOwnerKeepsOrder) {
     EXPECT_TRUE(guest->Hear("")[0].contains("محروم"));
 }
 
+TEST_F(LocalRoom, APrivateRoomsTalkIsHeardOnlyWithItsPassword) {
+    room.SitDown({.simulated = 0, .isOwn = true, .password = "sesame"});
+    const auto guest = Admit();
+    Network().SendTextMessage("between us");
+    Network().SendToRoom(Message::Create(MessageType::ModeratorMessage, "and this"));
+    room.Settle();
+    guest->Say(QString("jav^%1^sesame").arg(room.Room().Record().id));
+    EXPECT_THAT(guest->Hear("jvr^"), ElementsAre("jvr^100"));
+
+    Network().SendTextMessage("welcome");
+    EXPECT_EQ(guest->Hear("stm^").last(), "stm^0^welcome");
+}
+
 TEST_F(LocalRoom, ASeatIsKeptForAWhileAndAFullRoomRefuses) {
     room.OpenRoom({.simulated = 1, .seats = 2});
     const auto guest = Admit();

@@ -160,6 +160,40 @@ TEST_F(SimulatedTable, AModeratorSkipsPausesKillsAndRevives) {
     EXPECT_EQ(host->HearLater("gcm^sel").last(), "gcm^sel`3") << "the dead lose their turn, the revived keep it";
 }
 
+TEST_F(SimulatedTable, GoesOnWithoutAModeratorWhoPausedAndLeft) {
+    Open(GameMode::Takavar, 8, "host");
+    const auto host = Enter("host");
+    host->Say("sag^host^{}");
+    host->Hear("sgr^1");
+    const auto viewer = Watch();
+    ASSERT_TRUE(room->StartGame());
+    host->HearLater("gst^");
+    host->Say("gcm^pau");
+    viewer->Hear("gcm^txa`گرداننده");
+    host->HangUp();
+    viewer->Hear("dcn^host");
+    EXPECT_EQ(viewer->HearLater("gcm^sel").last(), "gcm^sel`0");
+}
+
+TEST_F(SimulatedTable, APlayerWhoIsBannedIsOutOfTheGameAndStaysOut) {
+    servers->Rigging().roles = {{"cheat", Boss}};
+    Open(GameMode::Takavar, 4);
+    servers->Accounts().Create("viewer", "secret", "viewer").profile.AccType = 3;
+    const auto cheat = Enter("cheat");
+    const auto staff = Watch();
+    ASSERT_TRUE(room->StartGame());
+    cheat->HearLater("gst^");
+
+    cheat->Say("blp^cheat^12^False^why");
+    cheat->Hear("acb^");
+    staff->Say("blp^cheat^12^False^why");
+    cheat->Hear("ybl^12^why");
+    EXPECT_THAT(staff->Hear("sru^cheat^0"), Contains("gcm^die`0"));
+    EXPECT_EQ(staff->HearLater("gcm^win").last(), "gcm^win`0") << "the only deraz is gone";
+    Account& account = *servers->Accounts().ByUsername("cheat");
+    EXPECT_EQ(servers->Games().Admit("cheat", servers->Accounts().IssueToken(account)), nullptr);
+}
+
 TEST_F(SimulatedTable, ATieIsBrokenByTheAnswerOfWhoeverIsAsked) {
     constexpr int seats = 4;
     Open(GameMode::Takavar, seats);
