@@ -1,5 +1,6 @@
-// Room messages from the socket to a handler on the main thread, against merely splitting and copying the same bytes
-// from the same kind of socket. Both take a million messages from a sender on a thread of its own.
+// Room messages from the socket to the main thread, against merely splitting and copying the same bytes from the same
+// kind of socket. `Delivered` ends where the main thread holds each message's text; `RoomLink` goes on to read and
+// check its fields and to signal it to a handler. Each takes a million messages from a sender on a thread of its own.
 
 #include "net/NetworkManager.h"
 #include "net/protocol/ZFrame.h"
@@ -113,6 +114,25 @@ void SplitAndCopy(benchmark::State& state) {
     }
 }
 
+class CountingLink : public Link {
+public:
+    explicit CountingLink(int port) : Link("127.0.0.1", port, nullptr) { Open(); }
+
+    qint64 count = 0;
+
+private:
+    void OnMessage(QStringView message) override { count += message.startsWith(Message::CharsVallidator); }
+    void OnUnreachable() override {}
+};
+
+void Delivered(benchmark::State& state) {
+    for (auto _ : state) {
+        const Flood flood;
+        CountingLink link(flood.port);
+        Measure(state, link.count);
+    }
+}
+
 void RoomLink(benchmark::State& state) {
     TestStage stage;
     stage.Load("import Dravelin.Net\nimport Dravelin.Settings\nItem { GameState {} NetworkManager {} }");
@@ -132,6 +152,7 @@ void RoomLink(benchmark::State& state) {
 }
 
 BENCHMARK(SplitAndCopy)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Delivered)->UseRealTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(RoomLink)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 } // namespace

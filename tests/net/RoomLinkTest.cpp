@@ -6,6 +6,8 @@
 #include "services/hub/ServiceHub.h"
 #include "tests/netsupport/RoomTest.h"
 
+#include <thread>
+
 namespace Dravelin {
 namespace {
 
@@ -436,6 +438,26 @@ TEST_F(RoomLink, AFloodIsHeldBackAndLosesNothing) {
         return likes == Count;
     }));
     EXPECT_GT(framesMeanwhile, 1);
+}
+
+TEST_F(RoomLink, SlowMessagesOfOneReadLetFramesPassAndKeepTheirOrder) {
+    room.SitDown();
+    QList<int> seats;
+    QSet<qint64> frames;
+    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [&](int seat) {
+        seats.append(seat);
+        frames.insert(Time::Frame());
+        // Longer than the link's turn on any machine.
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    });
+    QByteArray bytes;
+    for (int seat = 0; seat < 8; ++seat)
+        bytes += ZFrame::ToFrame(Message::Create(MessageType::Like, seat));
+    room.Room().Peers().first()->SendBytes(bytes);
+
+    ASSERT_TRUE(WaitFor([&] { return seats.size() >= 8; }));
+    EXPECT_THAT(seats, ElementsAre(0, 1, 2, 3, 4, 5, 6, 7));
+    EXPECT_GT(frames.size(), 1);
 }
 
 struct Scenarios : ScenarioNeighbour {

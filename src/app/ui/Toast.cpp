@@ -1,6 +1,7 @@
 #include "app/ui/Toast.h"
 
 #include "app/settings/UiPreferences.h"
+#include "app/ui/text/InteractionText.h"
 
 namespace Dravelin {
 
@@ -14,7 +15,7 @@ void Toast::Show(const QString& message, float timeInSec) {
 void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick) {
     Publish(blocksTaps, DisableClick);
     show(panel);
-    setText(txt, message);
+    setText(txt, message.left(InteractionText::MaximumInputLength));
     After(Seconds(timeInSec), [this] {
         setText(txt, {});
         hide(panel);

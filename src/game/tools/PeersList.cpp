@@ -4,6 +4,10 @@
 #include "net/NetworkManager.h"
 
 namespace Dravelin {
+namespace {
+/// Each row takes milliseconds to make, so a list without end would stop the window.
+constexpr qsizetype MostRows = 200;
+} // namespace
 
 QML_COMPONENT(PeersList)
 QML_COMPONENT(PeersItem)
@@ -17,7 +21,7 @@ void PeersList::ShowPeersConnectedPanel() {
 
 void PeersList::Bind(const QList<RoomUser>& peers) {
     destroyChildren(rootPeersItem);
-    for (const RoomUser& peer : peers)
+    for (const RoomUser& peer : peers | std::views::take(MostRows))
         if (auto* row = componentOf<PeersItem>(instantiate(templatePeersItem, rootPeersItem)))
             row->Bind(QString::number(qint64{peer.IdInRoom} + 1), peer.Username);
     emit answered();

@@ -3,6 +3,10 @@
 #include "net/NetworkManager.h"
 
 namespace Dravelin {
+namespace {
+/// Over all answers, which add to one another: a flood of them must not grow the list without end.
+constexpr qsizetype MostRows = 200;
+} // namespace
 
 QML_COMPONENT(UserBanlistManager)
 QML_COMPONENT(BanListItem)
@@ -15,7 +19,8 @@ void UserBanlistManager::Request() {
 }
 
 void UserBanlistManager::Bind(const QStringList& usernames) {
-    for (const QString& username : usernames)
+    const qsizetype freeRows = MostRows - root->childItems().size();
+    for (const QString& username : usernames | std::views::take(freeRows))
         if (auto* row = componentOf<BanListItem>(instantiate(templateBanlItem, root)))
             row->Bind(username);
     emit answered();

@@ -3,16 +3,23 @@
 #include "engine/Log.h"
 #include "net/protocol/ZFrame.h"
 
-#include <QDeadlineTimer>
 #include <QPointer>
 
 #include <bit>
+#include <ctime>
 
 namespace Dravelin {
 namespace {
 /// After so long the main thread turns to its frames, and comes back for the rest.
 constexpr std::chrono::milliseconds LongestTurn{4};
 constexpr qint64 DroppedLoggedInFull = 64;
+
+/// Moves in steps of a few milliseconds, but is cheap enough to be read after every message.
+std::chrono::nanoseconds CoarseNow() {
+    timespec now;
+    clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
+    return std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec);
+}
 } // namespace
 
 Link::Link(QString address, int port, QObject* parent) : QObject(parent), m_address(std::move(address)), m_port(port) {}
@@ -84,27 +91,24 @@ void Link::HandleArrivals() {
     // A handler may close this connection, open the next, or delete the link.
     const std::shared_ptr<TcpChannel> channel = m_channel;
     const auto isCurrent = [&, self = QPointer(this)] { return self && m_channel == channel; };
-    const QDeadlineTimer turn(LongestTurn);
+    const auto endOfTurn = CoarseNow() + LongestTurn;
 
-    while (const std::optional<TcpChannel::Arrival> arrival = channel->Take()) {
+    while (std::optional<TcpChannel::Arrival> arrival = channel->Take()) {
         if (arrival->kind == TcpChannel::Arrival::Ended)
             return Disconnect();
         if (arrival->kind == TcpChannel::Arrival::Connected) {
             isConnected = true;
             RunGuarded("Link", [&] { OnConnected(); });
         }
-        qsizetype begin = 0;
-        for (const qsizetype end : arrival->ends) {
-            if (!isCurrent())
-                return;
+        while (isCurrent() && arrival->HasMessage()) {
+            if (CoarseNow() >= endOfTurn)
+                return channel->PutBack(std::move(*arrival));
             ++m_traffic.handled;
-            RunGuarded("Link", [&] { OnMessage(QStringView(arrival->text).sliced(begin, end - begin)); });
-            begin = end;
+            RunGuarded("Link", [&] { OnMessage(arrival->NextMessage()); });
         }
         if (!isCurrent())
             return;
-        if (turn.hasExpired())
-            return channel->Notify();
+        channel->Recycle(std::move(*arrival));
     }
 }
 

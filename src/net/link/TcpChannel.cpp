@@ -4,17 +4,36 @@
 #include "net/link/IoThread.h"
 #include "net/protocol/ZFrame.h"
 
-#include <QStringDecoder>
 #include <QTcpSocket>
 #include <QTimer>
+#include <unicode/ustring.h>
 
 namespace Dravelin {
 namespace {
-/// Small enough for the main thread to handle one read without a pause that shows.
 constexpr qsizetype ReadSize = 16 * 1024;
-constexpr qsizetype SocketBufferSize = 256 * 1024;
+/// What is kept for reuse: enough for a full queue of ordinary reads, and no buffer of an outsize message.
+constexpr size_t MostBlanks = 32;
+constexpr qsizetype LongestBlankText = 4 * ReadSize;
 constexpr qsizetype MostUnsentBytes = 4 * 1024 * 1024;
 constexpr std::chrono::seconds TimeToFlush{2};
+
+/// Writes the text to `out`, which has room for one character a byte, and gives its length: 0 unless it is UTF-8.
+/// Most messages are a few ASCII characters, for which the call of a decoder costs more than the work.
+qsizetype DecodeUtf8(QByteArrayView body, QChar* out) {
+    uchar allBits = 0;
+    for (qsizetype index = 0; index < body.size(); ++index) {
+        allBits |= body[index];
+        out[index] = QLatin1Char(body[index]);
+    }
+    if (allBits < 0x80)
+        return body.size();
+
+    const auto size = int32_t(body.size());
+    int32_t length = 0;
+    UErrorCode error = U_ZERO_ERROR;
+    u_strFromUTF8(reinterpret_cast<UChar*>(out), size, &length, body.data(), size, &error);
+    return U_SUCCESS(error) ? length : 0;
+}
 } // namespace
 
 /// The I/O thread's half of a channel. It deletes itself when the connection has ended.
@@ -24,7 +43,7 @@ public:
         : QObject(IoThread::Context()), m_channel(std::move(channel)), m_inspector(std::move(inspector)) {
         m_channel->m_socket = this;
         m_frames.OnPacketRecived = [this](QByteArrayView body) { Collect(body); };
-        m_tcp.setReadBufferSize(SocketBufferSize);
+        m_tcp.setReadBufferSize(ReadSize);
         connect(&m_tcp, &QTcpSocket::connected, this, [this] {
             m_tcp.setSocketOption(QAbstractSocket::LowDelayOption, 1);
             m_tcp.setSocketOption(QAbstractSocket::KeepAliveOption, 1);
@@ -58,7 +77,7 @@ public:
             const bool isFramed = m_frames.FromFrame({bytes, m_readBytes});
             if (!m_reading.ends.empty()) {
                 m_reading.text.truncate(m_reading.ends.back());
-                m_channel->Put(std::exchange(m_reading, {}));
+                m_channel->Put(std::exchange(m_reading, m_channel->TakeBlank()));
             }
             if (!isFramed) {
                 Log::Warning("[Net] A frame with an impossible length ends the connection.");
@@ -85,11 +104,7 @@ private:
         // Room for the rest of this read as well; what is left over is cut off when the read is handed on.
         if (text.size() < begin + body.size())
             text.resize(begin + body.size() + m_readBytes);
-        qsizetype end = m_decoder.appendToBuffer(text.data() + begin, body) - text.constData();
-        if (m_decoder.hasError()) {
-            end = begin;
-            m_decoder.resetState();
-        }
+        const qsizetype end = begin + DecodeUtf8(body, text.data() + begin);
         m_reading.ends.push_back(end);
         if (m_inspector && !m_reading.hold)
             m_reading.hold = m_inspector(QStringView(text).sliced(begin, end - begin));
@@ -110,8 +125,6 @@ private:
     Inspector m_inspector;
     QTcpSocket m_tcp;
     ZFrame m_frames;
-    QStringDecoder m_decoder{QStringDecoder::Utf8, QStringDecoder::Flags(QStringDecoder::Flag::Stateless) |
-                                                       QStringDecoder::Flag::ConvertInitialBom};
     Arrival m_reading;
     qsizetype m_readBytes = 0;
     bool m_peerIsGone = false;
@@ -151,27 +164,54 @@ std::optional<TcpChannel::Arrival> TcpChannel::Take() {
     return arrival;
 }
 
-void TcpChannel::Notify() {
-    MainThread::Post([self = shared_from_this()] {
-        if (const Action arrived = self->m_arrived)
-            arrived();
-    });
+void TcpChannel::PutBack(Arrival rest) {
+    const std::scoped_lock lock(m_mutex);
+    m_waitingBytes += rest.Bytes();
+    m_waiting.push_front(std::move(rest));
+    Notify();
+}
+
+void TcpChannel::Recycle(Arrival handled) {
+    handled.text.resize(0);
+    handled.ends.clear();
+    const std::scoped_lock lock(m_mutex);
+    if (m_blanks.size() < MostBlanks && handled.text.capacity() <= LongestBlankText)
+        m_blanks.push_back({.text = std::move(handled.text), .ends = std::move(handled.ends)});
+}
+
+TcpChannel::Arrival TcpChannel::TakeBlank() {
+    const std::scoped_lock lock(m_mutex);
+    if (m_blanks.empty())
+        return {};
+    Arrival blank = std::move(m_blanks.back());
+    m_blanks.pop_back();
+    return blank;
 }
 
 void TcpChannel::Put(Arrival arrival) {
-    std::unique_lock lock(m_mutex);
+    const std::scoped_lock lock(m_mutex);
     m_waitingBytes += arrival.Bytes();
     m_waiting.push_back(std::move(arrival));
-    const bool isFirst = m_waiting.size() == 1;
-    lock.unlock();
-    if (isFirst)
-        Notify();
+    Notify();
 }
 
 bool TcpChannel::PauseIfFull() {
     const std::scoped_lock lock(m_mutex);
     m_paused = m_waitingBytes >= MostWaitingBytes;
     return m_paused;
+}
+
+void TcpChannel::Notify() {
+    if (std::exchange(m_isNotified, true))
+        return;
+    MainThread::Post([self = shared_from_this()] {
+        {
+            const std::scoped_lock lock(self->m_mutex);
+            self->m_isNotified = false;
+        }
+        if (const Action arrived = self->m_arrived)
+            arrived();
+    });
 }
 
 void TcpChannel::OnSocket(std::function<void(Socket&)> action) {

@@ -26,7 +26,14 @@ public:
         QString text;
         std::vector<qsizetype> ends;
         std::shared_ptr<void> hold;
+        /// How many of them NextMessage has given out.
+        size_t taken = 0;
 
+        bool HasMessage() const { return taken < ends.size(); }
+        QStringView NextMessage() {
+            const qsizetype begin = taken == 0 ? 0 : ends[taken - 1];
+            return QStringView(text).sliced(begin, ends[taken++] - begin);
+        }
         qsizetype Bytes() const { return text.size() * sizeof(QChar) + ends.size() * sizeof(qsizetype); }
     };
 
@@ -37,8 +44,10 @@ public:
 
     void Send(QByteArray frame);
     std::optional<Arrival> Take();
-    /// Has `arrived` run again on the main thread's next pass.
-    void Notify();
+    /// Makes the rest of an arrival the next to be taken, and has `arrived` run again on the main thread's next pass.
+    void PutBack(Arrival rest);
+    /// Takes the buffers of a handled arrival for a later one. Under a flood, fresh memory costs more than decoding.
+    void Recycle(Arrival handled);
     /// Gives what was sent a moment to go out.
     void Close();
 
@@ -47,7 +56,11 @@ private:
 
     /// From the I/O thread.
     void Put(Arrival arrival);
+    Arrival TakeBlank();
     bool PauseIfFull();
+
+    /// Under the lock. One notice at most is under way, or each would get a turn of its own before the next frame.
+    void Notify();
     void OnSocket(std::function<void(Socket&)> action);
 
     /// Main thread.
@@ -57,8 +70,10 @@ private:
 
     std::mutex m_mutex;
     std::deque<Arrival> m_waiting;
+    std::vector<Arrival> m_blanks;
     qsizetype m_waitingBytes = 0;
     bool m_paused = false;
+    bool m_isNotified = false;
 };
 
 } // namespace Dravelin

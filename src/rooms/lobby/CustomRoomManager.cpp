@@ -1,6 +1,7 @@
 #include "rooms/lobby/CustomRoomManager.h"
 
 #include "app/shell/UIManager.h"
+#include "app/ui/text/InteractionText.h"
 #include "app/ui/text/TextValueBinder.h"
 #include "game/cards/DynamicRoomManager.h"
 #include "game/cards/GameItem.h"
@@ -208,7 +209,9 @@ void CustomRoomManager::SendModeratorMessage() {
 }
 
 void CustomRoomManager::ShowModeratorMessage(const QString& text) {
-    QQuickItem* row = IsActive() ? instantiate(templateLoopBackMessage, rootLopBackMessage, {{"text", text}}) : nullptr;
+    const QString shown = text.left(InteractionText::MaximumInputLength);
+    QQuickItem* row =
+        IsActive() ? instantiate(templateLoopBackMessage, rootLopBackMessage, {{"text", shown}}) : nullptr;
     if (!row)
         return;
     After(RealSeconds(ModeratorMessageSeconds), [row = QPointer(row)] { destroy(row); });

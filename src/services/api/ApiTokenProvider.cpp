@@ -22,7 +22,10 @@ Task<ApiResult<QString>> ApiTokenProvider::GetTokenAsync(CancellationToken token
         if (const ApiResult<bool> synced = co_await SyncAsync(token); synced.IsFailure())
             co_return synced.Error();
     }
-    co_return ApiResult<QString>::Ok(GenerateToken(Time::UtcNow().addMSecs(m_offsetMs.value()), m_format));
+    const QDateTime now = Time::UtcNow().addMSecs(m_offsetMs.value());
+    if (const qint64 second = now.toSecsSinceEpoch(); std::exchange(m_tokenSecond, second) != second)
+        m_token = GenerateToken(now, m_format);
+    co_return ApiResult<QString>::Ok(m_token);
 }
 
 Task<ApiResult<bool>> ApiTokenProvider::SyncAsync(CancellationToken token) {

@@ -1,6 +1,8 @@
 #include "app/shell/UIManager.h"
 #include "game/cards/DynamicChatItem.h"
 #include "game/cards/RoomPlayer.h"
+#include "game/tools/PeersList.h"
+#include "game/tools/UserBanlistManager.h"
 #include "rooms/lobby/CustomRoomManager.h"
 #include "rooms/lobby/RoomChat.h"
 #include "tests/lobbysupport/LobbyTest.h"
@@ -172,6 +174,14 @@ TEST_F(RoomLobby, APeerIsBannedAndTheBanIsLifted) {
     Click("رفع اخراج");
     EXPECT_TRUE(Shows("کسی از این اتاق اخراج نشده است."));
     EXPECT_THAT(room.TakeSent(), ElementsAre("pcl^", "urb^member4^1", "ubl^[]", "ubl^[]", "urb^member4^0"));
+}
+
+TEST_F(RoomLobby, ListsWithoutEndAreCutShort) {
+    room.SitDown();
+    const QString banned = "ubl^" + WriteRecord(QStringList(150, "member4"));
+    room.Push({"pcl^" + WriteRecord(QList<RoomUser>(300, Member(4))), banned, banned});
+    EXPECT_EQ(PeersList::instance->rootPeersItem->childItems().size(), 200);
+    EXPECT_EQ(UserBanlistManager::instance->root->childItems().size(), 200);
 }
 
 TEST_F(RoomLobby, AModeratorHasTheButtonsWhileOnThatSeat) {

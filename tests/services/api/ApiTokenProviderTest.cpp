@@ -44,6 +44,8 @@ TEST_F(ApiTokenProviderTest, FollowsTheBackendsClockFromTheMiddleOfOneSharedRead
 
     const auto time = ApiTokenProvider::ParseServerTime(QByteArray::fromBase64(token.toLatin1()));
     EXPECT_NEAR(double(Sample.secsTo(time.value())), 10, 4);
+    Advance(1, 1);
+    EXPECT_NE(Await(provider.GetTokenAsync()).Value(), token);
     EXPECT_EQ(fetches, 1);
 }
 
@@ -53,7 +55,7 @@ TEST_F(ApiTokenProviderTest, ReadsAgainWhenStaleOrUnreadable) {
     Await(provider.GetTokenAsync());
     EXPECT_EQ(fetches, 1);
 
-    Advance(10, 10);
+    Advance(11, 11);
     serverText = "noon";
     const ApiError error = Await(provider.GetTokenAsync()).Error();
     EXPECT_EQ(error.Kind, ApiErrorKind::Parse);

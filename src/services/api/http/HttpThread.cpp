@@ -83,7 +83,7 @@ void HttpThread::OpenNewTransfers() {
         transfers.swap(m_new);
     }
     for (std::shared_ptr<HttpTransfer>& transfer : transfers) {
-        CURL* handle = transfer->cancelled ? nullptr : transfer->Open();
+        CURL* handle = transfer->cancelled ? nullptr : transfer->Open(TakeBlankHandle());
         if (handle && curl_multi_add_handle(m_multi, handle) == CURLM_OK)
             m_running.emplace(handle, std::move(transfer));
         else
@@ -101,9 +101,17 @@ void HttpThread::EndCancelledTransfers() {
         End(handle, CURLE_ABORTED_BY_CALLBACK);
 }
 
+CurlHandle HttpThread::TakeBlankHandle() {
+    return m_spareHandle ? std::move(m_spareHandle) : CurlHandle(curl_easy_init());
+}
+
 void HttpThread::End(CURL* handle, CURLcode code) {
     curl_multi_remove_handle(m_multi, handle);
-    m_running.extract(handle).mapped()->Finish(code);
+    CurlHandle used = m_running.extract(handle).mapped()->Finish(code);
+    if (code == CURLE_OK) {
+        curl_easy_reset(handle);
+        m_spareHandle = std::move(used);
+    }
 }
 
 } // namespace Dravelin

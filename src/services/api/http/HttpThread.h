@@ -26,6 +26,7 @@ private:
     void Run(std::stop_token stop);
     void OpenNewTransfers();
     void EndCancelledTransfers();
+    CurlHandle TakeBlankHandle();
     void End(CURL* handle, CURLcode code);
 
     CURLM* m_multi;
@@ -33,6 +34,8 @@ private:
     std::vector<std::shared_ptr<HttpTransfer>> m_new;
     std::atomic<bool> m_hasCancellations = false;
     std::unordered_map<CURL*, std::shared_ptr<HttpTransfer>> m_running;
+    /// That of the last transfer that ended well, reset; a new one costs a tenth of a small call.
+    CurlHandle m_spareHandle;
     std::jthread m_thread;
 };
 

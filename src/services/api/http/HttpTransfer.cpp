@@ -22,8 +22,8 @@ const X509* ServerCertificate(CURL* handle) {
 
 } // namespace
 
-CURL* HttpTransfer::Open() {
-    m_handle.reset(curl_easy_init());
+CURL* HttpTransfer::Open(CurlHandle blank) {
+    m_handle = std::move(blank);
     if (!m_handle || !AddHeaders(m_request.headers) || !AddHeaders(m_request.credentials) ||
         !AddHeaders({{"Expect", ""}}))
         return nullptr;
@@ -50,6 +50,8 @@ CURL* HttpTransfer::Open() {
 
     // The bundle of authorities is enough; searching their folder as well triples the cost of a connection.
     set(CURLOPT_CAPATH, nullptr);
+    // A handle serves one request after another: each new connection must show its certificate afresh.
+    set(CURLOPT_SSL_SESSIONID_CACHE, 0L);
     if (m_request.certificateHandler) {
         set(CURLOPT_CAINFO, nullptr);
         set(CURLOPT_SSL_VERIFYPEER, 0L);
@@ -73,14 +75,13 @@ CURL* HttpTransfer::Open() {
     return m_handle.get();
 }
 
-void HttpTransfer::Finish(CURLcode code) {
+CurlHandle HttpTransfer::Finish(CURLcode code) {
     const long status = Status();
     char* redirectUrl = nullptr;
     if (m_handle)
         curl_easy_getinfo(m_handle.get(), CURLINFO_REDIRECT_URL, &redirectUrl);
     m_response.status = int(status);
     m_response.redirectUrl = QString::fromUtf8(redirectUrl);
-    m_handle.reset();
 
     if (cancelled)
         Fail(HttpOutcome::Cancelled, "The request was cancelled.");
@@ -92,6 +93,7 @@ void HttpTransfer::Finish(CURLcode code) {
     else
         m_response.outcome = HttpOutcome::Success;
     std::exchange(finished, {})(std::move(m_response));
+    return std::move(m_handle);
 }
 
 bool HttpTransfer::AddHeaders(const HttpHeaders& headers) {

@@ -9,6 +9,11 @@
 
 namespace Dravelin {
 
+struct CurlCleanup {
+    void operator()(CURL* handle) const { curl_easy_cleanup(handle); }
+};
+using CurlHandle = std::unique_ptr<CURL, CurlCleanup>;
+
 /// One request and its answer on the wire; a redirect is a new transfer. `HttpThread` runs it, and everything but
 /// `cancelled` belongs to that thread from then on.
 class HttpTransfer {
@@ -19,10 +24,10 @@ public:
     std::function<void(HttpResponse)> finished;
     std::atomic<bool> cancelled = false;
 
-    /// The handle to run; null for a request that cannot be sent.
-    CURL* Open();
-    /// Closes the handle and reports the answer.
-    void Finish(CURLcode code);
+    /// Sets up a blank handle and gives it to be run; null for a request that cannot be sent.
+    CURL* Open(CurlHandle blank);
+    /// Reports the answer, and gives the handle back.
+    CurlHandle Finish(CURLcode code);
 
 private:
     bool AddHeaders(const HttpHeaders& headers);
@@ -39,7 +44,7 @@ private:
     qint64 m_headerBytes = 0;
     bool m_wasSent = false;
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> m_headers{nullptr, curl_slist_free_all};
-    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_handle{nullptr, curl_easy_cleanup};
+    CurlHandle m_handle;
 };
 
 } // namespace Dravelin
