@@ -37,7 +37,7 @@ bool HasDisplay() {
 /// Left to itself, the allocator soon takes blocks as large as a video frame from the common heap. Small ones then
 /// settle in the gaps, and the heap grows for as long as the home video plays.
 void KeepLargeBlocksOffTheHeap() {
-    constexpr int largeBytes = 1 << 20;
+    constexpr int largeBytes = 512 * 1024;
     mallopt(M_MMAP_THRESHOLD, largeBytes);
 }
 
