@@ -1,6 +1,7 @@
 #include "localserver/LocalServers.h"
 
 #include "assets/DevelopmentSettings.h"
+#include "engine/Platform.h"
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGame.h"
 #include "localserver/https/BackendClock.h"
@@ -54,6 +55,7 @@ Json LocalServers::ClientSettingsFile() const {
     settings["api"] = ToJson(ClientApiOptions());
     settings["assets"] = ToJson(m_assets.ClientOptions());
     settings["matchmaker"] = ToJson(m_games.ClientMatchmakerSettings());
+    settings["linux"] = ToJson(LinuxSettings{.needsNetwork = false});
     settings["development"] = ToJson(DevelopmentSettings{.editor = true});
     return settings;
 }

@@ -1,5 +1,6 @@
 #include "app/menu/settings/Resolution.h"
 #include "app/settings/ClientSettings.h"
+#include "app/settings/Dal.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
 #include "assets/DevelopmentSettings.h"
@@ -96,6 +97,7 @@ int main(int argc, char** argv) {
     Stage stage(Platform::Linux());
     stage.Window()->setTitle("دراولین");
     ApplyStoredResolution();
+    stage.SetVerticalSync(!Dal::GetBatterySave());
     ShowFirstScene(stage);
     stage.Run();
     return QGuiApplication::exec();

@@ -191,13 +191,6 @@ void removeHandlers(QObject* element) {
         qDeleteAll(element->findChildren<CodeHandler*>(QString(), Qt::FindDirectChildrenOnly));
 }
 
-void bringToFront(QQuickItem* element) {
-    if (!element || !element->parentItem())
-        return;
-    if (const QQuickItem* last = element->parentItem()->childItems().last(); last != element)
-        element->stackAfter(last);
-}
-
 void sendToBack(QQuickItem* element) {
     if (!element || !element->parentItem())
         return;

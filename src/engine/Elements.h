@@ -48,8 +48,7 @@ void onClick(QQuickItem* button, QObject* owner, Action handler);
 /// Removes the handlers added from code; those bound in the scene stay.
 void removeHandlers(QObject* element);
 
-/// Makes it the last, or first, among its siblings.
-void bringToFront(QQuickItem* element);
+/// Makes it the first among its siblings.
 void sendToBack(QQuickItem* element);
 /// Hands it to a new parent, which then owns it; its x and y stay as they are.
 void moveUnder(QQuickItem* element, QQuickItem* parent);

@@ -2,6 +2,7 @@
 
 #include "engine/FileReplacement.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QStandardPaths>
 
@@ -22,7 +23,7 @@ void SetDataFolder(const QString& folder) {
 }
 
 QString ArtFolder() {
-    return DRAVELIN_ART_DIR;
+    return QDir::cleanPath(QCoreApplication::applicationDirPath() + "/../art");
 }
 
 std::optional<QByteArray> ReadFile(const QString& path, qint64 maxBytes) {

@@ -11,7 +11,7 @@ namespace Dravelin {
 QString DataFolder();
 void SetDataFolder(const QString& folder);
 
-/// Where the build puts the art and sound that it makes.
+/// The art and sound that the build makes: the folder `art` beside the one that holds the program.
 QString ArtFolder();
 
 /// None when the file cannot be read or is longer than `maxBytes`.

@@ -7,6 +7,7 @@
 
 #include <QCryptographicHash>
 #include <QDesktopServices>
+#include <QNetworkInterface>
 #include <QStorageInfo>
 
 namespace Dravelin {
@@ -30,6 +31,11 @@ public:
 
     int SdkLevel() const override { return -1; }
     qint64 FreeDiskBytes() const override { return QStorageInfo(DataFolder()).bytesAvailable(); }
+
+    bool IsInternetReachable() const override {
+        return !Setting<LinuxSettings>().needsNetwork ||
+               std::ranges::any_of(QNetworkInterface::allAddresses(), &QHostAddress::isGlobal);
+    }
 
 protected:
     bool OpenKnown(const QUrl& address) override { return QDesktopServices::openUrl(address); }

@@ -31,7 +31,7 @@ public:
     /// On the disk of the data folder; negative when unknown.
     virtual qint64 FreeDiskBytes() const = 0;
     /// False only when the system knows that there is no network.
-    virtual bool IsInternetReachable() const { return true; }
+    virtual bool IsInternetReachable() const = 0;
     /// The game's own Android package, and all that are installed; empty on any other system.
     virtual QString OwnPackage() const { return {}; }
     virtual QStringList InstalledPackages() const { return {}; }
@@ -84,11 +84,16 @@ struct Platform {
     std::shared_ptr<IAudioOutput> audio;
 };
 
-/// Linux asks nobody for the microphone, so the permission is a setting. Asking for it grants it for this run.
 struct LinuxSettings {
+    /// Linux asks nobody for the microphone, so the permission is a setting. Asking for it grants it for this run.
     bool microphonePermission = true;
+    /// Off when the servers run on this machine, and can be reached without a network.
+    bool needsNetwork = true;
 
-    static void Fields(auto& self, auto&& field) { field("microphonePermission", self.microphonePermission); }
+    static void Fields(auto& self, auto&& field) {
+        field("microphonePermission", self.microphonePermission);
+        field("needsNetwork", self.needsNetwork);
+    }
 };
 
 } // namespace Dravelin

@@ -6,18 +6,7 @@
 
 namespace Dravelin {
 
-namespace {
-
-QDBusPendingCall CallScreenSaver(const QString& method, const QVariantList& arguments) {
-    const QString service = "org.freedesktop.ScreenSaver";
-    QDBusMessage call = QDBusMessage::createMethodCall(service, "/org/freedesktop/ScreenSaver", service, method);
-    call.setArguments(arguments);
-    return QDBusConnection::sessionBus().asyncCall(call);
-}
-
-} // namespace
-
-ScreenWakeLock::ScreenWakeLock() {
+ScreenWakeLock::ScreenWakeLock(QString connectionName) : m_connectionName(std::move(connectionName)) {
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, &ScreenWakeLock::Follow);
     Follow(QGuiApplication::applicationState());
 }
@@ -31,12 +20,20 @@ void ScreenWakeLock::Follow(Qt::ApplicationState state) {
             CallScreenSaver("Inhibit", {QCoreApplication::applicationName(), QString("در حال بازی")}));
     } else if (!isActive && m_inhibition) {
         auto* answer = new QDBusPendingCallWatcher(*std::exchange(m_inhibition, nullptr), this);
-        connect(answer, &QDBusPendingCallWatcher::finished, this, [answer] {
+        connect(answer, &QDBusPendingCallWatcher::finished, this, [this, answer] {
             if (const QDBusPendingReply<uint> cookie = *answer; cookie.isValid())
                 CallScreenSaver("UnInhibit", {cookie.value()});
             answer->deleteLater();
         });
     }
+}
+
+QDBusPendingCall ScreenWakeLock::CallScreenSaver(const QString& method, const QVariantList& arguments) const {
+    const QString service = "org.freedesktop.ScreenSaver";
+    QDBusMessage call = QDBusMessage::createMethodCall(service, "/org/freedesktop/ScreenSaver", service, method);
+    call.setArguments(arguments);
+    const auto bus = m_connectionName.isEmpty() ? QDBusConnection::sessionBus() : QDBusConnection(m_connectionName);
+    return bus.asyncCall(call);
 }
 
 } // namespace Dravelin

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QVariant>
 
 #include <memory>
 
@@ -12,12 +13,15 @@ namespace Dravelin {
 /// and listen for minutes without touching anything. The program owns it. Without a session bus it does nothing.
 class ScreenWakeLock : public QObject {
 public:
-    ScreenWakeLock();
+    /// Talks over the D-Bus connection of that name; without one, over the session bus.
+    explicit ScreenWakeLock(QString connectionName = {});
     ~ScreenWakeLock() override;
 
 private:
     void Follow(Qt::ApplicationState state);
+    QDBusPendingCall CallScreenSaver(const QString& method, const QVariantList& arguments) const;
 
+    const QString m_connectionName;
     /// Its answer is the cookie that ends it again. The end of the process ends it too.
     std::unique_ptr<QDBusPendingCall> m_inhibition;
 };

@@ -178,6 +178,12 @@ void Stage::SetTargetFrameRate(int framesPerSecond) {
         m_ticker->SetRate(framesPerSecond);
 }
 
+void Stage::SetVerticalSync(bool on) {
+    QSurfaceFormat format = m_window->requestedFormat();
+    format.setSwapInterval(on ? 1 : 0);
+    m_window->setFormat(format);
+}
+
 QQuickItem* Stage::ShowScene(QQmlComponent* scene) {
     destroyChildren(m_safeArea);
     m_scene = instantiate(scene, m_safeArea, {{"width", m_safeArea->width()}, {"height", m_safeArea->height()}});

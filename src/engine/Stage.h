@@ -44,6 +44,8 @@ public:
     /// Zero or less means the default.
     void SetTargetFrameRate(int framesPerSecond);
     int TargetFrameRate() const { return m_targetFrameRate; }
+    /// Whether drawing waits for the display. Counts only before Run: a window keeps what it was opened with.
+    void SetVerticalSync(bool on);
 
     /// Gives a scene's name its template path, such as "Startup/MainScene".
     void NameScene(const QString& name, const QString& path) { m_scenePaths[name] = path; }

@@ -46,7 +46,6 @@ signals:
     void MatchRoomAuthenticated();
     /// The player got a seat, got it back, was moved, or stood up (-1).
     void OwnSeatChanged(int seat);
-    void JoinFailed(const QString& reason);
     /// The player was admitted as a viewer.
     void ViewerAdmitted(int viewerId);
 
@@ -94,7 +93,6 @@ public:
     using QObject::QObject;
 
 signals:
-    void GameLoading();
     /// The phase is Game, and RoleIndex, rolesInGame, users, gods and ViewGameMode hold this game's values. Prepare the
     /// board inside this call: the first command may follow at once.
     void GameStarted();

@@ -247,9 +247,19 @@ void NetworkManager::EndLobbyLink() {
         return;
     link->End();
     link->deleteLater();
+    ClearRooms();
+    emit lobbyEvents->StateChanged();
+}
+
+void NetworkManager::ClearRooms() {
     rooms.clear();
     emit lobbyEvents->RoomsChanged();
-    emit lobbyEvents->StateChanged();
+}
+
+void NetworkManager::HideOnLeavingOrGameStart(QQuickItem* panel) const {
+    const auto close = [panel] { hide(panel); };
+    connect(roomEvents, &RoomEvents::Left, panel, close);
+    connect(gameEvents, &GameEvents::GameStarted, panel, close);
 }
 
 } // namespace Dravelin

@@ -78,6 +78,8 @@ public:
     /// Running, and the room has accepted the login on the present connection: what is sent now goes out.
     bool IsRoomLinkUp() const { return isRuning && roomConnection && roomConnection->isAuthenticated; }
     LinkState LobbyState() const { return serverConnection ? serverConnection->State() : LinkState::Ended; }
+    /// For a panel that lies over the room, and must make way for what follows it.
+    void HideOnLeavingOrGameStart(QQuickItem* panel) const;
 
     /// Resets the filters, marks the manager running and, for custom rooms, opens the lobby link.
     Q_INVOKABLE void start();
@@ -133,6 +135,7 @@ private:
     void OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password);
     void EndRoomLink();
     void EndLobbyLink();
+    void ClearRooms();
     /// Whether a join or watch request with this password can go out now; if not, the player is told why.
     bool CanAskToEnter(const QString& password);
     bool MayChangeScenario() const;

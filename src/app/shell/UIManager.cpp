@@ -74,10 +74,6 @@ void UIManager::DeleteAllChild(QQuickItem* root) {
     destroyChildren(root);
 }
 
-void UIManager::ClearRooms() {
-    DeleteAllChild(parentRoom);
-}
-
 void UIManager::SetBgGame(int Hour) {
     const bool isNight = Hour != 1;
     setOpacity(imgDayGame, isNight ? 0 : 1);

@@ -81,7 +81,6 @@ class UIManager : public Component {
     // Servers, rooms and games
     ELEMENT(panelServers)
     ELEMENT(panelRooms)
-    ELEMENT(parentRoom)
     ELEMENT(txtCreatRoomPrice)
     ELEMENT(panelMatchMaker)
     ELEMENT(panelRunnedgames)
@@ -112,7 +111,6 @@ public:
     void ShowMessageOnRegisterFainallPanel(const QString& message);
 
     static void DeleteAllChild(QQuickItem* root);
-    void ClearRooms();
     /// Hour 1 is day, any other night.
     void SetBgGame(int Hour);
 

@@ -58,12 +58,8 @@ void ReportAnswerWindow::SendDisAgree() {
 }
 
 void ReportLobby::OnCreated() {
-    const NetworkManager* network = NetworkManager::instance;
-    if (!network)
-        return;
-    const auto close = [this] { hide(element()); };
-    connect(network->roomEvents, &RoomEvents::Left, this, close);
-    connect(network->gameEvents, &GameEvents::GameStarted, this, close);
+    if (NetworkManager::instance)
+        NetworkManager::instance->HideOnLeavingOrGameStart(element());
 }
 
 void ReportLobby::ShowReportPanel(const QString& UsernameTarget, const QString& DisplaynameTarget, int Id,

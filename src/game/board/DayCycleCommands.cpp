@@ -19,8 +19,6 @@ using Type = MessageGameType;
 constexpr int FloorChangeFx = 13;
 /// The speaker's clock begins to count once the card has come to the middle and the speaker has drawn breath.
 constexpr double TalkTimerStart = -3;
-/// Echoes that nobody closes would pile up without end; beyond so many the oldest goes.
-constexpr qsizetype MostEchoes = 100;
 
 void NarratorMessage(GamePlayManager& board, const GameCommand& command) {
     enum { Body, Header, Position, Milliseconds, Voices, FullCount };
@@ -124,13 +122,8 @@ bool HidesEchoes(const GamePlayManager& board) {
 void EchoAction(GamePlayManager& board, const GameCommand& command) {
     if (HidesEchoes(board))
         return;
-    const QString& detail = command.Text(0);
     const QString number = QString::number(qint64(command.Integer(1)) + 1);
-    const bool closesItself = command.Flag(2);
-    if (const auto echoes = board.parentLoopBack->childItems(); echoes.size() >= MostEchoes)
-        destroy(echoes.first());
-    if (auto* echo = componentOf<PanelActionLoopBack>(instantiate(board.templateLoopbackAction, board.parentLoopBack)))
-        echo->Show(detail, number, closesItself);
+    board.ShowEcho(board.templateLoopbackAction, command.Text(0), number, command.Flag(2));
 }
 
 void StoreWorks(GamePlayManager& board, const GameCommand& command) {

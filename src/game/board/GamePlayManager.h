@@ -43,6 +43,7 @@ class GamePlayManager : public Component {
     TEMPLATE(templateAbility)
     TEMPLATE(templateVote)
     TEMPLATE(templateLoopbackAction)
+    TEMPLATE(templateLoopbackViewerChat)
     TEMPLATE_AS(panelConfirmInstance, PanelConfirmInstance)
     REFERENCE(Dravelin::PromptPanels, panels)
 
@@ -90,6 +91,8 @@ public:
     void ResizeAllPlayers();
     void clearTagPlayers() { challengeAskers.clear(); }
     void HideChalengeAllPlayers();
+    /// Adds a panel of one of the two echo templates.
+    void ShowEcho(QQmlComponent* echoTemplate, const QString& text, const QString& number, bool closesItself);
 
     void SetTime(int phase) { Publish(time, phase); }
     void SetSpeaker(int seat) { Publish(SelectdPlayer, seat); }

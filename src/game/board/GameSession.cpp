@@ -4,9 +4,11 @@
 #include "app/audio/Narator.h"
 #include "app/settings/Dal.h"
 #include "app/shell/UIManager.h"
+#include "app/ui/text/InteractionText.h"
 #include "game/actions/NaghshUIBinder.h"
 #include "game/board/GamePlayManager.h"
 #include "game/cards/GameItem.h"
+#include "game/cards/RoomWidgets.h"
 #include "game/cards/TemplatePositions.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
@@ -36,6 +38,9 @@ void GameSession::OnCreated() {
     });
 
     const RoomEvents* room = network->roomEvents;
+    // Not with each new board, which would uncover the role whenever the link comes back.
+    connect(room, &RoomEvents::RoomChosen, roleCard, &BtnRoleViewAnimationmanager::ResetState);
+    connect(room, &RoomEvents::ChatReceived, this, &GameSession::EchoViewerChat);
     connect(room, &RoomEvents::Left, this, &GameSession::ClearBoard);
     connect(room, &RoomEvents::OwnLinkChanged, this, &GameSession::ShowOwnLink);
     // The picture of the own role is bound to one connection, and goes with it.
@@ -101,6 +106,11 @@ void GameSession::ShowOwnLink(bool isDown) {
         m_exitOffer = After(Seconds(ExitAfterDownSeconds), [this] { OfferExit(); });
     else
         setShown(board->btnExitGame, !isPlayer || board->isLocalPlayerDye);
+}
+
+void GameSession::EchoViewerChat(int id, const QString& text) {
+    if (Seats::IsViewer(id) && NetworkManager::instance->phase == Phase::Game)
+        board->ShowEcho(board->templateLoopbackViewerChat, InteractionText::Plain(text), {}, true);
 }
 
 /// A game that was broken off brings no awards, and must not hold its players.

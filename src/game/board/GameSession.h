@@ -4,10 +4,12 @@
 
 Q_MOC_INCLUDE("game/actions/NaghshUIBinder.h")
 Q_MOC_INCLUDE("game/board/GamePlayManager.h")
+Q_MOC_INCLUDE("game/cards/RoomWidgets.h")
 Q_MOC_INCLUDE("game/cards/TemplatePositions.h")
 
 namespace Dravelin {
 
+class BtnRoleViewAnimationmanager;
 class GamePlayManager;
 class NaghshUIBinder;
 class TemplatePositions;
@@ -20,6 +22,7 @@ class GameSession : public Component {
     REFERENCE(Dravelin::GamePlayManager, board)
     REFERENCE(Dravelin::TemplatePositions, table)
     REFERENCE(Dravelin::NaghshUIBinder, roleReveal)
+    REFERENCE(Dravelin::BtnRoleViewAnimationmanager, roleCard)
     ELEMENT(panelGame)
     ELEMENT(imgRole)
     ELEMENT(panelReconnecting)
@@ -46,6 +49,7 @@ private:
     void ClearBoard();
     void ShowOwnRole();
     void ShowOwnLink(bool isDown);
+    void EchoViewerChat(int id, const QString& text);
     void OfferExit();
 
     RoutineHandle m_exitOffer;

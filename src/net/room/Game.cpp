@@ -16,7 +16,6 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
         m_network.BeginWait(Deadline::Answer::InItsOwnTime);
         if (MusicPlayer::instance)
             MusicPlayer::instance->SetState(-1);
-        emit m_network.gameEvents->GameLoading();
         return true;
     case gameFinished:
         ForgetGame();

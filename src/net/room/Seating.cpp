@@ -90,7 +90,6 @@ void RoomConnection::ReceiveJoinFailed(const QString& reason) {
     }
     m_place = wasViewer ? Place::Viewer : Place::None;
     Toast::Show(notice);
-    emit m_network.roomEvents->JoinFailed(notice);
 }
 
 void RoomConnection::ReceiveViewerId(int viewerId) {

@@ -211,8 +211,11 @@ Task<TextResult> ApiClient::ProbeHostAsync(ApiHost host, CancellationToken token
 Task<TextResult> ApiClient::FetchServerTimeAsync(CancellationToken token) {
     if (const ApiResult<ApiHost> host = co_await m_hostSelector.GetHostAsync(token); host.IsFailure())
         co_return host.Error();
-    if (m_hostSelector.HasFreshProbeBody())
-        co_return TextResult::Ok(std::exchange(m_hostSelector.LastProbeBody, {}));
+    if (m_hostSelector.HasFreshProbeBody()) {
+        const QString body = m_hostSelector.LastProbeBody;
+        m_hostSelector.ClearProbeBody();
+        co_return TextResult::Ok(body);
+    }
     co_return co_await m_hostSelector.RefreshAsync(token);
 }
 

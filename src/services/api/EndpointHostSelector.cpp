@@ -11,7 +11,7 @@ namespace Dravelin {
 namespace {
 
 constexpr int SwitchImprovementFactor = 2;
-constexpr double ProbeBodyFreshSeconds = 30;
+constexpr double ProbeBodyFreshness = 30; // seconds
 constexpr auto FirstChoice = "انتخاب اولیه";
 
 } // namespace
@@ -49,7 +49,7 @@ QString EndpointHostSelector::DescribeRanking() const {
 }
 
 bool EndpointHostSelector::HasFreshProbeBody() const {
-    return !LastProbeBody.isEmpty() && Time::Real() - m_probeBodyAt < ProbeBodyFreshSeconds;
+    return !LastProbeBody.isEmpty() && Time::Real() - m_probeBodyAt < ProbeBodyFreshness;
 }
 
 Task<ApiResult<ApiHost>> EndpointHostSelector::GetHostAsync(CancellationToken token) {

@@ -26,6 +26,7 @@ public:
     /// The body of the probe that made the last first choice; while fresh, it saves asking for the time again.
     QString LastProbeBody;
     bool HasFreshProbeBody() const;
+    void ClearProbeBody() { LastProbeBody.clear(); }
 
     Task<ApiResult<ApiHost>> GetHostAsync(CancellationToken token = {});
     /// Probes all hosts again and moves to a clearly better one. Gives the probe body of the host in use afterwards.

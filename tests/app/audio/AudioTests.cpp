@@ -1,6 +1,7 @@
 #include "app/audio/FxPlayer.h"
 #include "app/audio/MusicPlayer.h"
 #include "app/audio/Narator.h"
+#include "app/audio/SoundManager.h"
 #include "app/shell/UIManager.h"
 #include "tests/support/SceneTest.h"
 
@@ -65,6 +66,28 @@ TEST_F(Audio, EffectsSoundOverEachOtherAtAVolumeThatOutlivesARestart) {
     FxPlayer::instance->PlayFx(0);
     FxPlayer::instance->PlayFx(0);
     EXPECT_NEAR(Peak(), one / 2, 0.001);
+}
+
+TEST_F(Audio, TheSoundManagerKeepsItsBackgroundAcrossModesAndHoldsAllSoundWhilePaused) {
+    phone->audible = true;
+    Load(R"(import Dravelin.Audio
+            Item { SoundManager { clipGame: "home"; clipJump: "click" } })");
+    SoundManager& sounds = *SoundManager::instance;
+    sounds.PlayFX_Dodge();
+    EXPECT_EQ(Peak(), 0) << "an event without a clip is silent";
+    sounds.PauseSounds(true);
+    sounds.PlayFX_Jump();
+    EXPECT_EQ(Peak(), 0);
+    sounds.PauseSounds(false);
+    EXPECT_GT(Peak(), 0.1);
+
+    sounds.StartLobbyMode();
+    EXPECT_EQ(sounds.player.Volume(), sounds.mixerLobby);
+    Advance(1);
+    sounds.StartGameMode();
+    EXPECT_EQ(NameOf(sounds.player), "music/home");
+    EXPECT_EQ(sounds.player.Volume(), sounds.mixerGame);
+    EXPECT_NEAR(sounds.player.Position(), 1, 0.05);
 }
 
 TEST_F(Audio, EveryClipThatTheSceneNamesExists) {

@@ -230,6 +230,13 @@ TEST_F(ListPages, RewardsFollowTheAccountsOwnProgress) {
     EXPECT_FALSE(manager.Find(4)->isUsed);
 }
 
+TEST_F(ListPages, WithoutANetworkTheRewardsSaySo) {
+    phone->internetReachable = false;
+    Tap("achievements");
+    ExpectText("خطا در دسترسی به اینترنت!");
+    EXPECT_TRUE(Rows<AchivementUI>().isEmpty());
+}
+
 TEST_F(ListPages, TheLeaderboardListsOnlyThoseBelowThePodium) {
     const auto open = [&](const QList<int>& ranks) {
         QList<LeaderBoardModel> records;

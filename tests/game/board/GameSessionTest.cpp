@@ -51,6 +51,34 @@ TEST_F(Session, ThePickedCardShowsTheRoleForTenSeconds) {
     EXPECT_TRUE(FindShown("پزشک"));
 }
 
+TEST_F(Session, ACoveredRoleStaysCoveredUntilATapOrTheNextRoom) {
+    DeliverArt();
+    Play({.role = 4});
+    Click("coverRole");
+    EXPECT_FALSE(FindShown("پزشک"));
+    Look("game-role-covered");
+    Click("uncoverRole");
+    EXPECT_TRUE(FindShown("پزشک"));
+
+    Click("coverRole");
+    room.Cut();
+    room.Reconnect();
+    EXPECT_FALSE(FindShown("پزشک"));
+    Network().LeftRoom();
+    Play({.role = 4});
+    EXPECT_TRUE(RunUntil([&] { return FindShown("پزشک"); }));
+}
+
+TEST_F(Session, AViewersLineIsEchoedOnTheBoardForAWhile) {
+    Play();
+    room.Push({"stm^100^<size=200>آفرین", "stm^4^از یک بازیکن"});
+    EXPECT_TRUE(FindShown("آفرین"));
+    EXPECT_FALSE(Shows("از یک بازیکن"));
+    Picture("game-viewer-chat");
+    Advance(8);
+    EXPECT_FALSE(Shows("آفرین"));
+}
+
 TEST_F(Session, WithoutAPickACardIsDrawnAndCommandsWorkMeanwhile) {
     Start({});
     Receive({"die`4", "sel`5"});

@@ -202,6 +202,36 @@ TEST_F(Cards, APanelWithoutAPickerUnlocksTheBoughtEmoji) {
     }
 }
 
+TEST_F(SceneTest, ATwoPictureButtonShowsOneAndAClickGoesOnFromWhatCodeSet) {
+    Load(R"(import Dravelin.Game
+        Item {
+            BtnStateUIBinder { imgTrue: first; imgFalse: second }
+            Item { id: first }
+            Item { id: second }
+        })");
+    auto* button = Find<BtnStateUIBinder>();
+    button->SetState(false);
+    EXPECT_TRUE(!isShown(button->imgTrue) && isShown(button->ImgFalse));
+    button->Bind();
+    EXPECT_TRUE(isShown(button->imgTrue) && !isShown(button->ImgFalse));
+}
+
+TEST_F(SceneTest, AFinishedEmojiStaysHidesOrGoes) {
+    const struct {
+        bool closes, destroys, isShown, exists;
+    } cases[] = {{false, true, true, true}, {true, false, false, true}, {true, true, false, false}};
+    for (const auto& expected : cases) {
+        Load("import Dravelin.Game\nItem { Item { EmojiAnimationHandler {} } }");
+        auto* handler = Find<EmojiAnimationHandler>();
+        const QPointer emoji = handler->element();
+        handler->CloseAfterFinish = expected.closes;
+        handler->DestroyAfterFinish = expected.destroys;
+        handler->EmojiFinished();
+        EXPECT_EQ(isShown(emoji), expected.isShown);
+        EXPECT_EQ(!emoji.isNull(), expected.exists);
+    }
+}
+
 TEST_F(SceneTest, RoomWidgetsDimAndFlip) {
     Load(R"(import Dravelin.Game
         Item {

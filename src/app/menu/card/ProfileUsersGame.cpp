@@ -14,12 +14,8 @@ QML_COMPONENT(ProfileUsersGame)
 using namespace AccountTexts;
 
 void ProfileUsersGame::OnCreated() {
-    const NetworkManager* network = NetworkManager::instance;
-    if (!network)
-        return;
-    const auto close = [this] { hide(element()); };
-    connect(network->roomEvents, &RoomEvents::Left, this, close);
-    connect(network->gameEvents, &GameEvents::GameStarted, this, close);
+    if (NetworkManager::instance)
+        NetworkManager::instance->HideOnLeavingOrGameStart(element());
 }
 
 void ProfileUsersGame::Bind(const UserProfileAchivement& data) {

@@ -2,14 +2,24 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-// What somebody did, as the server tells it. A tap closes it.
+// What somebody did, as the server tells it, or what a viewer wrote. A tap closes it.
 Item {
+    id: root
+
+    property bool fromViewer: false
+
     width: parent.width
     height: Math.max(Theme.touch - Theme.gap, detail.height + Theme.gap)
 
     PanelActionLoopBack { id: echo; txtDetail: detail; txtNumber: seat; txtTime: countdown }
     Card { anchors.fill: parent; color: Theme.faded(Theme.panel, 0.92); border.color: Theme.outline }
-    NumberDisc { id: seat; anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter } }
+    NumberDisc {
+        id: seat
+        anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
+        hollow: root.fromViewer
+
+        Icon { anchors.centerIn: parent; visible: root.fromViewer; name: "visibility"; size: Theme.margin; color: seat.tint }
+    }
     RichLabel {
         id: detail
         anchors { left: seat.right; right: corner.left; margins: Theme.step; verticalCenter: parent.verticalCenter }

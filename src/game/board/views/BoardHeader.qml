@@ -15,6 +15,7 @@ Item {
     readonly property alias caption: caption
     readonly property alias day: day
     readonly property alias rolePicture: rolePicture
+    readonly property alias roleCard: roleCover.controller
     readonly property color tint: board.isNight ? Theme.independent : Theme.accent
 
     signal roleClicked
@@ -83,6 +84,7 @@ Item {
             height: parent.height - Theme.gap
             title: roleName
         }
+        RoleCover { id: roleCover; anchors { fill: rolePicture; margins: -Theme.step } visible: root.showsRole }
         Icon { anchors.centerIn: rolePicture; visible: !root.showsRole; name: "menu_book"; color: Theme.quietText }
         Column {
             anchors { left: parent.left; right: rolePicture.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
@@ -97,7 +99,7 @@ Item {
             PlainLabel {
                 id: roleName
                 width: parent.width
-                visible: root.showsRole
+                visible: root.showsRole && !roleCover.covers
                 size: Theme.remarkSize
                 bold: true
                 centered: true

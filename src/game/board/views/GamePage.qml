@@ -19,6 +19,7 @@ Item {
         templateAbility: AbilityToken {}
         templateVote: VoteToken {}
         templateLoopbackAction: ActionEcho {}
+        templateLoopbackViewerChat: ActionEcho { fromViewer: true }
         panelConfirmInstance: ConfirmRow {}
         panels: prompts.controller
         swipeUI: swipePad
@@ -34,6 +35,7 @@ Item {
         board: board
         table: table.seats
         roleReveal: reveal.controller
+        roleCard: header.roleCard
         panelGame: page
         imgRole: header.rolePicture
         panelReconnecting: reconnecting

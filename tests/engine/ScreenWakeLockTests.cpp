@@ -1,0 +1,47 @@
+#include "engine/ScreenWakeLock.h"
+#include "tests/support/SceneTest.h"
+
+#include <QDBusConnection>
+#include <QDBusServer>
+#include <QGuiApplication>
+
+namespace Dravelin {
+namespace {
+
+/// The desktop's end of a direct connection. Its cookies count from 1.
+class ScreenSaver : public QObject {
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.ScreenSaver")
+
+public:
+    uint given = 0;
+    QSet<uint> held;
+
+public slots:
+    uint Inhibit(const QString&, const QString&) { return *held.insert(++given); }
+    void UnInhibit(uint cookie) { held.remove(cookie); }
+};
+
+TEST_F(SceneTest, TheScreenStaysAwakeOnlyWhileTheGameIsActive) {
+    ScreenSaver saver;
+    QDBusServer desktop("unix:tmpdir=/tmp");
+    QObject::connect(&desktop, &QDBusServer::newConnection, &saver, [&](QDBusConnection game) {
+        game.registerObject("/org/freedesktop/ScreenSaver", &saver, QDBusConnection::ExportAllSlots);
+    });
+    ASSERT_TRUE(QDBusConnection::connectToPeer(desktop.address(), "desktop").isConnected());
+    const auto disconnect = qScopeGuard([] { QDBusConnection::disconnectFromPeer("desktop"); });
+
+    const ScreenWakeLock lock("desktop");
+    // The first inhibition is given up before its cookie has arrived.
+    for (const auto state : {Qt::ApplicationActive, Qt::ApplicationInactive, Qt::ApplicationActive, Qt::ApplicationActive})
+        emit qGuiApp->applicationStateChanged(state);
+    EXPECT_TRUE(WaitFor([&] { return saver.held == QSet<uint>{2}; }));
+    emit qGuiApp->applicationStateChanged(Qt::ApplicationHidden);
+    EXPECT_TRUE(WaitFor([&] { return saver.held.isEmpty(); }));
+    EXPECT_EQ(saver.given, 2);
+}
+
+} // namespace
+} // namespace Dravelin
+
+#include "ScreenWakeLockTests.moc"
