@@ -65,7 +65,6 @@ public:
     /// 1 is the introduction.
     int Day() const { return m_day; }
     int Floor() const { return m_floor; }
-    Section CurrentSection() const { return m_section; }
 
 private:
     struct Posted {

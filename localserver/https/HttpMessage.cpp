@@ -50,11 +50,6 @@ std::optional<int> Request::Number(const QString& name) const {
     return isNumber ? std::optional(number) : std::nullopt;
 }
 
-Json Request::JsonBody() const {
-    auto value = Json::parse(body.begin(), body.end(), nullptr, false);
-    return value.is_discarded() ? nullptr : value;
-}
-
 Response Response::Text(const QString& text, int status) {
     return {.status = status, .body = text.toUtf8()};
 }

@@ -30,8 +30,6 @@ struct Request {
     QString Header(const QByteArray& name) const;
     QString Value(const QString& name) const;
     std::optional<int> Number(const QString& name) const;
-    /// The body as JSON; null when it is not JSON.
-    Json JsonBody() const;
 };
 
 struct Response {
