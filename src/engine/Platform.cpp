@@ -44,7 +44,8 @@ protected:
 } // namespace
 
 bool IOutside::Open(const QUrl& address) {
-    static const QStringList knownSchemes{"https", "http", "mailto", "tel", "sms", "instagram", "tg", "market", "bazaar", "myket"};
+    static const QStringList knownSchemes{"https",     "http", "mailto", "tel",    "sms",
+                                          "instagram", "tg",   "market", "bazaar", "myket"};
     return address.isValid() && knownSchemes.contains(address.scheme()) && OpenKnown(address);
 }
 

@@ -33,7 +33,8 @@ TEST_F(SceneTest, TheScreenStaysAwakeOnlyWhileTheGameIsActive) {
 
     const ScreenWakeLock lock("desktop");
     // The first inhibition is given up before its cookie has arrived.
-    for (const auto state : {Qt::ApplicationActive, Qt::ApplicationInactive, Qt::ApplicationActive, Qt::ApplicationActive})
+    for (const auto state :
+         {Qt::ApplicationActive, Qt::ApplicationInactive, Qt::ApplicationActive, Qt::ApplicationActive})
         emit qGuiApp->applicationStateChanged(state);
     EXPECT_TRUE(WaitFor([&] { return saver.held == QSet<uint>{2}; }));
     emit qGuiApp->applicationStateChanged(Qt::ApplicationHidden);

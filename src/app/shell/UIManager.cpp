@@ -123,7 +123,8 @@ std::optional<RegistrationRequest> UIManager::GetRegisterData() {
 
 void UIManager::BackToChangeNumber() {
     if (!Dal::OkToSmsTime(SmsWaitSeconds)) {
-        Toast::Instance->ShowToast(QString("لطفا %1 ثانیه دیگر اقدام نمایید!").arg(Dal::GetReaminingSmsTime(SmsWaitSeconds)), 3, true);
+        Toast::Instance->ShowToast(
+            QString("لطفا %1 ثانیه دیگر اقدام نمایید!").arg(Dal::GetReaminingSmsTime(SmsWaitSeconds)), 3, true);
         return;
     }
     show(panelRegister);

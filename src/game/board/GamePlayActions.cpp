@@ -107,7 +107,8 @@ void GamePlayManager::ExitFromGame() {
     NetworkManager::instance->ShutDownNetworkManager(true, false);
 }
 
-void GamePlayManager::ShowEcho(QQmlComponent* echoTemplate, const QString& text, const QString& number, bool closesItself) {
+void GamePlayManager::ShowEcho(QQmlComponent* echoTemplate, const QString& text, const QString& number,
+                               bool closesItself) {
     // Echoes that nobody closes would pile up without end; beyond so many the oldest goes.
     constexpr qsizetype MostEchoes = 100;
     if (const auto echoes = parentLoopBack->childItems(); echoes.size() >= MostEchoes)

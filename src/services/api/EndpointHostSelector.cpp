@@ -42,9 +42,9 @@ bool EndpointHostSelector::IsInBackoff() const {
 QString EndpointHostSelector::DescribeRanking() const {
     QStringList items;
     for (const HostProbeResult& result : m_round->Ranking())
-        items += QString("%1 (%2ms%3)")
-                     .arg(result.Host.BaseUrl(), QString::number(result.LatencyMs),
-                          result.Host.IsRescue() ? " ⚠️نجات" : "");
+        items +=
+            QString("%1 (%2ms%3)")
+                .arg(result.Host.BaseUrl(), QString::number(result.LatencyMs), result.Host.IsRescue() ? " ⚠️نجات" : "");
     return items.isEmpty() ? "(خالی)" : items.join(" → ");
 }
 
@@ -172,9 +172,8 @@ void EndpointHostSelector::EnterBackoff() {
     const double doubled = std::ldexp(m_options.RetryBackoffSeconds(), m_consecutiveProbeRoundFailures++);
     const int wait = int(std::min<double>(doubled, m_options.MaxRetryBackoffSeconds()));
     m_backoffUntil = Time::Real() + wait;
-    Log::Warning(
-        QString("[Api] سرویس '%1' در دسترس نیست؛ %2 ثانیه تلاش مجدد نمیشود. ").arg(m_name).arg(wait) +
-        (m_endpoint.IsCritical() ? "این سرویس حیاتی است." : "بقیهی اپ کار میکند و فقط این بخش لود نمیشود."));
+    Log::Warning(QString("[Api] سرویس '%1' در دسترس نیست؛ %2 ثانیه تلاش مجدد نمیشود. ").arg(m_name).arg(wait) +
+                 (m_endpoint.IsCritical() ? "این سرویس حیاتی است." : "بقیهی اپ کار میکند و فقط این بخش لود نمیشود."));
 }
 
 bool EndpointHostSelector::IsAboutSelection(int requestHostIndex) const {
