@@ -11,6 +11,8 @@ namespace {
 
 constexpr qsizetype MaxHeadBytes = 64 * 1024;
 constexpr qsizetype MaxBodyBytes = 4 * 1024 * 1024;
+/// In a test the server shares its thread, and may itself be the one who is late.
+constexpr int HandshakeMilliseconds = 120'000;
 
 /// Takes the first request out of `received` once all of it is there. Throws for one that cannot be served.
 std::optional<Request> TakeRequest(QByteArray& received) {
@@ -78,6 +80,7 @@ HttpServer::HttpServer(const Certificate& certificate, quint16 port) {
     tls.setPrivateKey(certificate.key);
     tls.setPeerVerifyMode(QSslSocket::VerifyNone);
     m_listener.setSslConfiguration(tls);
+    m_listener.setHandshakeTimeout(HandshakeMilliseconds);
     if (!m_listener.listen(QHostAddress::LocalHost, port))
         throw std::runtime_error(
             QString("Cannot listen on port %1: %2").arg(port).arg(m_listener.errorString()).toStdString());

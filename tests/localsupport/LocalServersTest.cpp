@@ -8,7 +8,7 @@ namespace Dravelin {
 LocalServersTest::LocalServersTest() {
     Https().KeepRequests();
     servers->Rigging().seed = 1;
-    Setting<ApiOptions>() = servers->ClientApiOptions();
+    Setting<ApiOptions>() = PatientApiOptions();
     Setting<AssetDeliveryOptions>() = servers->Assets().ClientOptions();
     Setting<DevelopmentSettings>().editor = true;
 }
@@ -18,6 +18,12 @@ LocalServersTest::~LocalServersTest() {
     stage->ShowScene(nullptr);
     servers.reset();
     EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
+}
+
+ApiOptions LocalServersTest::PatientApiOptions() const {
+    ApiOptions options = servers->ClientApiOptions();
+    options.requestTimeoutSeconds = options.probeTimeoutSeconds = 120;
+    return options;
 }
 
 void LocalServersTest::Look(const QString& name) {

@@ -16,6 +16,8 @@ public:
 
     /// It remembers its requests.
     Local::HttpServer& Https() { return servers->Https(); }
+    /// The way to the servers, with long time-outs: those run on the wall clock, and a busy test answers late.
+    ApiOptions PatientApiOptions() const;
     /// Waits for the pictures that are being loaded, and takes one of the screen.
     void Look(const QString& name);
 

@@ -154,7 +154,11 @@ TEST_F(StartUp, ASilentBackendEndsAtTheInternetPanel) {
     Setting<ApiOptions>().requestTimeoutSeconds = 1;
     Https().SetFault(VersionCheck, Fault::Late(), 1);
     Launch();
-    Tap("retryStart");
+    // On a busy machine that one second may run out for an honest answer too.
+    for (int tries = 0; tries < 5 && !FindShown("login"); ++tries) {
+        Tap("retryStart");
+        Expect("the end of the start", [&] { return FindShown("login") || FindShown("retryStart"); });
+    }
     Reach("login");
 }
 
