@@ -116,7 +116,7 @@ BackgroundWork::~BackgroundWork() {
 }
 
 bool BackgroundWork::Any() {
-    return backgroundWork > 0;
+    return backgroundWork > 0 || heldArrivals.Size() > 0;
 }
 
 } // namespace Dravelin

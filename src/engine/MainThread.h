@@ -49,6 +49,7 @@ public:
     BackgroundWork& operator=(const BackgroundWork&) = default;
     ~BackgroundWork();
 
+    /// A result that is posted but held back counts too.
     static bool Any();
 };
 
