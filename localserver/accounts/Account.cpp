@@ -75,7 +75,8 @@ EquippedAppearance Account::Appearance() const {
             items, [groupId](const OwnedItem& owned) { return owned.groupId == groupId && owned.isActive; });
         return item == items.end() ? 0 : item->itemId;
     };
-    return {.AvatarId = worn(0), .FrameId = worn(1), .TombstoneId = worn(2), .HandId = worn(4), .MicrophoneId = worn(5)};
+    return {
+        .AvatarId = worn(0), .FrameId = worn(1), .TombstoneId = worn(2), .HandId = worn(4), .MicrophoneId = worn(5)};
 }
 
 } // namespace Dravelin::Local

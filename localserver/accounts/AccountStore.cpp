@@ -57,7 +57,8 @@ Account* AccountStore::Authenticate(const QString& username, const QString& toke
     return account && account->HasToken(token) ? account : nullptr;
 }
 
-Account& AccountStore::Create(const QString& username, const QString& password, const QString& displayName, bool isMan) {
+Account& AccountStore::Create(const QString& username, const QString& password, const QString& displayName,
+                              bool isMan) {
     const int id = m_accounts.empty() ? FirstId : m_accounts.back().profile.ID + 1;
     Account& account = m_accounts.emplace_back();
     account.profile = {.DisplayName = displayName,
@@ -121,7 +122,8 @@ void AccountStore::CreateReadyAccount() {
     profile.GodCount = 4;
     profile.PlayTimeGod = 165;
     profile.RefralCount = 2;
-    account.roomNames.append({.id = 1, .name = "شب‌نشینی دوستان", .state = 1, .totalGame = 12, .score = 340});
+    account.roomNames.append(
+        {.id = 1, .name = "شب‌نشینی دوستان", .state = 1, .totalGame = 12, .score = 340});
     Save();
 }
 

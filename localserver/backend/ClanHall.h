@@ -32,7 +32,7 @@ private:
 
     Handler ForSender(Mutation mutation) const;
     /// A change that only the leader of the query's clan may make to the member that the query names.
-    Handler ForLeader(int tblClansMembers::*field, const QString& valueName);
+    Handler ForLeader(int tblClansMembers::* field, const QString& valueName);
     Entry* Find(std::optional<int> clanId);
     Entry* LedBy(const LoginData& sender, std::optional<int> clanId);
     void AddMember(Entry& entry, const LoginData& player, bool joined);

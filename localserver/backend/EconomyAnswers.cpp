@@ -10,7 +10,7 @@ namespace {
 
 struct Total {
     const char* queryName;
-    int LoginData::*field;
+    int LoginData::* field;
 };
 
 constexpr Total Gems{"gem", &LoginData::Gem};

@@ -96,8 +96,10 @@ void ServeCustomization(HttpServer& server, AccountStore& accounts) {
     };
     server.Route("GET", "user-customizations/users/{id}/items", forUser(ListItems));
     server.Route("GET", "user-customizations/items/change-state", forUser(ChangeState));
-    server.Route("POST", "user-customizations/items/set-active", forUser(std::bind_front(SetActive, std::ref(accounts))));
-    server.Route("GET", "services/UpdateCustomizationNew", WithTimeToken(std::bind_front(Purchase, std::ref(accounts))));
+    server.Route("POST", "user-customizations/items/set-active",
+                 forUser(std::bind_front(SetActive, std::ref(accounts))));
+    server.Route("GET", "services/UpdateCustomizationNew",
+                 WithTimeToken(std::bind_front(Purchase, std::ref(accounts))));
 }
 
 } // namespace Dravelin::Local

@@ -50,12 +50,14 @@ Routine SimulatedGame::Wake(Section section, Players players) {
     for (const Player* player : players)
         m_unused[player->seat] = player->powers;
     if (isDeraz && !players.isEmpty()) {
-        const Player* shooter = *std::ranges::max_element(players, {}, [&](Player* player) { return IsPresent(*player); });
+        const Player* shooter =
+            *std::ranges::max_element(players, {}, [&](Player* player) { return IsPresent(*player); });
         m_unused[shooter->seat].prepend(RoleBook::TeamShot);
     }
     for (Player* player : players) {
         m_unused[player->seat].removeIf([&](const Power& power) {
-            return m_cast.All([&](const Player& other) { return NightDeeds::MayTarget(*player, power, other); }).isEmpty();
+            return m_cast.All([&](const Player& other) { return NightDeeds::MayTarget(*player, power, other); })
+                .isEmpty();
         });
         if (player->isPerson)
             OfferPowers(*player);
@@ -99,7 +101,8 @@ void SimulatedGame::UsePower(Player& player, MessageGameType type, Player& targe
         unused.clear();
 
     if (power.effect == Effect::Inquire && m_deeds.IsBlocked(player)) {
-        m_announcer.Confide(player.seat, "پاسخ استعلام", "امشب توانایی شما را گرفته‌اند.", AnswerSeconds);
+        m_announcer.Confide(player.seat, "پاسخ استعلام", "امشب توانایی شما را گرفته‌اند.",
+                            AnswerSeconds);
     } else if (power.effect == Effect::Inquire) {
         const QString answer = target.IsDeraz() ? "%1 از گروه دراز است!" : "%1 از گروه دراز نیست.";
         m_announcer.Confide(player.seat, "پاسخ استعلام", answer.arg(target.name), AnswerSeconds);
@@ -112,8 +115,10 @@ void SimulatedGame::UsePower(Player& player, MessageGameType type, Player& targe
 
 void SimulatedGame::UsePowersSimulated(Player& player) {
     for (const Power& power : QList(m_unused[player.seat])) {
-        const bool isKind = power.effect == Effect::Rescue || power.effect == Effect::Arm || power.effect == Effect::Revive;
-        const Players possible = m_cast.All([&](const Player& other) { return NightDeeds::MayTarget(player, power, other); });
+        const bool isKind =
+            power.effect == Effect::Rescue || power.effect == Effect::Arm || power.effect == Effect::Revive;
+        const Players possible =
+            m_cast.All([&](const Player& other) { return NightDeeds::MayTarget(player, power, other); });
         Player* target = isKind ? m_cast.AnyOf(possible) : m_cast.SuspectOf(player);
         if (target && (!power.onceOnly || m_cast.Chance(0.4)))
             UsePower(player, power.action, *target, m_cast.AnyOf(m_cast.All())->role);

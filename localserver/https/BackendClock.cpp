@@ -27,7 +27,8 @@ bool IsTimely(const QString& timeToken) {
 } // namespace
 
 void ServeClock(HttpServer& server) {
-    server.Route("GET", "services/GetTime", [](const Request&) { return Response::Text(Now().toString("yyyy|M|d|H|m|s")); });
+    server.Route("GET", "services/GetTime",
+                 [](const Request&) { return Response::Text(Now().toString("yyyy|M|d|H|m|s")); });
 }
 
 Handler WithTimeToken(Handler handler) {

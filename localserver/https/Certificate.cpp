@@ -12,7 +12,8 @@ namespace {
 
 constexpr long ValidSeconds = 10L * 365 * 24 * 60 * 60;
 
-template <class T> std::unique_ptr<T, void (*)(T*)> Own(T* object, void (*release)(T*)) {
+template <class T>
+std::unique_ptr<T, void (*)(T*)> Own(T* object, void (*release)(T*)) {
     if (!object)
         throw std::runtime_error("Cannot make a certificate.");
     return {object, release};
@@ -27,13 +28,13 @@ QByteArray MakePem() {
     X509_NAME* name = X509_get_subject_name(x509);
     const auto* commonName = reinterpret_cast<const unsigned char*>("Dravelin local servers");
 
-    const bool made =
-        ASN1_INTEGER_set(X509_get_serialNumber(x509), 1) && X509_gmtime_adj(X509_getm_notBefore(x509), 0) &&
-        X509_gmtime_adj(X509_getm_notAfter(x509), ValidSeconds) &&
-        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, commonName, -1, -1, 0) &&
-        X509_set_issuer_name(x509, name) && X509_set_pubkey(x509, key.get()) &&
-        X509_sign(x509, key.get(), EVP_sha256()) && PEM_write_bio_X509(pem.get(), x509) &&
-        PEM_write_bio_PrivateKey_traditional(pem.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+    const bool made = ASN1_INTEGER_set(X509_get_serialNumber(x509), 1) &&
+                      X509_gmtime_adj(X509_getm_notBefore(x509), 0) &&
+                      X509_gmtime_adj(X509_getm_notAfter(x509), ValidSeconds) &&
+                      X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, commonName, -1, -1, 0) &&
+                      X509_set_issuer_name(x509, name) && X509_set_pubkey(x509, key.get()) &&
+                      X509_sign(x509, key.get(), EVP_sha256()) && PEM_write_bio_X509(pem.get(), x509) &&
+                      PEM_write_bio_PrivateKey_traditional(pem.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr);
     if (!made)
         throw std::runtime_error("Cannot make a certificate.");
     char* bytes = nullptr;

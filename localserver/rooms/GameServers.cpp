@@ -38,7 +38,8 @@ Account* GameServers::Admit(const QString& username, const QString& token) {
 }
 
 Room* GameServers::FindRoom(const QUuid& identity) const {
-    const auto found = std::ranges::find(m_rooms, identity, [](const Room* room) { return room->Plan().record.roomIdentity; });
+    const auto found =
+        std::ranges::find(m_rooms, identity, [](const Room* room) { return room->Plan().record.roomIdentity; });
     return found != m_rooms.end() ? *found : nullptr;
 }
 
@@ -66,10 +67,20 @@ void GameServers::StartSimulation() {
 void GameServers::KeepRoomsOpen() {
     m_upkeep.Start(UpkeepSeconds, [this] { KeepRoomsOpen(); });
     for (const StandingRoom& standing : StandingRooms) {
-        if (std::ranges::any_of(m_rooms, [&](const Room* room) { return room->IsListed() && room->Plan().record.name == standing.name; }))
+        if (std::ranges::any_of(m_rooms, [&](const Room* room) {
+                return room->IsListed() && room->Plan().record.name == standing.name;
+            }))
             continue;
         const RoomUser host = SimulatedMember(m_nextRoomId);
-        Room& room = OpenRoom({.record = {.name = standing.name, .CreatorUsername = host.Username, .SenarioIndex = standing.scenario, .CreatorDisplayname = host.DisplayName, .RoomLocationIndex = int(&standing - StandingRooms), .score = standing.score, .totalGame = standing.score / 20, .BlueSign = standing.score > 900}, .password = standing.isPrivate ? SimulatedPassword : ""});
+        Room& room = OpenRoom({.record = {.name = standing.name,
+                                          .CreatorUsername = host.Username,
+                                          .SenarioIndex = standing.scenario,
+                                          .CreatorDisplayname = host.DisplayName,
+                                          .RoomLocationIndex = int(&standing - StandingRooms),
+                                          .score = standing.score,
+                                          .totalGame = standing.score / 20,
+                                          .BlueSign = standing.score > 900},
+                               .password = standing.isPrivate ? SimulatedPassword : ""});
         room.SeatSimulated(host);
         for (int seated = 1; seated < standing.seated; ++seated)
             room.SeatSimulated();

@@ -8,14 +8,32 @@ namespace {
 enum CreateResult { Created = 1, NameInUse = -1, NotPossible = -2, TooManyRooms = -3, NameNotApproved = -4 };
 
 /// The places of the create message's fields.
-enum CreateField { Name, Creator, Scenario, IsPublic, Password, CreatorName, Kind, Background, Chair, Narrator, FirstClock, MinViewerAccess = FirstClock + 8, HideMessages, RandomSeats, NameId, IsClan };
+enum CreateField {
+    Name,
+    Creator,
+    Scenario,
+    IsPublic,
+    Password,
+    CreatorName,
+    Kind,
+    Background,
+    Chair,
+    Narrator,
+    FirstClock,
+    MinViewerAccess = FirstClock + 8,
+    HideMessages,
+    RandomSeats,
+    NameId,
+    IsClan
+};
 
 constexpr int FirstFreeChair = 75;
 constexpr int Approved = 1;
 
 int PriceOf(const RoomDefenation& room, const BaseInfo& prices) {
     const bool isPaidChair = room.ChairIndex > 0 && room.ChairIndex < FirstFreeChair;
-    return prices.GemCreateRoom + (room.RoomLocationIndex != 0 ? prices.GemRoom : 0) + (isPaidChair ? prices.GemChair : 0);
+    return prices.GemCreateRoom + (room.RoomLocationIndex != 0 ? prices.GemRoom : 0) +
+           (isPaidChair ? prices.GemChair : 0);
 }
 
 TalkTime ClocksOf(const RoomMessage& request) {
@@ -63,7 +81,8 @@ QString Lobby::Create(Account& creator, const RoomMessage& request) {
     const auto name = std::ranges::find(creator.roomNames, request.Integer(NameId), &RoomName::id);
     if (name == creator.roomNames.end() || name->state != Approved)
         return answer(NameNotApproved);
-    if (std::ranges::any_of(m_servers.Rooms(), [&](Room* room) { return room->IsListed() && room->Record().name == name->name; }))
+    if (std::ranges::any_of(m_servers.Rooms(),
+                            [&](Room* room) { return room->IsListed() && room->Record().name == name->name; }))
         return answer(NameInUse);
     if (m_servers.Rooms().size() >= GameServers::MostRooms)
         return answer(TooManyRooms);
@@ -71,7 +90,15 @@ QString Lobby::Create(Account& creator, const RoomMessage& request) {
     RoomPlan plan{.password = request.Flag(IsPublic) ? QString() : request.Text(Password), .clocks = ClocksOf(request)};
     plan.minViewerAccess = std::min(request.Integer(MinViewerAccess), creator.profile.AccType);
     plan.randomSeats = request.Flag(RandomSeats);
-    plan.record = {.name = name->name, .CreatorUsername = creator.profile.Username, .SenarioIndex = request.Integer(Scenario), .CreatorDisplayname = creator.profile.DisplayName, .RoomLocationIndex = request.Integer(Background), .ChairIndex = request.Integer(Chair), .score = name->score, .totalGame = name->totalGame, .raviindex = request.Integer(Narrator)};
+    plan.record = {.name = name->name,
+                   .CreatorUsername = creator.profile.Username,
+                   .SenarioIndex = request.Integer(Scenario),
+                   .CreatorDisplayname = creator.profile.DisplayName,
+                   .RoomLocationIndex = request.Integer(Background),
+                   .ChairIndex = request.Integer(Chair),
+                   .score = name->score,
+                   .totalGame = name->totalGame,
+                   .raviindex = request.Integer(Narrator)};
     const int price = PriceOf(plan.record, m_servers.prices());
     if (!Room::KnowsScenario(plan.record.SenarioIndex) || creator.profile.Gem < price)
         return answer(NotPossible);
@@ -98,7 +125,8 @@ QString Lobby::Search(const QString& username, const QString& displayName) const
     const QString nobody = "پیدا نشد";
     const Account* byUsername = m_servers.Accounts().ByUsername(username);
     const Account* byDisplayName = m_servers.Accounts().ByDisplayName(displayName);
-    return Message::Create(MessageType::SearchUser, byUsername ? byUsername->profile.DisplayName : nobody, byDisplayName ? byDisplayName->profile.Username : nobody);
+    return Message::Create(MessageType::SearchUser, byUsername ? byUsername->profile.DisplayName : nobody,
+                           byDisplayName ? byDisplayName->profile.Username : nobody);
 }
 
 } // namespace Dravelin::Local

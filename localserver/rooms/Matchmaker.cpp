@@ -17,7 +17,8 @@ void Matchmaker::OnMessage(Peer& peer, const QString& message) {
         return;
     const int scenario = login.Integer(4);
     peer.account = m_servers.Admit(login.Text(0), login.Text(1));
-    if (!peer.account || !Room::KnowsScenario(scenario) || peer.account->profile.Key < m_servers.prices().KeyMatchmaker) {
+    if (!peer.account || !Room::KnowsScenario(scenario) ||
+        peer.account->profile.Key < m_servers.prices().KeyMatchmaker) {
         peer.Send(MatchGrammar().Create(AuthenticationResult, 0, 0));
         return peer.Close();
     }
@@ -38,7 +39,15 @@ void Matchmaker::Offer(Peer& peer, int scenario) {
     m_servers.Accounts().Save();
 
     const Room& room = RoomFor(scenario);
-    const RoomServerRecived offer{.ID = room.Record().id, .name = room.Record().name, .IP = Address, .Port = room.Port(), .Password = room.Plan().password, .VoipBitrate = 16'000, .VoipFrameCount = 2, .VoipBuferprecent = 50, .VoipBuferLength = 10};
+    const RoomServerRecived offer{.ID = room.Record().id,
+                                  .name = room.Record().name,
+                                  .IP = Address,
+                                  .Port = room.Port(),
+                                  .Password = room.Plan().password,
+                                  .VoipBitrate = 16'000,
+                                  .VoipFrameCount = 2,
+                                  .VoipBuferprecent = 50,
+                                  .VoipBuferLength = 10};
     peer.Send(MatchGrammar().Create(RoomFound));
     peer.Send(offer.ToMessage());
 }
@@ -46,10 +55,15 @@ void Matchmaker::Offer(Peer& peer, int scenario) {
 Room& Matchmaker::RoomFor(int scenario) {
     for (Room* room : m_servers.Rooms()) {
         const RoomDefenation record = room->Record();
-        if (record.gameType == GameType::MatchMaker && record.SenarioIndex == scenario && !room->Game() && room->FreeSeatCount() > 1)
+        if (record.gameType == GameType::MatchMaker && record.SenarioIndex == scenario && !room->Game() &&
+            room->FreeSeatCount() > 1)
             return *room;
     }
-    Room& room = m_servers.OpenRoom({.record = {.name = "بازی سریع", .CreatorUsername = "#matchmaker", .SenarioIndex = scenario, .gameType = GameType::MatchMaker}, .password = RandomSecret()});
+    Room& room = m_servers.OpenRoom({.record = {.name = "بازی سریع",
+                                                .CreatorUsername = "#matchmaker",
+                                                .SenarioIndex = scenario,
+                                                .gameType = GameType::MatchMaker},
+                                     .password = RandomSecret()});
     room.InviteCrowd();
     return room;
 }

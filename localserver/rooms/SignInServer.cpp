@@ -14,7 +14,13 @@ void SignInServer::Broadcast(const QString& message, const Peer* except) {
 
 ClientProfile SignInServer::ProfileOf(const Account& account) {
     const EquippedAppearance worn = account.Appearance();
-    return {.Username = account.profile.Username, .AvatarId = worn.AvatarId, .FrameId = worn.FrameId, .TombstoneId = worn.TombstoneId, .HandId = worn.HandId, .MicrophoneId = worn.MicrophoneId, .ClanId = account.profile.ClanId};
+    return {.Username = account.profile.Username,
+            .AvatarId = worn.AvatarId,
+            .FrameId = worn.FrameId,
+            .TombstoneId = worn.TombstoneId,
+            .HandId = worn.HandId,
+            .MicrophoneId = worn.MicrophoneId,
+            .ClanId = account.profile.ClanId};
 }
 
 void SignInServer::SendProfiles(Peer& peer) const {

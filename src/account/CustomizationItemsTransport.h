@@ -32,7 +32,8 @@ private:
 };
 
 /// Reads an answer into a record. Repeated names, comments and trailing text make it a failure of kind `Parse`.
-template <class T> ApiResult<T> ReadStrictly(const ApiResult<QString>& answer) {
+template <class T>
+ApiResult<T> ReadStrictly(const ApiResult<QString>& answer) {
     if (answer.IsFailure())
         return answer.Error();
     try {

@@ -30,8 +30,8 @@ bool IsPublic(int group, int item) {
 }
 
 QString Key(int group, int item) {
-    static constexpr std::array<const char*, Count> Prefixes{
-        "avatar/", "frame/", "tombstone/", "emoji-preview/", "hand/", "mic/", "sticker-pack/", "room-background/"};
+    static constexpr std::array<const char*, Count> Prefixes{"avatar/", "frame/", "tombstone/",    "emoji-preview/",
+                                                             "hand/",   "mic/",   "sticker-pack/", "room-background/"};
     if (!IsSupportedGroup(group))
         throw std::out_of_range("Unsupported shop group.");
     return Prefixes[group] + QString::number(item);

@@ -11,7 +11,8 @@ public:
     }
 };
 
-template <class T> void Offer(const char* name) {
+template <class T>
+void Offer(const char* name) {
     qmlRegisterType<Guarded<T>>("SampleLists", 1, 0, name);
 }
 
@@ -39,7 +40,8 @@ void SampleLists::SetRows(ChatVirtualList* list, const QList<SampleRecord>& reco
     list->SetRows(keys, heights, [keys](QQuickItem* row, int index) { setText(row, keys[index]); }, reset, follow);
 }
 
-template <class List> List* SampleLists::Load(const QString& content) {
+template <class List>
+List* SampleLists::Load(const QString& content) {
     static std::once_flag offered;
     std::call_once(offered, [] {
         Offer<SampleRow>("SampleRow");
@@ -52,7 +54,8 @@ template <class List> List* SampleLists::Load(const QString& content) {
             id: scene
             property Component row: Column { property string text; SampleRow {} Item { width: 100; height: 100 } }
             Item { width: 600; height: 1000; %1 }
-        })").arg(content));
+        })")
+                     .arg(content));
     return m_stage.Find<List>();
 }
 

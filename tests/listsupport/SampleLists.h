@@ -34,7 +34,8 @@ public:
     explicit SampleLists(TestStage& stage) : m_stage(stage) {}
 
     static QList<SampleRecord> Records(int first, int count, int height = 100);
-    static void SetRows(ChatVirtualList* list, const QList<SampleRecord>& records, bool reset = false, bool follow = false);
+    static void SetRows(ChatVirtualList* list, const QList<SampleRecord>& records, bool reset = false,
+                        bool follow = false);
 
     ChatVirtualList* Chat();
     SampleDynamicList* Dynamic(bool fixedHeight, bool reverse);
@@ -44,7 +45,8 @@ public:
     QQuickItem* View() const;
 
 private:
-    template <class List> List* Load(const QString& content);
+    template <class List>
+    List* Load(const QString& content);
 
     TestStage& m_stage;
 };

@@ -12,7 +12,8 @@ Guest::Guest(TestStage& stage, int port) : m_stage(stage) {
     m_frames.OnPacketRecived = [this](QByteArrayView body) {
         m_heard.append(QString::fromUtf8(body).mid(Message::CharsVallidator.size()));
     };
-    QObject::connect(&m_socket, &QTcpSocket::readyRead, [this] { EXPECT_TRUE(m_frames.FromFrame(m_socket.readAll())); });
+    QObject::connect(&m_socket, &QTcpSocket::readyRead,
+                     [this] { EXPECT_TRUE(m_frames.FromFrame(m_socket.readAll())); });
     m_socket.connectToHost(Local::FrameServer::Address, quint16(port));
     Hear("cnn^");
     m_socket.setSocketOption(QAbstractSocket::LowDelayOption, 1);

@@ -23,7 +23,8 @@ TEST_F(HomeVideoWalk, TheMainPageOpensOnAMovingPictureThatRestsBehindOtherPages)
     LaunchToLogin();
     EXPECT_FALSE(Find<HomeVideoPlaybackController>());
     SubmitLogin();
-    Expect("the first clip", [&] { return Find<HomeVideoPlaybackController>() && Video().Playback().PrepareCommands() > 0; });
+    Expect("the first clip",
+           [&] { return Find<HomeVideoPlaybackController>() && Video().Playback().PrepareCommands() > 0; });
     ASSERT_TRUE(WaitFor([&] { return Video().firstFrameReady; }));
     ReachMainPage();
     const QImage first = Shown();

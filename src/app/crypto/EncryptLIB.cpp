@@ -41,7 +41,8 @@ QByteArray RunAes(Direction direction, const QByteArray& input, const QByteArray
     int written = 0;
     int writtenLast = 0;
     if (!context || !std::in_range<int>(output.size()) ||
-        !EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, Unsigned(key), Unsigned(vector), int(direction)) ||
+        !EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, Unsigned(key), Unsigned(vector),
+                           int(direction)) ||
         !EVP_CipherUpdate(context.get(), into, &written, Unsigned(input), int(input.size())) ||
         !EVP_CipherFinal_ex(context.get(), into + written, &writtenLast))
         throw CipherError("The cipher text is damaged or was made with another key.");

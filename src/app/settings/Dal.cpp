@@ -8,7 +8,8 @@ namespace Dravelin::Dal {
 
 namespace {
 
-template <class T> struct Entry {
+template <class T>
+struct Entry {
     const char* key;
     Preferences::Protection protection = Preferences::Enciphered;
 
@@ -60,7 +61,8 @@ constexpr Entry<float> VolumeMusic{"VolumeMusic"};
 constexpr Entry<float> VolumeRavi{"VolumeRavi"};
 } // namespace Keys
 
-template <class T> std::optional<T> ReadRecord(const Entry<QString>& entry) {
+template <class T>
+std::optional<T> ReadRecord(const Entry<QString>& entry) {
     return ParseRecord<T>(entry.Read().value_or(QString()));
 }
 

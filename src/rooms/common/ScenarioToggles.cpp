@@ -13,7 +13,7 @@ QList<int> ScenarioToggles::CheckedScenarios() const {
 }
 
 void ScenarioToggles::CheckScenarios(const QList<int>& ids) {
-    for (int id = 0; QQuickItem* toggle : TogglesById())
+    for (int id = 0; QQuickItem * toggle : TogglesById())
         setChecked(toggle, ids.contains(id++));
 }
 

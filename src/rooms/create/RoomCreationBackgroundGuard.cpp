@@ -26,7 +26,8 @@ bool RoomCreationBackgroundGuard::CanCreate(CreatRoomManager* page) {
 }
 
 bool RoomCreationBackgroundGuard::Allowed(int background) const {
-    return RoomBackgroundPicker::Allowed(background, RoomRules::OwnAccess(), OwnedBackgrounds(*Source).Contains(background));
+    return RoomBackgroundPicker::Allowed(background, RoomRules::OwnAccess(),
+                                         OwnedBackgrounds(*Source).Contains(background));
 }
 
 void RoomCreationBackgroundGuard::Refresh() {

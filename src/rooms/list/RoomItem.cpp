@@ -54,7 +54,8 @@ void RoomItem::BindUI(const RoomDetails& room) {
     setText(txtScore, QString::number(room.Score));
     setText(txtUserCount, QString("%1/%2").arg(room.MaxUser).arg(room.CurUser));
     BindScenarioImage(room.SenarioIndex);
-    setText(txtSenario, room.SenarioIndex == OwnScenario ? "سناریو شخصی" : RoomRules::ClassicScenarioName(room.SenarioIndex));
+    setText(txtSenario,
+            room.SenarioIndex == OwnScenario ? "سناریو شخصی" : RoomRules::ClassicScenarioName(room.SenarioIndex));
 
     setShown(imgPublic, !room.IsPublic);
     setShown(imgBlueTick, room.BlueTick);

@@ -45,7 +45,9 @@ bool ApiEndpoint::IsValid(QString& reason) const {
         return false;
     if (std::ranges::all_of(hosts, &ApiHost::IsRescue))
         Log::Warning(
-            QString("[Api] اندپوینت '%1' هیچ هاست امنی ندارد و همیشه روی مسیر نجات کار می‌کند.").arg(EndpointName(id)));
+            QString(
+                "[Api] اندپوینت '%1' هیچ هاست امنی ندارد و همیشه روی مسیر نجات کار می‌کند.")
+                .arg(EndpointName(id)));
     return true;
 }
 
@@ -73,7 +75,9 @@ bool ApiOptions::Validate(QString& reason) const {
     if (const ApiEndpoint* main = FindEndpoint(EndpointId::Main); !main || !main->enabled)
         return Refuse(reason, "اندپوینت 'Main' تعریف نشده است — بدون آن ورود کاربر ممکن نیست.");
     if (!timeToken.IsValid())
-        return Refuse(reason, "تنظیم 'timeToken' باید هر شش بخش زمان را یک بار و جداکننده‌ای تک‌نویسه داشته باشد.");
+        return Refuse(
+            reason,
+            "تنظیم 'timeToken' باید هر شش بخش زمان را یک بار و جداکننده‌ای تک‌نویسه داشته باشد.");
     return true;
 }
 

@@ -46,7 +46,8 @@ struct ApiError {
 };
 
 /// A value, or the error that stands in its place. An `ApiError` converts to the failure of any result.
-template <class T> class ApiResult {
+template <class T>
+class ApiResult {
 public:
     ApiResult() : ApiResult(ApiError(ApiErrorKind::Network, "خطای نامشخص")) {}
     ApiResult(ApiError error) : m_outcome(std::in_place_index<1>, std::move(error)) {}
@@ -74,7 +75,8 @@ public:
 
     /// Throws for a success.
     const ApiError& Error() const { return std::get<1>(m_outcome); }
-    template <class Other> ApiResult<Other> FailAs() const {
+    template <class Other>
+    ApiResult<Other> FailAs() const {
         if (IsSuccess())
             throw std::logic_error("FailAs روی نتیجهی موفق صدا زده شد.");
         return Error();

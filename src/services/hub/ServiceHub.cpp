@@ -2,8 +2,8 @@
 
 #include "account/CustomizationSessionCoordinator.h"
 #include "app/settings/Dal.h"
-#include "app/settings/UiPreferences.h"
 #include "app/settings/GameState.h"
+#include "app/settings/UiPreferences.h"
 #include "assets/AssetDeliveryService.h"
 #include "assets/AssetEntryWarmup.h"
 #include "assets/EngineAssetDeliveryBackend.h"

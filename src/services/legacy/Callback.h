@@ -5,7 +5,8 @@
 namespace Dravelin {
 
 /// A function that may be left out: calling an empty one does nothing.
-template <class... Arguments> class Callback : public std::function<void(Arguments...)> {
+template <class... Arguments>
+class Callback : public std::function<void(Arguments...)> {
 public:
     using Function = std::function<void(Arguments...)>;
     using Function::Function;

@@ -8,7 +8,7 @@
 namespace Dravelin {
 
 struct MorvaneService::Balance {
-    int LoginData::*field;
+    int LoginData::* field;
     const char* method;
     const char* queryName;
     bool mayGoBelowZero = false;

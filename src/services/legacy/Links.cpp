@@ -47,10 +47,11 @@ QString DownloadPage() {
 }
 
 QString Invitation() {
-    return QString("سلام من Dravelin بازی میکنم و شما را هم به این بازی دعوت میکنم فقط حتما یادت باشه موقع ثبت نام از کد معرف من استفاده کن تا هم تو و هم من 100 الماس هدیه بگیریم. \n"
-                   "ممنون\n\n"
-                   "کد معرف من:%1\n\n"
-                   "لینک دانلود:\n%2")
+    return QString(
+               "سلام من Dravelin بازی میکنم و شما را هم به این بازی دعوت میکنم فقط حتما یادت باشه موقع ثبت نام از کد معرف من استفاده کن تا هم تو و هم من 100 الماس هدیه بگیریم. \n"
+               "ممنون\n\n"
+               "کد معرف من:%1\n\n"
+               "لینک دانلود:\n%2")
         .arg(QString::number(CachedAccount().ID), DownloadPage());
 }
 
@@ -105,8 +106,9 @@ void MorvaneService::SendSupport() {
         return;
     if (IsPersian())
         return Open("sms:" + Links().supportSms);
-    Open("mailto:" + Links().supportEmail + "?subject=" +
-         Encode("Dravelin support Request from " + CachedAccount().Username) + "&body=" + Encode("Write your problem:"));
+    Open("mailto:" + Links().supportEmail +
+         "?subject=" + Encode("Dravelin support Request from " + CachedAccount().Username) +
+         "&body=" + Encode("Write your problem:"));
 }
 
 void MorvaneService::GotoWebsite() {

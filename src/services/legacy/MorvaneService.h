@@ -28,7 +28,8 @@ public:
     /// The code is the backend's, or -11 (no service token), -12 (no answer) or -14 (the answer was no number).
     using MutationCallback = Callback<bool /*ok*/, int /*code*/>;
     /// The result is missing when `ok` is false, and when the backend has none.
-    template <class T> using QueryCallback = Callback<bool /*ok*/, std::optional<T>>;
+    template <class T>
+    using QueryCallback = Callback<bool /*ok*/, std::optional<T>>;
 
     // Version
 
@@ -188,9 +189,9 @@ private:
     void SendBalance(const Balance& balance, int total, Callback<bool> onFinish);
     void SendGemKey(int gem, int key, BalanceCallback onFinish);
 
-    void Mutate(const ClanMutation& mutation, const QString& method, Json body,
-                MutationCallback onFinish);
-    template <class T> void Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish);
+    void Mutate(const ClanMutation& mutation, const QString& method, Json body, MutationCallback onFinish);
+    template <class T>
+    void Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish);
     void QueryUserClans(const QString& method, QueryCallback<QList<Clan>> onFinish);
 
     Form registerData;

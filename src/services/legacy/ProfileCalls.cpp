@@ -17,10 +17,8 @@ struct RoomNameOutcome {
 
 RoomNameOutcome OutcomeOfNewName(const QString& reply) {
     constexpr RoomNameOutcome known[] = {
-        {1, "نام برای بازبینی مدیران ارسال شد."},
-        {-2, "خطا در شناسایی کاربر! مجددا اقدام نمایید."},
-        {-3, "شما 3 نام را قبلا رزرو کرده اید!"},
-        {-4, "خطا در فرآیند در ج نام جدید! مجددا اقدام نمایید."},
+        {1, "نام برای بازبینی مدیران ارسال شد."}, {-2, "خطا در شناسایی کاربر! مجددا اقدام نمایید."},
+        {-3, "شما 3 نام را قبلا رزرو کرده اید!"}, {-4, "خطا در فرآیند در ج نام جدید! مجددا اقدام نمایید."},
         {-5, "نام انتخابی تکراری است!"},
     };
     for (const RoomNameOutcome& outcome : known)
@@ -72,10 +70,12 @@ void MorvaneService::AddRoomName(const QString& newName, Callback<int> onFinish)
 
 void MorvaneService::UpdateRoomName(const QString& newName, int id, Callback<bool> onFinish) {
     const auto use = [onFinish](bool ok) {
-        Notice{ok ? "نام برای بازبینی مدیران بروز شد." : "نام تکراری و یا خطا در انجام فرآیند، مجددا تلاش کنید!"}.Show();
+        Notice{ok ? "نام برای بازبینی مدیران بروز شد." : "نام تکراری و یا خطا در انجام فرآیند، مجددا تلاش کنید!"}
+            .Show();
         onFinish(ok);
     };
-    Call(Usual, MethodAddress("UpdateRoomName", {{"id", id}, {"NewName", newName}, {"TokenUser", CachedAccount().Token}}),
+    Call(Usual,
+         MethodAddress("UpdateRoomName", {{"id", id}, {"NewName", newName}, {"TokenUser", CachedAccount().Token}}),
          Reply::Marker(use), Answering(onFinish, false));
 }
 

@@ -88,13 +88,13 @@ struct LoginData {
     /// Never sent: the client fills it in when the backend refuses its version.
     QString AccessFailureCode;
 
-    RECORD(UserIdentity, DisplayName, Username, Password, Email, Mobile, FirstName, LastName, Avatar, Token, PlayerLevel,
-           Rank, Win, Loose, CustomizationModelStr, AchivementModelStr, Cup, Gem, Key, IsMan, LoginOk, LastState,
-           PlayTime, AccType, RefralCount, WinDeraz, WinCity, LooseDeraz, LooseCity, WinMostaghel, LooseMostaghel, ID,
-           Age, GroupCode, GodCount, PlayTimeGod, ServerListLimits, DisconnectCount, ErrorBehaviuorCount,
-           ErrorGamePlayCount, ChannelsSubscibed, AppVersion, ServerIncludesList, ProfileContractVersion, ClanId,
-           DeviceID, TokenRemainingSeconds, SyncProtocolVersion, SyncVersion, NewClientMinVersion, EquippedAppearance,
-           AccessFailureCode)
+    RECORD(UserIdentity, DisplayName, Username, Password, Email, Mobile, FirstName, LastName, Avatar, Token,
+           PlayerLevel, Rank, Win, Loose, CustomizationModelStr, AchivementModelStr, Cup, Gem, Key, IsMan, LoginOk,
+           LastState, PlayTime, AccType, RefralCount, WinDeraz, WinCity, LooseDeraz, LooseCity, WinMostaghel,
+           LooseMostaghel, ID, Age, GroupCode, GodCount, PlayTimeGod, ServerListLimits, DisconnectCount,
+           ErrorBehaviuorCount, ErrorGamePlayCount, ChannelsSubscibed, AppVersion, ServerIncludesList,
+           ProfileContractVersion, ClanId, DeviceID, TokenRemainingSeconds, SyncProtocolVersion, SyncVersion,
+           NewClientMinVersion, EquippedAppearance, AccessFailureCode)
 };
 
 } // namespace Dravelin

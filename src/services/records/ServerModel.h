@@ -31,8 +31,8 @@ struct ServerModel {
     bool ClanMemberPermission = false;
 
     RECORD(Id, ServerName, ServerAddress, ServerPort, RoomCount, RoomBusy, VoipBitrate, VoipFrameCount, VoipGainProcess,
-           VoipAutoGain, VoipBuferprecent, VoipBuferLength, Enable, Language, ServerForAult, IsCreateRoomLimied, MinVers,
-           ServerLimits, SortID, ServerLimitByGameCount, ClanMemberPermission)
+           VoipAutoGain, VoipBuferprecent, VoipBuferLength, Enable, Language, ServerForAult, IsCreateRoomLimied,
+           MinVers, ServerLimits, SortID, ServerLimitByGameCount, ClanMemberPermission)
 };
 
 namespace Languge {

@@ -12,16 +12,11 @@ QString Text(std::initializer_list<char32_t> points) {
 
 TEST(UIManagerTexts, KnowsEmojiByTheirSequences) {
     const std::pair<QString, bool> cases[] = {
-        {"نام ساده 7#*", false},
-        {"name©", true},
-        {Text({'7', 0x20E3}), true},
-        {Text({'#', 0xFE0F, 0x20E3}), true},
-        {Text({'a', 0x20E3}), false},
-        {Text({0x1F1EE, 0x1F1F7}), true},
-        {Text({0x1F1EE}), false},
-        {Text({0x1F1E6, 0x1F1E6}), false},
-        {Text({0x1FAD6}), true},
-        {Text({0x1FAE0}), false},
+        {"نام ساده 7#*", false},      {"name©", true},
+        {Text({'7', 0x20E3}), true},  {Text({'#', 0xFE0F, 0x20E3}), true},
+        {Text({'a', 0x20E3}), false}, {Text({0x1F1EE, 0x1F1F7}), true},
+        {Text({0x1F1EE}), false},     {Text({0x1F1E6, 0x1F1E6}), false},
+        {Text({0x1FAD6}), true},      {Text({0x1FAE0}), false},
     };
     for (const auto& [text, isEmoji] : cases)
         EXPECT_EQ(UIManager::checkEmoji(text), isEmoji) << text.toStdString();

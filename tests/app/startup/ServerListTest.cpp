@@ -13,7 +13,11 @@ TEST(ServerChoice, ListsWhatTheAccountMayUse) {
         {.ServerName = "young", .SortID = 2},
         {.ServerName = "adult", .ServerForAult = true, .SortID = 2},
         {.ServerName = "veteran", .ServerForAult = true, .SortID = 1, .ServerLimitByGameCount = 10},
-        {.ServerName = "clan", .ServerForAult = true, .SortID = 3, .ServerLimitByGameCount = 99, .ClanMemberPermission = true},
+        {.ServerName = "clan",
+         .ServerForAult = true,
+         .SortID = 3,
+         .ServerLimitByGameCount = 99,
+         .ClanMemberPermission = true},
         {.ServerName = "tagged", .ServerLimits = "vip", .SortID = 4, .ServerLimitByGameCount = 99},
     };
     const std::tuple<LoginData, bool, QString> cases[] = {

@@ -32,7 +32,9 @@ protected:
         window->Configure(root, "chat", 0.88, 0.78);
     }
     QRectF Shown() const { return boundsOf(window->Frame()); }
-    void DragBy(const QString& name, QPointF delta) { Drag(centreOf(FindShown(name)), centreOf(FindShown(name)) + delta); }
+    void DragBy(const QString& name, QPointF delta) {
+        Drag(centreOf(FindShown(name)), centreOf(FindShown(name)) + delta);
+    }
 
     FloatingChatWindow* window = nullptr;
 };

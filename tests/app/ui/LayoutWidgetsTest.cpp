@@ -66,7 +66,8 @@ TEST_F(LayoutWidgetsTest, TheSelectedTabWidensAndComesToTheCentre) {
 }
 
 TEST_F(LayoutWidgetsTest, AClickIsPassedOnToTheMicrophoneButton) {
-    LoadInPage(R"(QuietButton { id: mic; objectName: "mic"; property int toggles; PushButton { onMicrophoneToggled: ++mic.toggles } }
+    LoadInPage(
+        R"(QuietButton { id: mic; objectName: "mic"; property int toggles; PushButton { onMicrophoneToggled: ++mic.toggles } }
                   QuietButton { y: 200; objectName: "proxy"; CallPreviousButtonClick { targetButton: mic } })");
     Click("proxy");
     EXPECT_TRUE(Find<PushButton>()->Pushed);
@@ -87,7 +88,8 @@ TEST_F(LayoutWidgetsTest, RadialDecorationsMoveAsSetAndComeToRestWhenHidden) {
     };
     for (const auto& [decoration, pulses, wobbles] : cases) {
         SCOPED_TRACE(decoration.toStdString());
-        LoadInPage("RadialFill { objectName: 'disc'; width: 200; height: 200; scale: 2; rotation: 30; " + decoration + "}");
+        LoadInPage("RadialFill { objectName: 'disc'; width: 200; height: 200; scale: 2; rotation: 30; " + decoration +
+                   "}");
         QQuickItem* disc = Named("disc");
         const auto fill = [&] { return valueOf(disc, "fillAmount").toReal(); };
         Advance(0.9);

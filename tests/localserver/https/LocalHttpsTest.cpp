@@ -30,7 +30,8 @@ TEST_F(LocalHttpsTest, RoutesByPatternAndSurvivesRubbish) {
     QSslSocket socket;
     socket.setPeerVerifyMode(QSslSocket::VerifyNone);
     socket.connectToHostEncrypted("127.0.0.1", Https().Port());
-    socket.write("POST /files/a/b/c?q=%26+ HTTP/1.1\r\nContent-Length: 2\r\n\r\nokGET /files HTTP/1.1\r\n\r\nrubbish\r\n\r\n");
+    socket.write(
+        "POST /files/a/b/c?q=%26+ HTTP/1.1\r\nContent-Length: 2\r\n\r\nokGET /files HTTP/1.1\r\n\r\nrubbish\r\n\r\n");
     ASSERT_TRUE(WaitFor([&] { return socket.state() == QAbstractSocket::UnconnectedState; }));
     EXPECT_THAT(socket.readAll().toStdString(), testing::ContainsRegex("1.1 200.*ab/c& ok.*1.1 404.*1.1 400"));
 }

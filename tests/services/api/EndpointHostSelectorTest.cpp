@@ -40,11 +40,10 @@ public:
 };
 
 TEST_F(EndpointHostSelectorTest, PrefersASecureHostAndThenAFastOneWithoutWaitingForTheRest) {
-    for (const auto& [hosts, winner, waited] :
-         {std::tuple{QMap<QString, double>{{"A", 3}, {"b", 0.5}}, "A", 3.0},
-          {{{"A", 9}, {"B", 2}}, "B", 2},
-          {{{"A", Dead}, {"b", 0.5}}, "b", 1},
-          {{{"a", 9}, {"b", 2}}, "b", 2}}) {
+    for (const auto& [hosts, winner, waited] : {std::tuple{QMap<QString, double>{{"A", 3}, {"b", 0.5}}, "A", 3.0},
+                                                {{{"A", 9}, {"B", 2}}, "B", 2},
+                                                {{{"A", Dead}, {"b", 0.5}}, "b", 1},
+                                                {{{"a", 9}, {"b", 2}}, "b", 2}}) {
         Configure(hosts);
         const double start = Time::Real();
         EXPECT_EQ(Host(), winner);

@@ -41,7 +41,8 @@ TEST_F(ServiceHubTest, WithoutMainThereIsNoClientAtAll) {
     for (const ApiEndpoint& main : {ApiEndpoint{.enabled = true}, ApiEndpoint{.enabled = false}}) {
         endpoints.last() = main;
         const ServiceHub* hub = Compose();
-        EXPECT_FALSE(hub->IsAvailable(EndpointId::Main) || hub->IsAvailable(EndpointId::Social) || hub->Customization());
+        EXPECT_FALSE(hub->IsAvailable(EndpointId::Main) || hub->IsAvailable(EndpointId::Social) ||
+                     hub->Customization());
         EXPECT_NE(hub->AssetDelivery(), nullptr);
     }
 }
@@ -85,7 +86,8 @@ TEST_F(ServiceHubTest, AContextIsCurrentOnlyWhileItsAccountAndSessionAre) {
     const SessionPtr session = coordinator->BeginSession("realm", login->ID, login->Token);
     const ResultsContext context = ResultsContext::ReadCurrent().value();
     EXPECT_TRUE(context.IsCurrent());
-    EXPECT_TRUE(Await(context.Transport->GetAsync("user-customizations/items/change-state", context.Token, {})).IsSuccess());
+    EXPECT_TRUE(
+        Await(context.Transport->GetAsync("user-customizations/items/change-state", context.Token, {})).IsSuccess());
     ASSERT_TRUE(Await(coordinator->EnsureReadyAsync(session)).IsSuccess());
     EXPECT_TRUE(Await(coordinator->BuyOrActivateAsync(session, 0, 41)).OperationSucceeded());
 

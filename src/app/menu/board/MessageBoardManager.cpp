@@ -30,7 +30,8 @@ Task<QImage> FetchPicture(QString address, CancellationToken token) {
 } // namespace
 
 void MessageBoardManager::OpenAfter(int lastSeen) {
-    const auto unseen = std::ranges::find_if(Messages(), [&](const Message& message) { return message.IDmsg > lastSeen; });
+    const auto unseen =
+        std::ranges::find_if(Messages(), [&](const Message& message) { return message.IDmsg > lastSeen; });
     if (unseen == Messages().end())
         return;
     show(element());

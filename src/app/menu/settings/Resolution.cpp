@@ -16,7 +16,8 @@ QSize ChosenResolution(QSize baseResolation, bool max) {
 void ApplyStoredResolution() {
     QQuickWindow* window = Stage::Current().Window();
     const QSize room = window->screen()->availableSize().shrunkBy(window->frameMargins());
-    window->resize(ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), Dal::GetResolationIndex() != 0));
+    window->resize(
+        ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), Dal::GetResolationIndex() != 0));
 }
 
 } // namespace Dravelin

@@ -157,7 +157,8 @@ void AiAgentController::SetNotificationVisual(qreal red, qreal scale) {
         return;
     const auto blend = [&](float from, float to) { return std::lerp(from, to, float(Clamp01(red))); };
     const QColor& base = notificationBaseColor;
-    setColour(mainImage, QColor::fromRgbF(blend(base.redF(), 1), blend(base.greenF(), 0.16f), blend(base.blueF(), 0.2f)));
+    setColour(mainImage,
+              QColor::fromRgbF(blend(base.redF(), 1), blend(base.greenF(), 0.16f), blend(base.blueF(), 0.2f)));
 
     scale = std::clamp(scale, 1.0, 1.1);
     if (!qFuzzyCompare(float(scale), float(notificationScale))) {
@@ -213,7 +214,8 @@ void AiAgentController::ClampPosition(QPointF centre) {
 
 /// During a drag the button stays under the finger.
 void AiAgentController::RestorePreferred() {
-    const QPointF wanted = allowed.bottomLeft() + QPointF(preferred.x() * allowed.width(), -preferred.y() * allowed.height());
+    const QPointF wanted =
+        allowed.bottomLeft() + QPointF(preferred.x() * allowed.width(), -preferred.y() * allowed.height());
     ClampPosition(m_surface->IsDragging() ? Centre() : wanted);
 }
 

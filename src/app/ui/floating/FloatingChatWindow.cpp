@@ -85,7 +85,8 @@ qreal FloatingChatWindow::LowestEdge(qreal top) const {
     qreal bottom = safe->height() - top;
     if (keyboardVisible && keyboard.Pixels > 0) {
         const QQuickItem* screen = Stage::Current().DesignArea();
-        const QPointF keyboardTop = safe->mapFromItem(screen, {screen->width() / 2, screen->height() - keyboard.Pixels});
+        const QPointF keyboardTop =
+            safe->mapFromItem(screen, {screen->width() / 2, screen->height() - keyboard.Pixels});
         bottom = std::min(bottom, keyboardTop.y() - EdgeMargin);
     }
     return std::max(bottom, top + std::min(0.1 * safe->height(), 1.0));
@@ -114,7 +115,8 @@ void FloatingChatWindow::Apply() {
     const QSizeF size = requested.boundedTo(QSizeF(LargestShare * area.width(), room) / shownScale);
     const QSizeF half = size * shownScale / 2;
     const qreal x = std::max(half.width(), std::min(area.width() * preferred.x(), area.width() - half.width()));
-    const qreal y = std::min(bottom - half.height(), std::max(area.height() * (1 - preferred.y()), top + half.height()));
+    const qreal y =
+        std::min(bottom - half.height(), std::max(area.height() * (1 - preferred.y()), top + half.height()));
 
     const bool followMessages = messages && messages->AtBottom();
     element()->setPosition({x, y});

@@ -62,7 +62,8 @@ private:
 };
 
 /// A list of records of type T, shown by rows that carry a RecycleItemGeneric<T>.
-template <class T> class DynamicRecycleViewOptimizedGeneric : public DynamicRecycleView {
+template <class T>
+class DynamicRecycleViewOptimizedGeneric : public DynamicRecycleView {
 public:
     void LoadData(QList<T> records) {
         allData = std::move(records);

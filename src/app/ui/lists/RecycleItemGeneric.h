@@ -14,7 +14,8 @@ public:
 };
 
 /// The controller on the root of a row that shows one record.
-template <class T> class RecycleItemGeneric : public RecycleItem {
+template <class T>
+class RecycleItemGeneric : public RecycleItem {
 public:
     virtual void Bind(const T& /*data*/) {}
 

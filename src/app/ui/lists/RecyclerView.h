@@ -88,7 +88,8 @@ private:
 namespace UI {
 
 /// T derives from ViewHolder and is constructed from a row's element.
-template <class T> class RecyclerView : public Recycler {
+template <class T>
+class RecyclerView : public Recycler {
 protected:
     virtual void OnBindViewHolder(T& holder, int index) = 0;
 

@@ -18,7 +18,8 @@ QQuickFlickable* View(QQuickItem* element) {
 ScrollTrack::ScrollTrack(QQuickItem* element, Qt::Orientation axis)
     : m_view(qobject_cast<QQuickFlickable*>(element)), m_vertical(axis == Qt::Vertical) {
     if (m_view)
-        View(m_view)->setFlickableDirection(m_vertical ? QQuickFlickable::VerticalFlick : QQuickFlickable::HorizontalFlick);
+        View(m_view)->setFlickableDirection(m_vertical ? QQuickFlickable::VerticalFlick
+                                                       : QQuickFlickable::HorizontalFlick);
 }
 
 QQuickItem* ScrollTrack::Content() const {

@@ -8,8 +8,8 @@
 
 namespace Dravelin {
 
-static const int registeredTopics = qmlRegisterUncreatableMetaObject(TextValues::staticMetaObject, DRAVELIN_QML_MODULE, 1, 0,
-                                                                     "TextValues", "It only names the topics.");
+static const int registeredTopics = qmlRegisterUncreatableMetaObject(TextValues::staticMetaObject, DRAVELIN_QML_MODULE,
+                                                                     1, 0, "TextValues", "It only names the topics.");
 
 QList<TextValues::Languages> TextValues::Strings(TopicLanguage topic) {
     static const auto table = [] {
