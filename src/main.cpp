@@ -17,7 +17,6 @@
 #include <QStandardPaths>
 
 #include <iostream>
-#include <malloc.h>
 
 using namespace Dravelin;
 
@@ -33,13 +32,6 @@ int Fail(const QString& reason) {
 bool HasDisplay() {
     return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"},
                                [](const char* name) { return !qEnvironmentVariableIsEmpty(name); });
-}
-
-/// Left to itself, the allocator soon takes blocks as large as a video frame from the common heap. Small ones then
-/// settle in the gaps, and the heap grows for as long as the home video plays.
-void KeepLargeBlocksOffTheHeap() {
-    constexpr int largeBytes = 512 * 1024;
-    mallopt(M_MMAP_THRESHOLD, largeBytes);
 }
 
 /// Reads the command line and the settings, which needs no display. Gives the exit code when there is nothing to run.
@@ -87,7 +79,6 @@ int main(int argc, char** argv) {
     if (const std::optional<int> exitCode = Prepare(argc, argv))
         return *exitCode;
 
-    KeepLargeBlocksOffTheHeap();
     Log::WriteToConsole();
     MediaVideoPlayer::UseSystemDecoder();
     const QGuiApplication application(argc, argv);

@@ -5,6 +5,7 @@
 #include <QQmlEngine>
 #include <QQuickWindow>
 #include <QSGImageNode>
+#include <private/qsgplaintexture_p.h>
 
 namespace Dravelin {
 
@@ -16,6 +17,20 @@ const int registeredPicture = qmlRegisterType<PictureItem>(DRAVELIN_QML_MODULE, 
 QRectF Fitted(QSizeF shape, QSizeF area) {
     const QSizeF size = shape.scaled(area, Qt::KeepAspectRatio);
     return {QPointF(area.width() - size.width(), area.height() - size.height()) / 2, size};
+}
+
+/// Puts the picture into the texture that the node has, if its renderer can. A new texture for every frame of a video
+/// fragments the heap, which then grows for as long as the video plays.
+bool Refill(QSGImageNode* node, const QImage& image, QColor tint) {
+    auto* texture = node ? qobject_cast<QSGPlainTexture*>(node->texture()) : nullptr;
+    if (!texture || texture->textureSize() != image.size())
+        return false;
+    const QImage tinted = Tinted(image, tint);
+    if (texture->hasAlphaChannel() != tinted.hasAlphaChannel())
+        return false;
+    texture->setImage(tinted);
+    node->markDirty(QSGNode::DirtyMaterial);
+    return true;
 }
 
 } // namespace
@@ -48,7 +63,8 @@ void PictureItem::geometryChange(const QRectF& next, const QRectF& previous) {
 QSGNode* PictureItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
     auto* node = static_cast<QSGImageNode*>(old);
     const bool empty = m_image.isNull() || size().isEmpty();
-    if (empty || std::exchange(m_textureIsStale, false))
+    const bool isStale = std::exchange(m_textureIsStale, false);
+    if (empty || (isStale && !Refill(node, m_image, m_colour)))
         delete std::exchange(node, nullptr);
     if (empty)
         return nullptr;
