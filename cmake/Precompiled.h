@@ -1,38 +1,11 @@
 #pragma once
 
+#include "PrecompiledWithoutScreen.h"
+
 #include <QColor>
-#include <QCoroTask>
-#include <QDateTime>
-#include <QDir>
-#include <QFile>
 #include <QGuiApplication>
-#include <QHash>
 #include <QImage>
-#include <QMap>
-#include <QPointer>
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QQuickWindow>
-#include <QRegularExpression>
-#include <QSet>
-#include <QUrl>
-#include <nlohmann/json.hpp>
-
-#include <algorithm>
-#include <array>
-#include <atomic>
-#include <chrono>
-#include <coroutine>
-#include <deque>
-#include <functional>
-#include <map>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <ranges>
-#include <span>
-#include <stop_token>
-#include <thread>
-#include <variant>
-#include <vector>

@@ -1,7 +1,7 @@
 #include "localserver/LocalServers.h"
 
 #include "assets/DevelopmentSettings.h"
-#include "engine/Platform.h"
+#include "engine/platform/Platform.h"
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGame.h"
 #include "localserver/https/BackendClock.h"

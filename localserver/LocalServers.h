@@ -1,5 +1,6 @@
 #pragma once
 
+#include "api/ApiOptions.h"
 #include "localserver/accounts/AccountStore.h"
 #include "localserver/assets/AssetHost.h"
 #include "localserver/backend/Backend.h"
@@ -7,7 +8,6 @@
 #include "localserver/https/Certificate.h"
 #include "localserver/https/HttpServer.h"
 #include "localserver/rooms/GameServers.h"
-#include "services/api/ApiOptions.h"
 
 namespace Dravelin::Local {
 

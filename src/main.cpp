@@ -1,14 +1,14 @@
 #include "app/menu/settings/Resolution.h"
-#include "app/settings/ClientSettings.h"
-#include "app/settings/Dal.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
 #include "assets/DevelopmentSettings.h"
-#include "engine/Files.h"
-#include "engine/ScreenWakeLock.h"
-#include "engine/Setting.h"
-#include "engine/Stage.h"
+#include "core/Files.h"
+#include "core/Setting.h"
+#include "engine/platform/ScreenWakeLock.h"
+#include "engine/scene/Stage.h"
 #include "media/video/MediaVideoPlayer.h"
+#include "settings/ClientSettings.h"
+#include "settings/Dal.h"
 
 #include <QCommandLineParser>
 #include <QDir>

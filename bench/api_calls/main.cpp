@@ -1,8 +1,8 @@
 // 1,000 small calls, one after the other, through ApiClient and through bare libcurl on a thread of its own.
 
+#include "api/ApiClient.h"
 #include "localserver/LocalServers.h"
 #include "localserver/https/BackendClock.h"
-#include "services/api/ApiClient.h"
 #include "tests/support/TestStage.h"
 
 #include <QThread>

@@ -3,8 +3,8 @@
 
 #include "assets/Concurrently.h"
 #include "assets/catalog/AssetCatalog.h"
-#include "engine/Files.h"
-#include "tests/assetsupport/HostedPortraits.h"
+#include "core/Files.h"
+#include "tests/support/assets/HostedPortraits.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,8 +2,8 @@
 // most 1.3 times drawing the same board standing still; a command shows in the frame after its arrival; and memory
 // after 20 games is within 5 % of memory after 2.
 
-#include "game/cards/GameItem.h"
-#include "tests/walk/fixture/GameClient.h"
+#include "table/cards/GameItem.h"
+#include "tests/support/walk/GameClient.h"
 
 #include <QFile>
 #include <QQuickWindow>

@@ -1,6 +1,6 @@
 // A scrolled frame with 100,000 rows may cost at most 1.2 times one with 1,000.
 
-#include "tests/listsupport/SampleLists.h"
+#include "tests/support/lists/SampleLists.h"
 
 #include <benchmark/benchmark.h>
 

@@ -3,7 +3,7 @@
 // that draw nothing show what delivery itself costs.
 
 #include "media/AssetSource.h"
-#include "tests/assetsupport/HostedPortraits.h"
+#include "tests/support/assets/HostedPortraits.h"
 
 #include <benchmark/benchmark.h>
 
@@ -17,7 +17,7 @@ constexpr int PixelsAFrame = 60;
 void ScrollThrough(benchmark::State& state, const char* picture) {
     HostedPortraits host(Pictures);
     QQuickItem* list = host.Load(QString(R"(
-        import Dravelin.Hub
+        import Dravelin.Services
         import Dravelin.Media
         GridView {
             id: grid

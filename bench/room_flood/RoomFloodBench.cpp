@@ -3,7 +3,7 @@
 // which a busy machine does not stretch.
 
 #include "localserver/rooms/Peer.h"
-#include "tests/walk/fixture/GameClient.h"
+#include "tests/support/walk/GameClient.h"
 
 #include <QEventLoop>
 #include <QQuickWindow>

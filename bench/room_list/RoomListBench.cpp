@@ -1,7 +1,7 @@
 // Drawing a list of 1,000 rooms may cost at most twice what 20 cost, sorting aside.
 
-#include "app/shell/UIManager.h"
 #include "rooms/list/RoomList.h"
+#include "shell/UIManager.h"
 #include "tests/support/TestStage.h"
 
 #include <benchmark/benchmark.h>

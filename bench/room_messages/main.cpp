@@ -3,7 +3,7 @@
 // check its fields and to signal it to a handler. Each takes a million messages from a sender on a thread of its own.
 
 #include "net/NetworkManager.h"
-#include "net/protocol/ZFrame.h"
+#include "protocol/messages/ZFrame.h"
 #include "tests/support/TestStage.h"
 
 #include <QElapsedTimer>

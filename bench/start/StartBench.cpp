@@ -2,9 +2,9 @@
 // frame against that of a bare window, and its memory and drawing while it stands at the login panel. With a display
 // it uses that; without one both programs draw off screen, in software.
 
-#include "engine/Files.h"
-#include "engine/Preferences.h"
-#include "engine/Time.h"
+#include "core/Files.h"
+#include "core/Preferences.h"
+#include "core/Time.h"
 #include "localserver/LocalServers.h"
 
 #include <QProcess>

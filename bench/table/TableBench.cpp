@@ -1,6 +1,6 @@
 // With 200 viewers a frame at a full table may cost at most 1.3 times what it costs with none.
 
-#include "tests/lobbysupport/LobbyTest.h"
+#include "tests/support/lobby/LobbyTest.h"
 
 #include <QQuickWindow>
 #include <benchmark/benchmark.h>

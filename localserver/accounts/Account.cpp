@@ -1,7 +1,7 @@
 #include "localserver/accounts/Account.h"
 
-#include "app/crypto/Pbkdf2.h"
-#include "engine/Time.h"
+#include "core/Time.h"
+#include "core/crypto/Pbkdf2.h"
 
 #include <QRandomGenerator>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "services/records/Games.h"
-#include "services/records/LoginData.h"
+#include "protocol/records/Games.h"
+#include "protocol/records/LoginData.h"
 
 #include <QStringList>
 

@@ -1,6 +1,6 @@
 #include "localserver/accounts/AccountStore.h"
 
-#include "engine/Files.h"
+#include "core/Files.h"
 
 #include <QFile>
 

@@ -1,7 +1,7 @@
 #include "localserver/assets/AssetHost.h"
 
 #include "assets/catalog/AssetCatalog.h"
-#include "engine/Files.h"
+#include "core/Files.h"
 #include "localserver/https/HttpServer.h"
 
 namespace Dravelin::Local {

@@ -2,7 +2,7 @@
 
 #include "assets/catalog/AssetCatalog.h"
 #include "assets/catalog/AssetManifest.h"
-#include "engine/Files.h"
+#include "core/Files.h"
 
 #include <QDirIterator>
 

@@ -1,7 +1,7 @@
 #include "localserver/backend/Backend.h"
 
+#include "api/RegistrationRequest.h"
 #include "localserver/backend/Replies.h"
-#include "services/api/RegistrationRequest.h"
 
 namespace Dravelin::Local {
 

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "app/crypto/EncryptLIB.h"
+#include "core/crypto/EncryptLIB.h"
 #include "localserver/accounts/AccountStore.h"
 #include "localserver/backend/ClanHall.h"
 #include "localserver/backend/SmsOutbox.h"
 #include "localserver/https/HttpServer.h"
-#include "net/protocol/RoomDefenation.h"
-#include "net/protocol/RoomUser.h"
-#include "services/records/BaseInfo.h"
-#include "services/records/ServerModel.h"
+#include "protocol/records/BaseInfo.h"
+#include "protocol/records/ServerModel.h"
+#include "protocol/rooms/RoomDefenation.h"
+#include "protocol/rooms/RoomUser.h"
 
 namespace Dravelin::Local {
 

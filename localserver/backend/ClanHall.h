@@ -2,7 +2,7 @@
 
 #include "localserver/accounts/AccountStore.h"
 #include "localserver/https/HttpServer.h"
-#include "services/records/Clan.h"
+#include "protocol/records/Clan.h"
 
 namespace Dravelin::Local {
 

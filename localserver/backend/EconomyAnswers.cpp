@@ -2,7 +2,7 @@
 
 #include "localserver/backend/Replies.h"
 #include "localserver/backend/SampleData.h"
-#include "services/records/Customize.h"
+#include "protocol/records/Customize.h"
 
 namespace Dravelin::Local {
 

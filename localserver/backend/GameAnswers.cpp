@@ -1,6 +1,6 @@
 #include "localserver/backend/Backend.h"
 
-#include "engine/Time.h"
+#include "core/Time.h"
 #include "localserver/backend/Replies.h"
 #include "localserver/backend/SampleData.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Record.h"
+#include "core/Record.h"
 #include "localserver/https/HttpServer.h"
 
 // The routes and reply forms of the older web service.

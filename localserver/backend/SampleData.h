@@ -1,12 +1,12 @@
 #pragma once
 
 #include "localserver/accounts/Account.h"
-#include "net/protocol/RoomUser.h"
-#include "services/records/Achievements.h"
-#include "services/records/Clan.h"
-#include "services/records/Customize.h"
-#include "services/records/Profiles.h"
-#include "services/records/ServerModel.h"
+#include "protocol/records/Achievements.h"
+#include "protocol/records/Clan.h"
+#include "protocol/records/Customize.h"
+#include "protocol/records/Profiles.h"
+#include "protocol/records/ServerModel.h"
+#include "protocol/rooms/RoomUser.h"
 
 #include <deque>
 

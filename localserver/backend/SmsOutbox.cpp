@@ -1,6 +1,6 @@
 #include "localserver/backend/SmsOutbox.h"
 
-#include "engine/Time.h"
+#include "core/Time.h"
 
 #include <QRandomGenerator>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/protocol/MessageGame.h"
+#include "protocol/messages/MessageGame.h"
 
 namespace Dravelin::Local {
 

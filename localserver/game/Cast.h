@@ -1,7 +1,7 @@
 #pragma once
 
 #include "localserver/game/RoleBook.h"
-#include "net/protocol/GameRecords.h"
+#include "protocol/rooms/GameRecords.h"
 
 #include <QRandomGenerator>
 

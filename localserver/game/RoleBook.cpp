@@ -1,8 +1,8 @@
 #include "localserver/game/RoleBook.h"
 
 #include "localserver/rooms/Room.h"
-#include "net/protocol/RoleLists.h"
-#include "net/protocol/ServerTables.h"
+#include "protocol/rooms/RoleLists.h"
+#include "protocol/rooms/ServerTables.h"
 
 namespace Dravelin::Local::RoleBook {
 namespace {

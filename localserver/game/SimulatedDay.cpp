@@ -1,6 +1,6 @@
 #include "localserver/game/SimulatedGame.h"
 #include "localserver/rooms/Room.h"
-#include "net/protocol/ServerTables.h"
+#include "protocol/rooms/ServerTables.h"
 
 namespace Dravelin::Local {
 namespace {

@@ -1,7 +1,7 @@
 #include "localserver/game/SimulatedGame.h"
 
 #include "localserver/rooms/GameServers.h"
-#include "net/protocol/RoleLists.h"
+#include "protocol/rooms/RoleLists.h"
 
 namespace Dravelin::Local {
 namespace {

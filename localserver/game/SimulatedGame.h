@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FreeRoutine.h"
+#include "core/FreeRoutine.h"
 #include "localserver/game/Announcer.h"
 #include "localserver/game/GameRigging.h"
 #include "localserver/game/NightDeeds.h"

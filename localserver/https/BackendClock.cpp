@@ -1,6 +1,6 @@
 #include "localserver/https/BackendClock.h"
 
-#include "engine/Time.h"
+#include "core/Time.h"
 
 namespace Dravelin::Local {
 

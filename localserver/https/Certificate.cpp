@@ -1,7 +1,7 @@
 #include "localserver/https/Certificate.h"
 
-#include "engine/Files.h"
-#include "services/api/PinnedCertificateHandler.h"
+#include "core/Files.h"
+#include "transport/http/PinnedCertificateHandler.h"
 
 #include <openssl/pem.h>
 #include <openssl/x509.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Json.h"
+#include "core/Json.h"
 
 #include <QHash>
 #include <QList>

@@ -1,7 +1,7 @@
-#include "engine/Files.h"
-#include "engine/FreeRoutine.h"
-#include "engine/Log.h"
-#include "engine/Time.h"
+#include "core/Files.h"
+#include "core/FreeRoutine.h"
+#include "core/Log.h"
+#include "core/Time.h"
 #include "localserver/LocalServers.h"
 
 #include <QCommandLineParser>

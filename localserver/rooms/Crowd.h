@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Time.h"
-#include "net/protocol/RoomUser.h"
+#include "core/Time.h"
+#include "protocol/rooms/RoomUser.h"
 
 #include <QRandomGenerator>
 

@@ -1,6 +1,6 @@
 #include "localserver/rooms/FrameServer.h"
 
-#include "engine/Log.h"
+#include "core/Log.h"
 
 namespace Dravelin::Local {
 

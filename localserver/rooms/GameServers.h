@@ -4,8 +4,8 @@
 #include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Matchmaker.h"
 #include "localserver/rooms/Room.h"
-#include "net/protocol/MatchmakerSettings.h"
-#include "services/records/BaseInfo.h"
+#include "protocol/records/BaseInfo.h"
+#include "protocol/rooms/MatchmakerSettings.h"
 
 namespace Dravelin::Local {
 

@@ -1,7 +1,7 @@
 #include "localserver/rooms/Matchmaker.h"
 
 #include "localserver/rooms/GameServers.h"
-#include "net/protocol/RoomServerRecived.h"
+#include "protocol/rooms/RoomServerRecived.h"
 
 namespace Dravelin::Local {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Time.h"
+#include "core/Time.h"
 #include "localserver/rooms/FrameServer.h"
 
 #include <map>

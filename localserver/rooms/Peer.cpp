@@ -1,6 +1,6 @@
 #include "localserver/rooms/Peer.h"
 
-#include "engine/MainThread.h"
+#include "core/MainThread.h"
 
 #include <QPointer>
 #include <QTcpSocket>

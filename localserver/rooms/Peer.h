@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/protocol/ZFrame.h"
+#include "protocol/messages/ZFrame.h"
 
 #include <QObject>
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/Time.h"
+#include "core/Time.h"
 #include "localserver/rooms/RoomGame.h"
 #include "localserver/rooms/SignInServer.h"
-#include "net/protocol/RoomDefenation.h"
-#include "net/protocol/RoomUser.h"
-#include "services/records/TalkTime.h"
+#include "protocol/records/TalkTime.h"
+#include "protocol/rooms/RoomDefenation.h"
+#include "protocol/rooms/RoomUser.h"
 
 #include <QPointer>
 

@@ -1,5 +1,5 @@
 #include "localserver/rooms/GameServers.h"
-#include "net/protocol/MessageGame.h"
+#include "protocol/messages/MessageGame.h"
 
 namespace Dravelin::Local {
 

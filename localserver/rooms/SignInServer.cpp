@@ -1,7 +1,7 @@
 #include "localserver/rooms/SignInServer.h"
 
 #include "localserver/rooms/GameServers.h"
-#include "net/protocol/LobbyWire.h"
+#include "protocol/rooms/LobbyWire.h"
 
 namespace Dravelin::Local {
 

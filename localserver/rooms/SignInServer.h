@@ -1,8 +1,8 @@
 #pragma once
 
 #include "localserver/rooms/FrameServer.h"
-#include "net/protocol/ClientProfile.h"
-#include "net/protocol/Message.h"
+#include "protocol/messages/Message.h"
+#include "protocol/rooms/ClientProfile.h"
 
 namespace Dravelin::Local {
 

@@ -1,6 +1,6 @@
 #include "account/CustomizationItemsTransport.h"
 
-#include "services/api/ApiClient.h"
+#include "api/ApiClient.h"
 
 namespace Dravelin {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Record.h"
-#include "engine/Task.h"
-#include "services/api/ApiResult.h"
+#include "api/ApiResult.h"
+#include "core/Record.h"
+#include "core/Task.h"
 
 namespace Dravelin {
 

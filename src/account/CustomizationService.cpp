@@ -1,6 +1,6 @@
 #include "account/CustomizationService.h"
 
-#include "services/api/LoginRequestPaths.h"
+#include "api/LoginRequestPaths.h"
 
 namespace Dravelin {
 

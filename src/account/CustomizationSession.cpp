@@ -1,6 +1,6 @@
 #include "account/CustomizationSession.h"
 
-#include "engine/Log.h"
+#include "core/Log.h"
 
 namespace Dravelin {
 

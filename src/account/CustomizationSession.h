@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Cancellation.h"
+#include "core/Cancellation.h"
 
 #include <QString>
 

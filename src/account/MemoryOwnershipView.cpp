@@ -1,7 +1,7 @@
 #include "account/MemoryOwnershipView.h"
 
 #include "account/ShopCatalogPolicy.h"
-#include "engine/Json.h"
+#include "core/Json.h"
 
 namespace Dravelin {
 

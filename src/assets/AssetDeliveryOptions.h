@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Record.h"
+#include "core/Record.h"
 
 #include <QStringList>
 

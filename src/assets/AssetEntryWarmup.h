@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Task.h"
+#include "core/Task.h"
 
 #include <QObject>
 

@@ -1,7 +1,7 @@
 #include "assets/AssetPool.h"
 
 #include "assets/backend/AssetDeliveryBackend.h"
-#include "engine/Time.h"
+#include "core/Time.h"
 
 #include <QScopedValueRollback>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/catalog/AssetManifest.h"
-#include "engine/Task.h"
+#include "core/Task.h"
 
 #include <QHash>
 

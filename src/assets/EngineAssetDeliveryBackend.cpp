@@ -2,8 +2,8 @@
 
 #include "assets/DevelopmentSettings.h"
 #include "assets/backend/HostedCatalogSession.h"
-#include "engine/Files.h"
-#include "engine/Setting.h"
+#include "core/Files.h"
+#include "core/Setting.h"
 
 namespace Dravelin {
 

@@ -1,8 +1,8 @@
 #include "net/Credentials.h"
 
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "engine/Platform.h"
+#include "engine/platform/Platform.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

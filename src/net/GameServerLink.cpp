@@ -1,12 +1,12 @@
 #include "net/GameServerLink.h"
 
-#include "app/settings/ClientAccessPolicy.h"
-#include "app/ui/Toast.h"
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "net/profile/ClientProfileBridge.h"
-#include "net/protocol/LobbyWire.h"
+#include "protocol/ClientAccessPolicy.h"
+#include "protocol/rooms/LobbyWire.h"
+#include "ui/Toast.h"
 
 #include <QLoggingCategory>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "net/link/Link.h"
 #include "net/profile/ClientProfileState.h"
-#include "net/protocol/Dialect.h"
+#include "protocol/messages/Dialect.h"
+#include "transport/link/Link.h"
 
 namespace Dravelin {
 

@@ -1,9 +1,9 @@
 #include "net/MatchMakerConnection.h"
 
-#include "app/ui/Toast.h"
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

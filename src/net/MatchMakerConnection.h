@@ -1,7 +1,7 @@
 #pragma once
 
-#include "net/link/Link.h"
-#include "net/protocol/RoomServerRecived.h"
+#include "protocol/rooms/RoomServerRecived.h"
+#include "transport/link/Link.h"
 
 namespace Dravelin {
 

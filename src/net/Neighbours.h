@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/protocol/MessageType.h"
+#include "protocol/messages/MessageType.h"
 
 #include <QStringList>
 

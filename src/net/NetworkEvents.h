@@ -1,8 +1,8 @@
 #pragma once
 
-#include "net/protocol/MessageType.h"
-#include "net/protocol/RoomDetails.h"
-#include "net/protocol/RoomUser.h"
+#include "protocol/messages/MessageType.h"
+#include "protocol/rooms/RoomDetails.h"
+#include "protocol/rooms/RoomUser.h"
 
 #include <QObject>
 

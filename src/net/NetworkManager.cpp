@@ -1,14 +1,14 @@
 #include "net/NetworkManager.h"
 
-#include "app/audio/MusicPlayer.h"
-#include "app/audio/Narator.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
-#include "app/ui/UiAccessRules.h"
 #include "net/Credentials.h"
 #include "net/Notices.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "shell/audio/Narator.h"
+#include "ui/Toast.h"
+#include "ui/UiAccessRules.h"
 
 namespace Dravelin {
 namespace {

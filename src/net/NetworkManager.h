@@ -1,16 +1,16 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "net/Neighbours.h"
 #include "net/NetworkEvents.h"
 #include "net/RoomConnection.h"
 #include "net/RoomState.h"
 #include "net/ServerConnection.h"
-#include "net/protocol/Message.h"
-#include "net/protocol/MessageGame.h"
-#include "net/protocol/RoomDefenation.h"
-#include "services/records/ServerModel.h"
-#include "services/records/TalkTime.h"
+#include "protocol/messages/Message.h"
+#include "protocol/messages/MessageGame.h"
+#include "protocol/records/ServerModel.h"
+#include "protocol/records/TalkTime.h"
+#include "protocol/rooms/RoomDefenation.h"
 
 namespace Dravelin {
 

@@ -1,13 +1,13 @@
 // The operations of NetworkManager that check a wish of the player and send it on one of the links.
 
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
-#include "app/ui/dialogs/ConfirmManager.h"
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "net/chat/ProfanityFilter.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "ui/Toast.h"
+#include "ui/dialogs/ConfirmManager.h"
 
 namespace Dravelin {
 namespace {

@@ -1,8 +1,8 @@
 #include "net/RoomConnection.h"
 
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

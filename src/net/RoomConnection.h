@@ -2,8 +2,8 @@
 
 #include "net/GameServerLink.h"
 #include "net/RoomTerminationGate.h"
-#include "net/protocol/RoomDetails.h"
-#include "net/protocol/RoomUser.h"
+#include "protocol/rooms/RoomDetails.h"
+#include "protocol/rooms/RoomUser.h"
 
 #include <atomic>
 

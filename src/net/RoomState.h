@@ -1,7 +1,7 @@
 #pragma once
 
-#include "net/protocol/GameKinds.h"
-#include "net/protocol/RoomUser.h"
+#include "protocol/rooms/GameKinds.h"
+#include "protocol/rooms/RoomUser.h"
 
 #include <QSet>
 

@@ -1,10 +1,10 @@
 #include "net/ServerConnection.h"
 
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {

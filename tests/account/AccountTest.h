@@ -1,9 +1,9 @@
 #pragma once
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "engine/Setting.h"
-#include "services/api/ApiClient.h"
-#include "tests/localsupport/LocalServersTest.h"
+#include "api/ApiClient.h"
+#include "core/Setting.h"
+#include "tests/support/local/LocalServersTest.h"
 
 namespace Dravelin {
 

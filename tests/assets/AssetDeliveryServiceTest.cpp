@@ -1,7 +1,7 @@
 #include "assets/RetainedAssetSet.h"
-#include "tests/assetsupport/ErrorText.h"
-#include "tests/assetsupport/ScriptedAssets.h"
 #include "tests/support/SceneTest.h"
+#include "tests/support/assets/ErrorText.h"
+#include "tests/support/assets/ScriptedAssets.h"
 
 namespace Dravelin {
 namespace {

@@ -1,8 +1,8 @@
 #include "assets/catalog/AssetCatalog.h"
 #include "assets/catalog/AssetCatalogRegistry.h"
-#include "tests/assetsupport/ErrorText.h"
-#include "tests/assetsupport/SampleArt.h"
 #include "tests/support/SceneTest.h"
+#include "tests/support/assets/ErrorText.h"
+#include "tests/support/assets/SampleArt.h"
 
 namespace Dravelin {
 namespace {

@@ -2,11 +2,11 @@
 #include "assets/DevelopmentSettings.h"
 #include "assets/EngineAssetDeliveryBackend.h"
 #include "assets/catalog/AssetCatalog.h"
-#include "engine/Files.h"
-#include "engine/Setting.h"
-#include "tests/assetsupport/ErrorText.h"
-#include "tests/assetsupport/SampleArt.h"
-#include "tests/localsupport/LocalServersTest.h"
+#include "core/Files.h"
+#include "core/Setting.h"
+#include "tests/support/assets/ErrorText.h"
+#include "tests/support/assets/SampleArt.h"
+#include "tests/support/local/LocalServersTest.h"
 
 namespace Dravelin {
 namespace {

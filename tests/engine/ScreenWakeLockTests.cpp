@@ -1,4 +1,4 @@
-#include "engine/ScreenWakeLock.h"
+#include "engine/platform/ScreenWakeLock.h"
 #include "tests/support/SceneTest.h"
 
 #include <QDBusConnection>

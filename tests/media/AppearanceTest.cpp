@@ -1,6 +1,6 @@
-#include "app/settings/GameState.h"
 #include "media/appearance/RoomCardAppearance.h"
 #include "media/appearance/SelfProfileAppearancePresenter.h"
+#include "settings/GameState.h"
 #include "tests/media/MediaTest.h"
 
 namespace Dravelin {

@@ -1,9 +1,9 @@
 #include "assets/Concurrently.h"
 #include "assets/DevelopmentSettings.h"
 #include "assets/EngineAssetDeliveryBackend.h"
-#include "engine/Setting.h"
+#include "core/Setting.h"
 #include "media/preview/AssetDeliveryPreviewController.h"
-#include "tests/localsupport/LocalServersTest.h"
+#include "tests/support/local/LocalServersTest.h"
 
 namespace Dravelin {
 namespace {

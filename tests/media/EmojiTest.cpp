@@ -1,7 +1,7 @@
 #include "media/emoji/EmojiPickerController.h"
 #include "media/emoji/RoomEmojiPlayer.h"
-#include "tests/assetsupport/SampleArt.h"
 #include "tests/media/MediaTest.h"
+#include "tests/support/assets/SampleArt.h"
 
 #include <QScopeGuard>
 

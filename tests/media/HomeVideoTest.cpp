@@ -1,9 +1,9 @@
-#include "app/settings/ClientSettings.h"
 #include "assets/DevelopmentSettings.h"
-#include "engine/Preferences.h"
-#include "engine/Setting.h"
+#include "core/Preferences.h"
+#include "core/Setting.h"
 #include "media/video/HomeVideoAssetOwner.h"
 #include "media/video/HomeVideoPlaybackController.h"
+#include "settings/ClientSettings.h"
 #include "tests/media/MediaTest.h"
 #include "tests/media/ScriptedVideoPlayer.h"
 
@@ -125,7 +125,7 @@ TEST_F(HomeVideo, ItRestsAtOnceWhileNobodyCanSeeIt) {
     }
     EXPECT_EQ(video->HierarchyScans, 1);
 
-    QQuickItem* late = instantiate("Ui/controls/ModalDialog", stage->SafeArea());
+    QQuickItem* late = instantiate("Ui/containers/ModalDialog", stage->SafeArea());
     Frames();
     EXPECT_FALSE(player->isPlaying);
     destroy(late);
@@ -224,7 +224,7 @@ TEST_F(HomeVideo, TheEntryEndsWithAnErrorForWrongClipsOrWhenItIsAbandoned) {
 class RetainedVideos : public RoomTest {
 protected:
     static ServiceHub& Hub() { return *ServiceHub::Instance; }
-    void ShowHub() { LoadNetworkScene("ServiceHub {}", "import Dravelin.Hub"); }
+    void ShowHub() { LoadNetworkScene("ServiceHub {}", "import Dravelin.Services"); }
 };
 
 TEST_F(RetainedVideos, TheServiceAndItsClipsOutliveTheSceneButNotAnotherCatalogue) {

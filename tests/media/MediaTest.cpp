@@ -1,8 +1,8 @@
 #include "tests/media/MediaTest.h"
 
-#include "app/settings/GameState.h"
 #include "services/hub/ServiceHub.h"
-#include "tests/assetsupport/SampleArt.h"
+#include "settings/GameState.h"
+#include "tests/support/assets/SampleArt.h"
 
 namespace Dravelin {
 
@@ -29,7 +29,7 @@ void MediaTest::AddPictures(const QStringList& keys) {
 }
 
 void MediaTest::ShowUnready(const QString& children) {
-    LoadNetworkScene("ServiceHub { id: serviceHub }\n" + children, "import Dravelin.Hub\nimport Dravelin.Media");
+    LoadNetworkScene("ServiceHub { id: serviceHub }\n" + children, "import Dravelin.Services\nimport Dravelin.Media");
 }
 
 void MediaTest::Show(const QString& children) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "tests/assetsupport/ErrorText.h"
-#include "tests/assetsupport/ScriptedAssets.h"
-#include "tests/netsupport/RoomTest.h"
+#include "tests/support/assets/ErrorText.h"
+#include "tests/support/assets/ScriptedAssets.h"
+#include "tests/support/net/RoomTest.h"
 
 namespace Dravelin {
 

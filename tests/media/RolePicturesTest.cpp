@@ -1,7 +1,7 @@
-#include "app/settings/GameState.h"
 #include "media/roles/RoomRoleImages.h"
 #include "media/roles/SelfRoleReveal.h"
 #include "media/roles/SelfRoleUi.h"
+#include "settings/GameState.h"
 #include "tests/media/MediaTest.h"
 
 namespace Dravelin {

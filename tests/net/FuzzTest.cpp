@@ -1,8 +1,8 @@
 // Seeded, so that a failure repeats. They earn their keep in the builds with sanitizers; DRAVELIN_FUZZ_ROUNDS makes
 // them longer.
 
-#include "net/protocol/RoomServerRecived.h"
-#include "tests/netsupport/RoomTest.h"
+#include "protocol/rooms/RoomServerRecived.h"
+#include "tests/support/net/RoomTest.h"
 
 #include <QRandomGenerator>
 

@@ -1,9 +1,9 @@
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/dialogs/ConfirmManager.h"
 #include "net/MatchMakerConnection.h"
-#include "tests/netsupport/RoomTest.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "tests/support/net/RoomTest.h"
+#include "ui/dialogs/ConfirmManager.h"
 
 namespace Dravelin {
 namespace {

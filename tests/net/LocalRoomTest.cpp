@@ -1,5 +1,5 @@
-#include "tests/netsupport/Guest.h"
-#include "tests/netsupport/RoomTest.h"
+#include "tests/support/net/Guest.h"
+#include "tests/support/net/RoomTest.h"
 
 namespace Dravelin {
 namespace {

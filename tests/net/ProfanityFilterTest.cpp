@@ -1,5 +1,5 @@
 #include "net/chat/ProfanityFilter.h"
-#include "engine/Files.h"
+#include "core/Files.h"
 #include "tests/support/SceneTest.h"
 
 namespace Dravelin {

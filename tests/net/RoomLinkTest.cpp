@@ -1,10 +1,10 @@
 #include "account/CustomizationSessionCoordinator.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
 #include "net/profile/ClientProfileBridge.h"
 #include "services/hub/ServiceHub.h"
-#include "tests/netsupport/RoomTest.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "tests/support/net/RoomTest.h"
 
 #include <thread>
 
@@ -26,7 +26,7 @@ public:
     RoomLink() { Start(); }
 
     void Start() {
-        LoadNetworkScene("ServiceHub {}", "import Dravelin.Hub");
+        LoadNetworkScene("ServiceHub {}", "import Dravelin.Services");
         const auto note = [this](auto* events, auto signal, const char* name) {
             QObject::connect(events, signal, [this, name] { told.append(name); });
         };

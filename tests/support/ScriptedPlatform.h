@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/MainThread.h"
-#include "engine/Platform.h"
+#include "core/MainThread.h"
+#include "engine/platform/Platform.h"
 
 #include <QList>
 

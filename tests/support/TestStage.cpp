@@ -1,10 +1,9 @@
 #include "tests/support/TestStage.h"
 
-#include "engine/Files.h"
-#include "engine/Setting.h"
+#include "core/Files.h"
+#include "core/Setting.h"
 
 #include <QAbstractEventDispatcher>
-#include <QDeadlineTimer>
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <qpa/qwindowsysteminterface.h>
@@ -14,18 +13,6 @@ namespace Dravelin {
 namespace {
 
 using Test = std::function<bool(const QQuickItem*)>;
-
-/// Only a test that is about to fail waits this long.
-constexpr std::chrono::seconds Patience{60};
-
-/// Returns as soon as a socket or another thread has something, or after a millisecond.
-void ServeEvents() {
-    QTimer limit;
-    limit.setTimerType(Qt::PreciseTimer);
-    limit.start(1);
-    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-    MainThread::RunArrivals();
-}
 
 void KeepFrontmost(QQuickItem* item, const Test& matches, QQuickItem*& found) {
     if (!item->isVisible())
@@ -110,36 +97,6 @@ void TestStage::Step(double seconds) {
     QCoreApplication::processEvents();
     Time::Skip(seconds);
     stage->Frame(seconds);
-}
-
-void TestStage::Frames(int count) {
-    for (; count > 0; --count)
-        Step(FrameSeconds);
-}
-
-void TestStage::Advance(double seconds, double step) {
-    for (; seconds > 1e-9; seconds -= step)
-        Step(std::min(seconds, step));
-}
-
-bool TestStage::WaitFor(const std::function<bool()>& condition) {
-    for (const QDeadlineTimer deadline(Patience); !condition(); Step(0)) {
-        if (deadline.hasExpired())
-            return false;
-        ServeEvents();
-    }
-    return true;
-}
-
-bool TestStage::RunUntil(const std::function<bool()>& condition, double limitSeconds) {
-    for (const double end = Time::Real() + limitSeconds; !condition(); ServeEvents()) {
-        if (Time::Real() >= end || !WaitFor([&] { return !BackgroundWork::Any() || condition(); }))
-            return false;
-        if (!MainThread::RunArrivals() && condition())
-            break;
-        Step(FrameSeconds);
-    }
-    return true;
 }
 
 QQuickItem* TestStage::FindShown(const QString& nameOrText) const {

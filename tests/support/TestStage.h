@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Stage.h"
-#include "engine/Task.h"
+#include "core/Task.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Stage.h"
 #include "tests/support/ScriptedPlatform.h"
+#include "tests/support/core/TestLoop.h"
 
 #include <QTemporaryDir>
 
@@ -14,12 +15,10 @@ std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv);
 
 /// A stage whose window is never shown, with a fresh data folder, default settings, a scripted phone, a clock that
 /// moves only when told, and real pointer and key events. Places are those of the design area.
-class TestStage {
+class TestStage : public TestLoop {
 public:
-    static constexpr double FrameSeconds = 0.02;
-
     TestStage();
-    virtual ~TestStage();
+    ~TestStage() override;
 
     /// Closes the stage and opens a new one on the same data folder and settings, as a second start of the client.
     void Restart();
@@ -27,26 +26,6 @@ public:
     /// Makes the text the scene and runs one frame. QtQuick and Dravelin.Engine are imported already; further import
     /// lines may stand at its head. Throws when it does not compile.
     QQuickItem* Load(const QString& qml);
-
-    void Frames(int count = 1);
-    /// Lets time pass, in frames of `step` seconds. Nothing from other threads arrives meanwhile.
-    void Advance(double seconds, double step = FrameSeconds);
-    /// Waits for other threads and sockets while the clock stands still; frames of no length run meanwhile.
-    [[nodiscard]] bool WaitFor(const std::function<bool()>& condition);
-    /// Lets time pass until the condition holds, holding the clock while there is BackgroundWork.
-    [[nodiscard]] bool RunUntil(const std::function<bool()>& condition, double limitSeconds = 60);
-
-    /// Runs until the task ends, and gives its result or throws its error.
-    template <class T>
-    T Await(Task<T> task) {
-        const auto outcome = Share(std::move(task));
-        if (!RunUntil([&] { return outcome.IsDone(); }, 600))
-            throw std::runtime_error("The task did not end.");
-        if constexpr (std::is_void_v<T>)
-            outcome.Result();
-        else
-            return outcome.Result();
-    }
 
     /// The frontmost shown element with that objectName or, failing that, with that text; else none.
     QQuickItem* FindShown(const QString& nameOrText) const;
@@ -84,9 +63,11 @@ public:
     std::shared_ptr<ScriptedPlatform> phone = std::make_shared<ScriptedPlatform>();
     std::unique_ptr<Stage> stage;
 
+protected:
+    void Step(double seconds) override;
+
 private:
     void Open();
-    void Step(double seconds);
     void SendMouse(QEvent::Type type, QPointF place);
 
     QPointF m_pointer;

@@ -1,6 +1,6 @@
-#include "app/settings/Dal.h"
 #include "localserver/backend/Backend.h"
-#include "tests/walk/fixture/ClientWalk.h"
+#include "settings/Dal.h"
+#include "tests/support/walk/ClientWalk.h"
 
 namespace Dravelin {
 namespace {

@@ -1,11 +1,11 @@
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "engine/Files.h"
+#include "core/Files.h"
 #include "game/actions/GamePlaySwipeManager.h"
 #include "game/actions/PromptPanels.h"
-#include "game/cards/GameItem.h"
-#include "tests/walk/fixture/GameClient.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "table/cards/GameItem.h"
+#include "tests/support/walk/GameClient.h"
 
 #include <QLineF>
 

@@ -1,8 +1,8 @@
-#include "engine/Files.h"
-#include "engine/PictureItem.h"
+#include "core/Files.h"
+#include "engine/scene/PictureItem.h"
 #include "media/video/HomeVideoPlaybackController.h"
 #include "media/video/MediaVideoPlayer.h"
-#include "tests/walk/fixture/ClientWalk.h"
+#include "tests/support/walk/ClientWalk.h"
 
 namespace Dravelin {
 namespace {

@@ -1,11 +1,11 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
 #include "app/menu/history/HistoryBinders.h"
-#include "engine/Setting.h"
-#include "game/cards/LobbyItem.h"
-#include "game/cards/ZVoip.h"
+#include "core/Setting.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "services/legacy/LinkSettings.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "table/cards/LobbyItem.h"
+#include "table/layout/ZVoip.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {

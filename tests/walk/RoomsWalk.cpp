@@ -1,7 +1,7 @@
-#include "app/settings/GameState.h"
-#include "game/cards/LobbyItem.h"
-#include "game/cards/ZVoip.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "settings/GameState.h"
+#include "table/cards/LobbyItem.h"
+#include "table/layout/ZVoip.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {

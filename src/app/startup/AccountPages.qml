@@ -1,13 +1,11 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Engine
 import Dravelin.Game
-import Dravelin.Hub
-import Dravelin.Legacy
 import Dravelin.Media
-import Dravelin.Menu
 import Dravelin.Net
 import Dravelin.Rooms
-import Dravelin.Startup
+import Dravelin.Services
 import Dravelin.Ui
 
 // Everything that only a signed-in player sees, from the back to the front. The main scene makes it when the first
@@ -39,7 +37,7 @@ Item {
         hub: services
         previousWarmup: homeVideo.warmup
         imageKeys: ["frame/0", "tombstone/0", "hand/0", "mic/0", "room-chair/0", "room-chair/75", "room-background/0"]
-        playerCardTemplate: "Game/cards/GameCard"
+        playerCardTemplate: "Table/cards/GameCard"
     }
 
     MainPage {

@@ -1,16 +1,16 @@
 #include "app/startup/GameManager.h"
 
-#include "app/audio/MusicPlayer.h"
+#include "api/ApiClient.h"
 #include "app/menu/board/MessageBoardManager.h"
 #include "app/menu/settings/SettingsSwitches.h"
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "app/startup/RequestPermissionScript.h"
 #include "app/startup/tutorial/TutorialManager.h"
-#include "engine/Stage.h"
-#include "services/api/ApiClient.h"
+#include "engine/scene/Stage.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
 
 #include <QKeyEvent>
 #include <QQuickWindow>

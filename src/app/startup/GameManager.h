@@ -1,9 +1,9 @@
 #pragma once
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "app/settings/GameState.h"
-#include "engine/Task.h"
-#include "services/api/ApiResult.h"
+#include "api/ApiResult.h"
+#include "core/Task.h"
+#include "settings/GameState.h"
 
 Q_MOC_INCLUDE("app/menu/board/MessageBoardManager.h")
 

@@ -1,10 +1,10 @@
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
-#include "app/ui/Toast.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/CustomizationManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

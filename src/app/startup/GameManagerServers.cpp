@@ -1,10 +1,10 @@
-#include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
 #include "app/startup/servers/ServerChoice.h"
 #include "app/startup/servers/ServerItem.h"
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "shell/UIManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,12 +1,12 @@
-#include "app/audio/Narator.h"
+#include "api/RegistrationRequest.h"
 #include "app/menu/board/MessageBoardManager.h"
-#include "app/settings/ClientAccessPolicy.h"
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
-#include "app/ui/Toast.h"
-#include "services/api/RegistrationRequest.h"
+#include "protocol/ClientAccessPolicy.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "shell/audio/Narator.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

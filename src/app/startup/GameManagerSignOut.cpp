@@ -1,14 +1,14 @@
-#include "app/audio/MusicPlayer.h"
 #include "app/menu/board/MessageBoardManager.h"
-#include "app/settings/ClientAccessPolicy.h"
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
-#include "app/ui/Toast.h"
-#include "app/ui/dialogs/ConfirmManager.h"
 #include "net/NetworkManager.h"
 #include "net/profile/ClientProfileBridge.h"
+#include "protocol/ClientAccessPolicy.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "ui/Toast.h"
+#include "ui/dialogs/ConfirmManager.h"
 
 namespace Dravelin {
 

@@ -1,13 +1,10 @@
 import QtQuick
-import Dravelin.Audio
+import Dravelin.App
 import Dravelin.Engine
-import Dravelin.Hub
-import Dravelin.Legacy
 import Dravelin.Media
-import Dravelin.Menu
 import Dravelin.Net
+import Dravelin.Services
 import Dravelin.Shell
-import Dravelin.Startup
 import Dravelin.Ui
 
 // The long-lived controllers, lowest first, and then the pages from the back to the front.
@@ -34,7 +31,7 @@ Item {
 
         function make() {
             if (children.length === 0)
-                Stage.Instantiate("Startup/AccountPages", accountPages, { services, service, network, game, settings, loader })
+                Stage.Instantiate("App/startup/AccountPages", accountPages, { services, service, network, game, settings, loader })
         }
 
         anchors.fill: parent

@@ -1,7 +1,7 @@
 #include "app/startup/RequestPermissionScript.h"
 
-#include "app/ui/Toast.h"
-#include "engine/Platform.h"
+#include "engine/platform/Platform.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -2,8 +2,8 @@
 
 #include "app/startup/boot/ObbDownloader.h"
 #include "assets/DevelopmentSettings.h"
-#include "engine/Setting.h"
-#include "engine/Stage.h"
+#include "core/Setting.h"
+#include "engine/scene/Stage.h"
 
 namespace Dravelin {
 
@@ -12,11 +12,11 @@ void ShowFirstScene(Stage& stage) {
         stage.ShowScene(stage.Template("Media/preview/AssetDeliveryPreview"));
         return;
     }
-    const QString bootScene = "Startup/boot/BootScene";
+    const QString bootScene = "App/startup/boot/BootScene";
     stage.NameScene("StartScene", bootScene);
-    stage.NameScene("mainScene", "Startup/MainScene");
+    stage.NameScene("mainScene", "App/startup/MainScene");
     const bool hasExpansion = !Setting<ExpansionSettings>().obbUrl.isEmpty();
-    stage.ShowScene(stage.Template(hasExpansion ? "Startup/boot/ExpansionScene" : bootScene));
+    stage.ShowScene(stage.Template(hasExpansion ? "App/startup/boot/ExpansionScene" : bootScene));
 }
 
 } // namespace Dravelin

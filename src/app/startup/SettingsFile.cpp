@@ -1,15 +1,15 @@
 #include "app/startup/SettingsFile.h"
 
-#include "app/settings/ClientSettings.h"
+#include "api/ApiOptions.h"
 #include "app/startup/boot/ObbDownloader.h"
 #include "assets/AssetDeliveryOptions.h"
 #include "assets/DevelopmentSettings.h"
-#include "engine/Files.h"
-#include "engine/Platform.h"
-#include "engine/Setting.h"
-#include "net/protocol/MatchmakerSettings.h"
-#include "services/api/ApiOptions.h"
+#include "core/Files.h"
+#include "core/Setting.h"
+#include "engine/platform/Platform.h"
+#include "protocol/rooms/MatchmakerSettings.h"
 #include "services/legacy/LinkSettings.h"
+#include "settings/ClientSettings.h"
 
 namespace Dravelin {
 

@@ -2,7 +2,7 @@
 
 #include "assets/AssetDeliveryOptions.h"
 #include "assets/catalog/AssetManifest.h"
-#include "engine/Task.h"
+#include "core/Task.h"
 
 namespace Dravelin {
 

@@ -1,7 +1,7 @@
 #include "assets/backend/AssetFileCache.h"
 
 #include "assets/catalog/AssetCatalog.h"
-#include "engine/Files.h"
+#include "core/Files.h"
 
 #include <QDir>
 

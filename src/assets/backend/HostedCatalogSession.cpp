@@ -1,9 +1,9 @@
 #include "assets/backend/HostedCatalogSession.h"
 
 #include "assets/Concurrently.h"
-#include "engine/Platform.h"
-#include "services/api/PinnedCertificateHandler.h"
-#include "services/api/http/HttpTransport.h"
+#include "engine/platform/Platform.h"
+#include "transport/http/HttpTransport.h"
+#include "transport/http/PinnedCertificateHandler.h"
 
 using namespace std::chrono_literals;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/AssetDeliveryException.h"
-#include "engine/Record.h"
+#include "core/Record.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
 #include "engine/sound/AudioSource.h"
 
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Platform.h"
+#include "engine/platform/Platform.h"
 
 #include <QThread>
 

@@ -1,11 +1,11 @@
 #include "game/actions/ChoicePrompts.h"
 
-#include "app/ui/Toast.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
 #include "net/NetworkManager.h"
-#include "net/protocol/MessageGame.h"
-#include "net/protocol/ServerTables.h"
+#include "protocol/messages/MessageGame.h"
+#include "protocol/rooms/ServerTables.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/actions/TimedPrompt.h"
-#include "net/protocol/MessageType.h"
+#include "protocol/messages/MessageType.h"
 
 namespace Dravelin {
 

@@ -1,12 +1,12 @@
 #include "game/actions/GamePlaySwipeManager.h"
 
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
 #include "game/board/GamePlayManager.h"
-#include "game/cards/EmoiPanel.h"
 #include "net/NetworkManager.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "table/emoji/EmoiPanel.h"
+#include "ui/Toast.h"
 
 #include <cmath>
 

@@ -3,9 +3,9 @@
 #include "game/actions/Ability.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "game/cards/GameItem.h"
-#include "net/protocol/GameKinds.h"
-#include "net/protocol/MessageGame.h"
+#include "protocol/messages/MessageGame.h"
+#include "protocol/rooms/GameKinds.h"
+#include "table/cards/GameItem.h"
 
 #include <QLineF>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "net/protocol/MessageType.h"
+#include "engine/scene/Component.h"
+#include "protocol/messages/MessageType.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 #include "game/actions/NaghshUIBinder.h"
 
-#include "app/audio/MusicPlayer.h"
 #include "media/roles/SelfRoleReveal.h"
+#include "shell/audio/MusicPlayer.h"
 
 #include <QLineF>
 #include <QRandomGenerator>

@@ -1,7 +1,7 @@
 #include "game/actions/QuestionPrompts.h"
 
 #include "game/board/GameLink.h"
-#include "net/protocol/MessageGame.h"
+#include "protocol/messages/MessageGame.h"
 
 namespace Dravelin {
 

@@ -1,17 +1,22 @@
 #include "game/actions/Reports.h"
 
-#include "app/settings/GameState.h"
-#include "app/ui/Toast.h"
-#include "app/ui/text/TextValueBinder.h"
 #include "game/board/GameLink.h"
 #include "net/NetworkManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/GameState.h"
+#include "table/cards/CardEvents.h"
+#include "ui/Toast.h"
+#include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
 
 QML_COMPONENT(ReportWindow)
 QML_COMPONENT(ReportAnswerWindow)
 QML_COMPONENT(ReportLobby)
+
+void ReportWindow::OnCreated() {
+    connect(&CardEvents::Get(), &CardEvents::reportAsked, this, &ReportWindow::SelectPlayer);
+}
 
 void ReportWindow::SelectPlayer(int idInRoomtarget, bool isDye) {
     if (!isDye) {

@@ -22,6 +22,9 @@ public:
     int IdTarget = -1;
     /// For the whole run of the client.
     int RemainingReport = 5;
+
+protected:
+    void OnCreated() override;
 };
 
 /// The server's question whether the player agrees with somebody's report. Part of the game page.

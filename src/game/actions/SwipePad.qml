@@ -1,6 +1,6 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.Game
+import Dravelin.Table
 import Dravelin.Ui
 
 // The pad for quick reactions. At rest it hints at its four directions; under a finger they slide out.

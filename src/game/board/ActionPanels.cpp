@@ -3,7 +3,7 @@
 #include "game/actions/ItemMoveSelect.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "net/protocol/MessageGame.h"
+#include "protocol/messages/MessageGame.h"
 
 namespace Dravelin {
 

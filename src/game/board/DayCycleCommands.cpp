@@ -1,15 +1,15 @@
-#include "app/audio/FxPlayer.h"
-#include "app/audio/MusicPlayer.h"
-#include "app/audio/Narator.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
 #include "game/actions/PromptPanels.h"
 #include "game/board/ActionPanels.h"
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "game/cards/GameItem.h"
 #include "net/NetworkManager.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "shell/audio/FxPlayer.h"
+#include "shell/audio/MusicPlayer.h"
+#include "shell/audio/Narator.h"
+#include "table/cards/GameItem.h"
 
 namespace Dravelin {
 namespace {

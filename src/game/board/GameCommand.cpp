@@ -1,7 +1,7 @@
 #include "game/board/GameCommand.h"
 
-#include "net/protocol/Fields.h"
-#include "net/protocol/GameKinds.h"
+#include "protocol/messages/Fields.h"
+#include "protocol/rooms/GameKinds.h"
 
 namespace Dravelin {
 

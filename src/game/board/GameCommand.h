@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Record.h"
-#include "net/protocol/MessageType.h"
+#include "core/Record.h"
+#include "protocol/messages/MessageType.h"
 
 #include <QStringList>
 

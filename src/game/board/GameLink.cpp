@@ -1,8 +1,8 @@
 #include "game/board/GameLink.h"
 
-#include "app/settings/GameState.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

@@ -1,14 +1,15 @@
 #include "game/board/GamePlayManager.h"
 
-#include "app/audio/Narator.h"
 #include "game/actions/ItemMoveSelect.h"
 #include "game/actions/PromptPanels.h"
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
-#include "game/cards/GameItem.h"
-#include "game/cards/ZVoip.h"
-#include "net/protocol/GameKinds.h"
-#include "net/protocol/MessageGame.h"
+#include "protocol/messages/MessageGame.h"
+#include "protocol/rooms/GameKinds.h"
+#include "shell/audio/Narator.h"
+#include "table/cards/CardEvents.h"
+#include "table/cards/GameItem.h"
+#include "table/layout/ZVoip.h"
 
 #include <QScopedValueRollback>
 
@@ -25,6 +26,10 @@ const GameCommandHandler* HandlerOf(MessageGameType type) {
 } // namespace
 
 QML_COMPONENT(GamePlayManager)
+
+void GamePlayManager::OnCreated() {
+    connect(&CardEvents::Get(), &CardEvents::challengeMoved, this, &GamePlayManager::moveChalangeToMe);
+}
 
 void GamePlayManager::Do(MessageGameType type, const QStringList& Params) {
     if (HandlerOf(type))

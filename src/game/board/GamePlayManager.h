@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "net/protocol/GameRecords.h"
+#include "engine/scene/Component.h"
+#include "protocol/rooms/GameRecords.h"
 
 #include <QQueue>
 #include <QSet>
@@ -171,6 +171,7 @@ signals:
     void presentationResetRequested();
 
 protected:
+    void OnCreated() override;
     void OnFrame() override;
     void OnLateFrame() override { KeepSpeakerOnSpot(); }
 

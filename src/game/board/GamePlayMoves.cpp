@@ -1,6 +1,6 @@
 #include "game/actions/ItemMoveSelect.h"
 #include "game/board/GamePlayManager.h"
-#include "game/cards/GameItem.h"
+#include "table/cards/GameItem.h"
 
 #include <QLineF>
 

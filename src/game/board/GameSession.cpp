@@ -1,17 +1,17 @@
 #include "game/board/GameSession.h"
 
-#include "app/audio/MusicPlayer.h"
-#include "app/audio/Narator.h"
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/text/InteractionText.h"
 #include "game/actions/NaghshUIBinder.h"
 #include "game/board/GamePlayManager.h"
-#include "game/cards/GameItem.h"
-#include "game/cards/RoomWidgets.h"
-#include "game/cards/TemplatePositions.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "shell/audio/Narator.h"
+#include "table/cards/GameItem.h"
+#include "table/layout/RoomWidgets.h"
+#include "table/layout/TemplatePositions.h"
+#include "ui/text/InteractionText.h"
 
 namespace Dravelin {
 namespace {

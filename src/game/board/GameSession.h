@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 Q_MOC_INCLUDE("game/actions/NaghshUIBinder.h")
 Q_MOC_INCLUDE("game/board/GamePlayManager.h")
-Q_MOC_INCLUDE("game/cards/RoomWidgets.h")
-Q_MOC_INCLUDE("game/cards/TemplatePositions.h")
+Q_MOC_INCLUDE("table/layout/RoomWidgets.h")
+Q_MOC_INCLUDE("table/layout/TemplatePositions.h")
 
 namespace Dravelin {
 

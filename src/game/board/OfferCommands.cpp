@@ -1,4 +1,3 @@
-#include "app/settings/GameState.h"
 #include "game/actions/Ability.h"
 #include "game/actions/ItemMoveSelect.h"
 #include "game/actions/PromptPanels.h"
@@ -6,8 +5,9 @@
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "net/protocol/GameKinds.h"
-#include "net/protocol/MessageGame.h"
+#include "protocol/messages/MessageGame.h"
+#include "protocol/rooms/GameKinds.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 namespace {

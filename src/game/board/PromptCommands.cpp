@@ -2,7 +2,7 @@
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "net/protocol/GameKinds.h"
+#include "protocol/rooms/GameKinds.h"
 
 namespace Dravelin {
 namespace {

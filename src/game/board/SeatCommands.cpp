@@ -1,11 +1,11 @@
-#include "app/audio/FxPlayer.h"
-#include "app/settings/Dal.h"
 #include "game/actions/PromptPanels.h"
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "game/cards/GameItem.h"
 #include "net/NetworkManager.h"
+#include "settings/Dal.h"
+#include "shell/audio/FxPlayer.h"
+#include "table/cards/GameItem.h"
 
 namespace Dravelin {
 namespace {

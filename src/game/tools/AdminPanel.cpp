@@ -1,12 +1,17 @@
 #include "game/tools/AdminPanel.h"
 
-#include "app/ui/Toast.h"
 #include "game/tools/PlayerActions.h"
 #include "net/NetworkManager.h"
+#include "table/cards/CardEvents.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 
 QML_COMPONENT(AdminPanel)
+
+void AdminPanel::OnCreated() {
+    connect(&CardEvents::Get(), &CardEvents::toolsAsked, this, &AdminPanel::Offer);
+}
 
 void AdminPanel::SelectPlayer(int idInRoomtarget) {
     NetworkManager* network = NetworkManager::instance;

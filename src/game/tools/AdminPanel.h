@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace Dravelin {
 
@@ -20,8 +20,11 @@ public:
 
     Q_INVOKABLE void SelectPlayer(int idInRoomtarget);
     /// Selects the seat if the local player may ban its member now.
-    Q_INVOKABLE void Offer(int seat);
+    void Offer(int seat);
     Q_INVOKABLE void SendWork();
+
+protected:
+    void OnCreated() override;
 
 private:
     /// Whoever sat there when the panel opened, and not who may have moved in since.

@@ -1,5 +1,4 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Ui
 

@@ -1,6 +1,6 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.Game
+import Dravelin.Table
 import Dravelin.Ui
 
 Item {

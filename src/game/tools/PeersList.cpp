@@ -1,7 +1,7 @@
 #include "game/tools/PeersList.h"
 
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {

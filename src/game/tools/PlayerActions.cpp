@@ -1,8 +1,8 @@
 #include "game/tools/PlayerActions.h"
 
-#include "app/ui/text/WholeNumber.h"
-#include "game/cards/RoomPlayer.h"
 #include "net/NetworkManager.h"
+#include "table/cards/RoomPlayer.h"
+#include "ui/text/WholeNumber.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/protocol/GameKinds.h"
+#include "protocol/rooms/GameKinds.h"
 
 #include <QFlags>
 #include <QString>

@@ -1,7 +1,7 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Media
+import Dravelin.Table
 import Dravelin.Ui
 
 // The actions on a tapped member, and over them the form of a timed ban.

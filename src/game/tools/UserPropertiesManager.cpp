@@ -1,13 +1,14 @@
 #include "game/tools/UserPropertiesManager.h"
 
-#include "app/ui/Toast.h"
-#include "app/ui/text/WholeNumber.h"
 #include "game/actions/Reports.h"
-#include "game/cards/GameItem.h"
 #include "game/tools/PlayerActions.h"
 #include "media/appearance/RoomCardAppearance.h"
 #include "net/NetworkManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "table/cards/CardEvents.h"
+#include "table/cards/GameItem.h"
+#include "ui/Toast.h"
+#include "ui/text/WholeNumber.h"
 
 namespace Dravelin {
 
@@ -22,6 +23,10 @@ Phase CurrentPhase() {
     return NetworkManager::instance ? NetworkManager::instance->phase : Phase::lobby;
 }
 } // namespace
+
+void UserPropertiesManager::OnCreated() {
+    connect(&CardEvents::Get(), &CardEvents::propertiesAsked, this, &UserPropertiesManager::ShowPanelProperties);
+}
 
 void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom) {
     if (idinRoom < 0)

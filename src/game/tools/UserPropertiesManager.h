@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <QUuid>
 
@@ -101,6 +101,7 @@ signals:
     void clanRequested(int clanId);
 
 protected:
+    void OnCreated() override;
     void OnShown() override;
 
 private:

@@ -2,7 +2,8 @@
 
 #include "account/Appearance.h"
 #include "media/AssetSource.h"
-#include "net/protocol/RoomUser.h"
+#include "protocol/rooms/RoomUser.h"
+#include "services/hub/ServiceHub.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "media/SessionEndWatch.h"
+#include "account/SessionEndWatch.h"
 #include "media/pictures/DeliveredSpriteView.h"
 
 namespace Dravelin {

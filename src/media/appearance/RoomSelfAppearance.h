@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/Appearance.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "media/appearance/SelfProfileAppearanceContext.h"
 
 namespace Dravelin {

@@ -1,9 +1,9 @@
 #include "media/appearance/SelfProfileAppearanceContext.h"
 
-#include "app/settings/GameState.h"
+#include "account/SessionEndWatch.h"
 #include "media/AssetSource.h"
-#include "media/SessionEndWatch.h"
 #include "services/hub/ServiceHub.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

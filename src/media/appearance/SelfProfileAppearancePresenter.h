@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/Appearance.h"
-#include "media/SessionEndWatch.h"
+#include "account/SessionEndWatch.h"
 #include "media/appearance/SelfProfileAppearanceContext.h"
 #include "media/pictures/DeliveredSpriteView.h"
 

@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.Media
 import Dravelin.Ui
 
 // The cells of the emoji picker; give it a width. An EmojiPickerController on an element around it drives them.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "media/SessionEndWatch.h"
+#include "account/SessionEndWatch.h"
 #include "media/appearance/SelfProfileAppearanceContext.h"
 #include "media/emoji/DeliveredEmojiView.h"
 

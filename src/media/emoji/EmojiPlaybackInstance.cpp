@@ -1,6 +1,6 @@
 #include "media/emoji/EmojiPlaybackInstance.h"
 
-#include "engine/PictureItem.h"
+#include "engine/scene/PictureItem.h"
 
 namespace Dravelin {
 

@@ -2,6 +2,7 @@
 
 #include "media/AssetSource.h"
 #include "media/emoji/DeliveredEmojiView.h"
+#include "services/hub/ServiceHub.h"
 
 namespace Dravelin {
 

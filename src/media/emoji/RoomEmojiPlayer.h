@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Task.h"
-#include "media/SessionEndWatch.h"
+#include "account/SessionEndWatch.h"
+#include "core/Task.h"
+#include "engine/scene/Component.h"
 
 namespace Dravelin {
 

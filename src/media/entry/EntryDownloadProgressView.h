@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/AssetDeliveryService.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "media/AssetSource.h"
 
 namespace Dravelin {

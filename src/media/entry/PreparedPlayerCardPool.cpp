@@ -1,6 +1,6 @@
 #include "media/entry/PreparedPlayerCardPool.h"
 
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
 
 namespace Dravelin {
 

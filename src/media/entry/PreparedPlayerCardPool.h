@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Task.h"
+#include "core/Task.h"
+#include "engine/scene/Component.h"
 
 #include <QQueue>
 #include <QSet>

@@ -1,7 +1,7 @@
 #include "media/entry/PublicAssetEntryWarmup.h"
 
 #include "assets/Concurrently.h"
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
 #include "media/video/HomeVideoAssetOwner.h"
 
 #include <QScopeGuard>

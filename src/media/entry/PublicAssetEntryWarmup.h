@@ -15,7 +15,7 @@ class PublicAssetEntryWarmup : public Component, public IAssetEntryWarmup, publi
     /// A component that is an IAssetEntryWarmup.
     REFERENCE(QObject, previousWarmup)
     SETTING(QStringList, imageKeys, {})
-    /// By its path, such as "Game/cards/GameCard": the reserve outlives the scene, and any template declared in it.
+    /// By its path, such as "Table/cards/GameCard": the reserve outlives the scene, and any template declared in it.
     SETTING(QString, playerCardTemplate, {})
     SETTING(int, preparedPlayerCards, 18)
 

@@ -1,6 +1,6 @@
 #include "media/pictures/MappedImageBinding.h"
 
-#include "app/ui/Toast.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
 #include "media/pictures/Placeholders.h"
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <QPainter>
 #include <QSvgRenderer>

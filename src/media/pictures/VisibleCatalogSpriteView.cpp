@@ -1,6 +1,6 @@
 #include "media/pictures/VisibleCatalogSpriteView.h"
 
-#include "app/ui/Toast.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/Throttle.h"
 #include "media/AssetSource.h"
-#include "media/Throttle.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "media/pictures/ScrollClips.h"
 

@@ -2,7 +2,7 @@
 
 #include "assets/Concurrently.h"
 #include "assets/EngineAssetDeliveryBackend.h"
-#include "engine/Setting.h"
+#include "core/Setting.h"
 
 namespace Dravelin {
 

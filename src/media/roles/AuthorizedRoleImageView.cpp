@@ -1,6 +1,6 @@
 #include "media/roles/AuthorizedRoleImageView.h"
 
-#include "app/ui/Toast.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

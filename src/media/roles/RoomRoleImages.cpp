@@ -1,6 +1,6 @@
 #include "media/roles/RoomRoleImages.h"
 
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
 #include "media/roles/RoomSnapshot.h"
 #include "media/roles/SelfRoleUi.h"
 

@@ -1,8 +1,8 @@
 #include "media/roles/RoomSnapshot.h"
 
-#include "app/settings/GameState.h"
 #include "net/NetworkManager.h"
 #include "net/RoomConnection.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

@@ -1,12 +1,12 @@
 #include "media/roles/SelfRoleUi.h"
 
-#include "app/settings/GameState.h"
-#include "app/ui/text/TextValues.h"
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
 #include "media/roles/RoomRoleImages.h"
 #include "media/roles/RoomSnapshot.h"
 #include "media/roles/SelfRoleReveal.h"
 #include "net/NetworkManager.h"
+#include "settings/GameState.h"
+#include "ui/text/TextValues.h"
 
 namespace Dravelin::SelfRoleUi {
 

@@ -1,6 +1,6 @@
 #include "media/video/HomeVideoAssetOwner.h"
 
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
 #include "services/hub/ServiceHub.h"
 
 namespace Dravelin {

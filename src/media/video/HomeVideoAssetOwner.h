@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/RetainedAssetSet.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace Dravelin {
 

@@ -1,12 +1,12 @@
 #include "media/video/HomeVideoPlaybackController.h"
 
-#include "app/settings/ClientSettings.h"
 #include "assets/DevelopmentSettings.h"
-#include "engine/Preferences.h"
-#include "engine/Setting.h"
-#include "engine/Stage.h"
+#include "core/Preferences.h"
+#include "core/Setting.h"
+#include "engine/scene/Stage.h"
 #include "media/video/HomeVideoAssetOwner.h"
 #include "media/video/VideoEffect.h"
+#include "settings/ClientSettings.h"
 
 #include <QQuickWindow>
 #include <QRandomGenerator>

@@ -1,5 +1,5 @@
-#include "app/ui/dialogs/PopupWindow.h"
 #include "media/video/HomeVideoPlaybackController.h"
+#include "ui/dialogs/PopupWindow.h"
 
 namespace Dravelin {
 

@@ -1,7 +1,7 @@
 #include "media/video/MediaVideoPlayer.h"
 
-#include "engine/Component.h"
-#include "engine/Setting.h"
+#include "core/Setting.h"
+#include "engine/scene/Component.h"
 
 #include <QMediaPlayer>
 #include <QVideoSink>

@@ -1,6 +1,6 @@
 #include "media/video/VideoEffect.h"
 
-#include "engine/Elements.h"
+#include "engine/scene/Elements.h"
 
 namespace Dravelin::VideoEffect {
 

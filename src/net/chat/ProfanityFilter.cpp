@@ -1,6 +1,6 @@
 #include "net/chat/ProfanityFilter.h"
 
-#include "engine/Files.h"
+#include "core/Files.h"
 
 namespace Dravelin {
 

@@ -1,10 +1,10 @@
 #include "net/profile/ClientProfileBridge.h"
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "app/settings/GameState.h"
-#include "engine/Preferences.h"
+#include "core/Preferences.h"
 #include "net/NetworkManager.h"
 #include "services/hub/ServiceHub.h"
+#include "settings/GameState.h"
 
 namespace Dravelin::ClientProfileBridge {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/protocol/RoomUser.h"
+#include "protocol/rooms/RoomUser.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
-#include "app/audio/MusicPlayer.h"
-#include "app/settings/Dal.h"
 #include "net/NetworkManager.h"
+#include "settings/Dal.h"
+#include "shell/audio/MusicPlayer.h"
 
 #include <QScopeGuard>
 

@@ -1,5 +1,5 @@
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {

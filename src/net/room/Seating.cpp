@@ -1,6 +1,6 @@
-#include "app/settings/GameState.h"
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
+#include "settings/GameState.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,9 +1,9 @@
 #include "rooms/common/RoomRules.h"
 
-#include "app/settings/GameState.h"
-#include "app/ui/Toast.h"
-#include "app/ui/text/TextValueBinder.h"
-#include "net/protocol/GameKinds.h"
+#include "protocol/rooms/GameKinds.h"
+#include "settings/GameState.h"
+#include "ui/Toast.h"
+#include "ui/text/TextValueBinder.h"
 
 namespace Dravelin::RoomRules {
 

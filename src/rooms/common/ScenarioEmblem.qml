@@ -1,6 +1,5 @@
 import QtQuick
 import Dravelin.Media
-import Dravelin.Rooms
 import Dravelin.Ui
 
 // A scenario's picture as a rounded square on a card.

@@ -1,11 +1,6 @@
 #include "rooms/create/CreatRoomManager.h"
 
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
-#include "engine/Tint.h"
-#include "game/cards/DynamicRoomManager.h"
-#include "game/cards/RoomChairImage.h"
+#include "engine/scene/Tint.h"
 #include "media/pictures/RoomBackgroundImageBinding.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
@@ -13,6 +8,11 @@
 #include "rooms/common/RoomRules.h"
 #include "rooms/create/RoomCreationBackgroundGuard.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "table/chairs/RoomChairImage.h"
+#include "table/layout/DynamicRoomManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/cards/RoomChairCatalog.h"
+#include "protocol/records/Games.h"
 #include "rooms/common/ScenarioToggles.h"
-#include "services/records/Games.h"
+#include "table/chairs/RoomChairCatalog.h"
 
 Q_MOC_INCLUDE("rooms/backgrounds/RoomBackgroundPicker.h")
 

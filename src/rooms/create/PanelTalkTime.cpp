@@ -1,10 +1,10 @@
 #include "rooms/create/PanelTalkTime.h"
 
-#include "app/settings/Dal.h"
-#include "app/ui/Toast.h"
-#include "app/ui/text/WholeNumber.h"
 #include "net/NetworkManager.h"
 #include "rooms/common/RoomRules.h"
+#include "settings/Dal.h"
+#include "ui/Toast.h"
+#include "ui/text/WholeNumber.h"
 
 namespace Dravelin {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "media/Throttle.h"
+#include "core/Throttle.h"
+#include "engine/scene/Component.h"
 #include "media/appearance/SelfProfileAppearanceContext.h"
 
 namespace Dravelin {

@@ -1,11 +1,11 @@
 #include "rooms/list/RoomItem.h"
 
-#include "app/shell/UIManager.h"
-#include "app/ui/UiAccessRules.h"
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "rooms/common/RoomRules.h"
 #include "rooms/list/RoomList.h"
+#include "shell/UIManager.h"
+#include "ui/UiAccessRules.h"
 
 namespace Dravelin {
 namespace {

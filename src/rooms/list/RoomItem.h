@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "net/protocol/RoomDetails.h"
+#include "engine/scene/Component.h"
+#include "protocol/rooms/RoomDetails.h"
 
 Q_MOC_INCLUDE("rooms/list/RoomList.h")
 

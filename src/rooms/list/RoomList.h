@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "net/protocol/RoomDefenation.h"
+#include "engine/scene/Component.h"
+#include "protocol/rooms/RoomDefenation.h"
 
 #include <QAbstractListModel>
 

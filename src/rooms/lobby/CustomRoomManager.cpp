@@ -1,15 +1,15 @@
 #include "rooms/lobby/CustomRoomManager.h"
 
-#include "app/shell/UIManager.h"
-#include "app/ui/text/InteractionText.h"
-#include "app/ui/text/TextValueBinder.h"
-#include "game/cards/DynamicRoomManager.h"
-#include "game/cards/GameItem.h"
-#include "game/cards/RoomPlayer.h"
-#include "game/cards/TemplatePositions.h"
 #include "game/tools/PlayerActions.h"
 #include "net/NetworkManager.h"
 #include "rooms/lobby/RoomPasswordHandler.h"
+#include "shell/UIManager.h"
+#include "table/cards/GameItem.h"
+#include "table/cards/RoomPlayer.h"
+#include "table/layout/DynamicRoomManager.h"
+#include "table/layout/TemplatePositions.h"
+#include "ui/text/InteractionText.h"
+#include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
 

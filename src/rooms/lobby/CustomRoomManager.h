@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "net/protocol/GameKinds.h"
-#include "net/protocol/MessageType.h"
+#include "engine/scene/Component.h"
+#include "protocol/messages/MessageType.h"
+#include "protocol/rooms/GameKinds.h"
 
-Q_MOC_INCLUDE("game/cards/TemplatePositions.h")
+Q_MOC_INCLUDE("table/layout/TemplatePositions.h")
 Q_MOC_INCLUDE("rooms/lobby/RoomPasswordHandler.h")
 
 namespace Dravelin {

@@ -1,8 +1,8 @@
 #include "rooms/lobby/RoomChat.h"
 
-#include "app/ui/text/InteractionText.h"
-#include "game/cards/DynamicChatItem.h"
 #include "net/NetworkManager.h"
+#include "table/chat/DynamicChatItem.h"
+#include "ui/text/InteractionText.h"
 
 #include <QTextBoundaryFinder>
 

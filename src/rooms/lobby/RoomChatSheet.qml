@@ -1,7 +1,7 @@
 import QtQuick
 import Dravelin.Engine
-import Dravelin.Game
 import Dravelin.Rooms
+import Dravelin.Table
 import Dravelin.Ui
 
 // The room's chat, on a sheet over the lower part of the table.

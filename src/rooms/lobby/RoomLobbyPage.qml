@@ -6,6 +6,7 @@ import Dravelin.Media
 import Dravelin.Net
 import Dravelin.Rooms
 import Dravelin.Shell
+import Dravelin.Table
 import Dravelin.Ui
 
 // The room before its game starts.

@@ -1,5 +1,4 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.Rooms
 import Dravelin.Ui
 

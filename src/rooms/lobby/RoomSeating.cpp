@@ -1,15 +1,15 @@
 #include "rooms/lobby/RoomSeating.h"
 
-#include "app/shell/UIManager.h"
-#include "game/cards/DynamicRoomManager.h"
-#include "game/cards/GameItem.h"
-#include "game/cards/TemplatePositions.h"
-#include "game/cards/ZVoip.h"
 #include "game/tools/AdminPanel.h"
 #include "game/tools/PeersList.h"
 #include "game/tools/UserBanlistManager.h"
 #include "game/tools/UserPropertiesManager.h"
 #include "net/NetworkManager.h"
+#include "shell/UIManager.h"
+#include "table/cards/GameItem.h"
+#include "table/layout/DynamicRoomManager.h"
+#include "table/layout/TemplatePositions.h"
+#include "table/layout/ZVoip.h"
 
 namespace Dravelin {
 

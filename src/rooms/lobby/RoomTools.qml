@@ -1,7 +1,7 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Rooms
+import Dravelin.Table
 
 // What the lobby, the game and the results share: the room's layout and the panels on a member. It stands in the main
 // scene over those three pages.

@@ -1,16 +1,16 @@
 #include "rooms/match/MatchmakerManager.h"
 
-#include "app/audio/MusicPlayer.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
-#include "app/ui/text/TextValueBinder.h"
-#include "engine/Setting.h"
+#include "core/Setting.h"
 #include "net/MatchMakerConnection.h"
 #include "net/NetworkManager.h"
-#include "net/protocol/MatchmakerSettings.h"
+#include "protocol/rooms/MatchmakerSettings.h"
 #include "rooms/common/RoomRules.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "ui/Toast.h"
+#include "ui/text/TextValueBinder.h"
 
 #include <QRandomGenerator>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "net/protocol/RoomDetails.h"
-#include "net/protocol/RoomServerRecived.h"
+#include "engine/scene/Component.h"
+#include "protocol/rooms/RoomDetails.h"
+#include "protocol/rooms/RoomServerRecived.h"
 
 namespace Dravelin {
 

@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.Engine
+import Dravelin.Game
 import Dravelin.Media
 import Dravelin.Rooms
 import Dravelin.Shell

@@ -1,8 +1,8 @@
 #include "rooms/names/RoomNameManager.h"
 
-#include "app/ui/Toast.h"
 #include "rooms/common/RoomRules.h"
 #include "services/legacy/MorvaneService.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

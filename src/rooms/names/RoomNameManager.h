@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "services/records/Games.h"
+#include "engine/scene/Component.h"
+#include "protocol/records/Games.h"
 
 namespace Dravelin {
 

@@ -1,12 +1,12 @@
 #include "rooms/watch/RunningGames.h"
 
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "rooms/common/RoomRules.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "ui/Toast.h"
 
 #include <list>
 

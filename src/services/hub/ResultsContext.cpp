@@ -1,8 +1,8 @@
 #include "services/hub/ResultsContext.h"
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "app/settings/GameState.h"
 #include "services/hub/ServiceHub.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

@@ -1,14 +1,14 @@
 #include "services/hub/ServiceHub.h"
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/settings/UiPreferences.h"
+#include "api/ApiClient.h"
 #include "assets/AssetDeliveryService.h"
 #include "assets/AssetEntryWarmup.h"
 #include "assets/EngineAssetDeliveryBackend.h"
-#include "engine/Setting.h"
-#include "services/api/ApiClient.h"
+#include "core/Setting.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "settings/UiPreferences.h"
 
 namespace Dravelin {
 
@@ -137,6 +137,11 @@ void ServiceHub::ComposeClients() {
                 QString("[ServiceHub] سرویس '%1' رد شد: %2 — اپ بالا میآید ولی این بخش کار نمیکند.").arg(name, reason));
         }
     }
+}
+
+SessionPtr CurrentAccountSession() {
+    const ServiceHub* hub = ServiceHub::Instance;
+    return hub && hub->Customization() ? hub->Customization()->Session() : nullptr;
 }
 
 } // namespace Dravelin

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "services/api/ApiOptions.h"
+#include "account/CustomizationSession.h"
+#include "api/ApiOptions.h"
+#include "engine/scene/Component.h"
 
 namespace Dravelin {
 
@@ -65,5 +66,8 @@ private:
     std::exception_ptr m_assetDeliveryConfigurationError;
     bool m_assetLifetimeTransferred = false;
 };
+
+/// The live session of the hub's account, or none.
+SessionPtr CurrentAccountSession();
 
 } // namespace Dravelin

@@ -1,11 +1,11 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
-#include "engine/Platform.h"
-#include "net/protocol/Message.h"
-#include "services/api/RegistrationRequest.h"
+#include "api/RegistrationRequest.h"
+#include "engine/platform/Platform.h"
+#include "protocol/messages/Message.h"
 #include "services/legacy/CallParts.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
 #include "services/legacy/CallKind.h"
 
-#include "app/ui/Toast.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/api/ApiOptions.h"
+#include "api/ApiOptions.h"
 
 namespace Dravelin {
 

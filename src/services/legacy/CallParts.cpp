@@ -1,8 +1,8 @@
 #include "services/legacy/CallParts.h"
 
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "services/api/LoginRequestPaths.h"
+#include "api/LoginRequestPaths.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Record.h"
+#include "core/Record.h"
+#include "protocol/records/LoginData.h"
 #include "services/legacy/ServiceFrame.h"
-#include "services/records/LoginData.h"
 
 // What the calls of `MorvaneService` are put together from: their addresses and the forms of their replies.
 

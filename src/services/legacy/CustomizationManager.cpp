@@ -1,10 +1,10 @@
 #include "services/legacy/CustomizationManager.h"
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "app/shell/UIManager.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/CallParts.h"
 #include "services/legacy/MorvaneService.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 

@@ -1,9 +1,9 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "services/legacy/CallParts.h"
 #include "services/legacy/CustomizationManager.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 

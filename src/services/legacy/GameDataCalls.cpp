@@ -1,8 +1,8 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
 #include "services/legacy/CallParts.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

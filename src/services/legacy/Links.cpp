@@ -1,11 +1,11 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/GameState.h"
-#include "engine/Platform.h"
-#include "engine/Setting.h"
-#include "services/api/LoginRequestPaths.h"
+#include "api/LoginRequestPaths.h"
+#include "core/Setting.h"
+#include "engine/platform/Platform.h"
 #include "services/legacy/CallParts.h"
 #include "services/legacy/LinkSettings.h"
+#include "settings/GameState.h"
 
 #include <QUrlQuery>
 

@@ -1,9 +1,9 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/GameState.h"
-#include "engine/Platform.h"
+#include "engine/platform/Platform.h"
+#include "protocol/records/EngineModels.h"
 #include "services/legacy/CallParts.h"
-#include "services/records/EngineModels.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

@@ -1,7 +1,7 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/Dal.h"
 #include "services/legacy/CallParts.h"
+#include "settings/Dal.h"
 
 namespace Dravelin {
 

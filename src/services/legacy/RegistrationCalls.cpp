@@ -1,11 +1,11 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/ClientAccessPolicy.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "services/api/RegistrationRequest.h"
+#include "api/RegistrationRequest.h"
+#include "protocol/ClientAccessPolicy.h"
 #include "services/legacy/CallParts.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
 
 #include <QScopeGuard>
 

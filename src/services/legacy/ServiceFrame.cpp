@@ -1,9 +1,9 @@
 #include "services/legacy/ServiceFrame.h"
 
-#include "app/settings/ClientAccessPolicy.h"
-#include "app/shell/UIManager.h"
-#include "services/api/ApiClient.h"
+#include "api/ApiClient.h"
+#include "protocol/ClientAccessPolicy.h"
 #include "services/hub/ServiceHub.h"
+#include "shell/UIManager.h"
 
 #include <QScopeGuard>
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Json.h"
-#include "engine/Task.h"
-#include "services/api/ApiResult.h"
+#include "api/ApiResult.h"
+#include "core/Json.h"
+#include "core/Task.h"
+#include "engine/scene/Component.h"
 #include "services/legacy/CallKind.h"
 #include "services/legacy/Callback.h"
 

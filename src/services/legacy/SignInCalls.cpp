@@ -1,14 +1,14 @@
 #include "services/legacy/MorvaneService.h"
 
-#include "app/settings/ClientAccessPolicy.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "engine/Platform.h"
-#include "services/api/ApiClient.h"
-#include "services/api/LoginRequestPaths.h"
+#include "api/ApiClient.h"
+#include "api/LoginRequestPaths.h"
+#include "engine/platform/Platform.h"
+#include "protocol/ClientAccessPolicy.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/CallParts.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 

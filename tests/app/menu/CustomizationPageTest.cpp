@@ -2,11 +2,11 @@
 #include "app/menu/customization/AvtarsDataSource.h"
 #include "app/menu/customization/CustomizationPresenter.h"
 #include "app/menu/customization/CustomizationUI.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/CustomizationManager.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {
@@ -101,7 +101,8 @@ TEST_F(CustomizationPage, ACatalogueThatFailedIsFetchedAgainAlsoUnderTheOwnAvata
 using AvatarGrid = SceneTest;
 
 TEST_F(AvatarGrid, AReusedCellKeepsNothingOfItsEarlierItem) {
-    Load(R"(import Dravelin.Menu
+    Load(R"(import Dravelin.App
+        import Dravelin.Ui
         Item {
             AvtarsDataSource { recycleViewAvatar: avatars }
             GridView {

@@ -1,4 +1,4 @@
-#include "engine/PictureItem.h"
+#include "engine/scene/PictureItem.h"
 #include "tests/support/SceneTest.h"
 
 namespace Dravelin {
@@ -7,7 +7,7 @@ namespace {
 using Drawings = SceneTest;
 
 TEST_F(Drawings, KeepNoPixelsWhileTheirPageIsHidden) {
-    QQuickItem* page = Load(R"(import Dravelin.Menu
+    QQuickItem* page = Load(R"(import Dravelin.App
         Item { GameTitle {} })");
     const auto* emblem = page->findChild<PictureItem*>();
     ASSERT_TRUE(emblem && emblem->HasImage());

@@ -4,11 +4,11 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
 #include "app/menu/history/HistoryBinders.h"
 #include "app/menu/leaderboard/Leaderboard.h"
-#include "app/settings/GameState.h"
-#include "game/cards/LobbyItem.h"
-#include "game/cards/ZVoip.h"
 #include "services/legacy/MorvaneService.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "settings/GameState.h"
+#include "table/cards/LobbyItem.h"
+#include "table/layout/ZVoip.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {

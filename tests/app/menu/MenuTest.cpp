@@ -1,9 +1,9 @@
 #include "app/menu/board/MessageBoardManager.h"
 #include "app/menu/settings/Resolution.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "tests/walk/fixture/ClientWalk.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "tests/support/walk/ClientWalk.h"
 
 #include <QBuffer>
 

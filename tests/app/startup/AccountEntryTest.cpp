@@ -1,10 +1,10 @@
-#include "app/audio/MusicPlayer.h"
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
-#include "app/ui/dialogs/ConfirmManager.h"
 #include "services/hub/ServiceHub.h"
-#include "tests/walk/fixture/ClientWalk.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "tests/support/walk/ClientWalk.h"
+#include "ui/dialogs/ConfirmManager.h"
 
 #include <QQuickWindow>
 

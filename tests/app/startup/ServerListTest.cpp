@@ -1,8 +1,8 @@
-#include "app/settings/Dal.h"
 #include "app/startup/GameManager.h"
 #include "app/startup/servers/ServerChoice.h"
 #include "net/NetworkManager.h"
-#include "tests/walk/fixture/ClientWalk.h"
+#include "settings/Dal.h"
+#include "tests/support/walk/ClientWalk.h"
 
 namespace Dravelin {
 namespace {

@@ -1,9 +1,9 @@
 #include "app/startup/SettingsFile.h"
 
-#include "app/settings/ClientSettings.h"
-#include "engine/Files.h"
-#include "engine/Setting.h"
-#include "services/api/ApiOptions.h"
+#include "api/ApiOptions.h"
+#include "core/Files.h"
+#include "core/Setting.h"
+#include "settings/ClientSettings.h"
 #include "tests/support/SceneTest.h"
 
 namespace Dravelin {

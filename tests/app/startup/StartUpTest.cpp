@@ -1,12 +1,12 @@
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/boot/ObbDownloader.h"
 #include "assets/DevelopmentSettings.h"
-#include "engine/Files.h"
-#include "engine/Setting.h"
-#include "tests/walk/fixture/ClientWalk.h"
+#include "core/Files.h"
+#include "core/Setting.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "tests/support/walk/ClientWalk.h"
 
 #include <QDir>
 

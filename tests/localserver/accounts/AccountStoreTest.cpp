@@ -1,5 +1,5 @@
 #include "localserver/accounts/AccountStore.h"
-#include "engine/Files.h"
+#include "core/Files.h"
 #include "tests/support/SceneTest.h"
 
 namespace Dravelin::Local {

@@ -1,6 +1,6 @@
 #include "localserver/game/NightDeeds.h"
-#include "tests/localsupport/LocalServersTest.h"
-#include "tests/netsupport/Guest.h"
+#include "tests/support/local/LocalServersTest.h"
+#include "tests/support/net/Guest.h"
 
 #include <QRegularExpression>
 

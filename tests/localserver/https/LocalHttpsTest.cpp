@@ -1,6 +1,6 @@
+#include "api/ApiTokenProvider.h"
 #include "localserver/https/BackendClock.h"
-#include "services/api/ApiTokenProvider.h"
-#include "tests/localsupport/LocalServersTest.h"
+#include "tests/support/local/LocalServersTest.h"
 
 #include <QSslSocket>
 

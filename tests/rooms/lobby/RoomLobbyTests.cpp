@@ -1,11 +1,11 @@
-#include "app/shell/UIManager.h"
-#include "game/cards/DynamicChatItem.h"
-#include "game/cards/RoomPlayer.h"
 #include "game/tools/PeersList.h"
 #include "game/tools/UserBanlistManager.h"
 #include "rooms/lobby/CustomRoomManager.h"
 #include "rooms/lobby/RoomChat.h"
-#include "tests/lobbysupport/LobbyTest.h"
+#include "shell/UIManager.h"
+#include "table/cards/RoomPlayer.h"
+#include "table/chat/DynamicChatItem.h"
+#include "tests/support/lobby/LobbyTest.h"
 
 namespace Dravelin {
 namespace {

@@ -1,9 +1,9 @@
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
 #include "localserver/backend/Backend.h"
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/names/RoomNameManager.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {

@@ -1,10 +1,10 @@
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "engine/Setting.h"
+#include "core/Setting.h"
 #include "net/MatchMakerConnection.h"
-#include "net/protocol/MatchmakerSettings.h"
+#include "protocol/rooms/MatchmakerSettings.h"
 #include "rooms/match/MatchmakerManager.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {

@@ -1,6 +1,6 @@
 #include "rooms/list/RoomList.h"
 #include "rooms/list/RoomItem.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {

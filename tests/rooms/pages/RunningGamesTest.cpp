@@ -1,6 +1,6 @@
 #include "rooms/watch/RunningGames.h"
-#include "app/settings/GameState.h"
-#include "tests/walk/fixture/RoomsClient.h"
+#include "settings/GameState.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {

@@ -1,11 +1,11 @@
 #include "services/hub/ServiceHub.h"
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "app/settings/GameState.h"
 #include "assets/AssetDeliveryService.h"
-#include "engine/Setting.h"
+#include "core/Setting.h"
 #include "services/hub/ResultsContext.h"
-#include "tests/localsupport/LocalServersTest.h"
+#include "settings/GameState.h"
+#include "tests/support/local/LocalServersTest.h"
 
 namespace Dravelin {
 namespace {
@@ -16,7 +16,7 @@ public:
     ~ServiceHubTest() override { ServiceHub::FindRetainedService = {}; }
 
     ServiceHub* Compose() {
-        Load("import Dravelin.Hub\nItem { ServiceHub {} }");
+        Load("import Dravelin.Services\nItem { ServiceHub {} }");
         return ServiceHub::Instance;
     }
 

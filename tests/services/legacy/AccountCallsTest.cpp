@@ -1,7 +1,7 @@
 #include "tests/services/legacy/ServiceTest.h"
 
-#include "app/settings/ClientAccessPolicy.h"
-#include "app/settings/Dal.h"
+#include "protocol/ClientAccessPolicy.h"
+#include "settings/Dal.h"
 
 namespace Dravelin {
 namespace {

@@ -1,7 +1,7 @@
 #include "tests/services/legacy/ServiceTest.h"
 
-#include "app/settings/Dal.h"
 #include "services/legacy/CustomizationManager.h"
+#include "settings/Dal.h"
 
 namespace Dravelin {
 namespace {

@@ -1,7 +1,7 @@
 #include "services/hub/ServiceHub.h"
 #include "tests/services/legacy/ServiceTest.h"
 
-#include "app/settings/Dal.h"
+#include "settings/Dal.h"
 
 namespace Dravelin {
 namespace {

@@ -1,6 +1,6 @@
 #include "tests/services/legacy/ServiceTest.h"
 
-#include "engine/Setting.h"
+#include "core/Setting.h"
 #include "services/legacy/LinkSettings.h"
 
 namespace Dravelin {

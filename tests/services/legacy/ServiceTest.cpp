@@ -1,7 +1,7 @@
 #include "tests/services/legacy/ServiceTest.h"
 
-#include "app/settings/Dal.h"
-#include "app/ui/Toast.h"
+#include "settings/Dal.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 
@@ -17,8 +17,7 @@ ServiceTest::ServiceTest() {
         references += QString("%1: %1_\n").arg(name);
     }
     QQuickItem* scene = Load(QString(R"(
-        import Dravelin.Hub
-        import Dravelin.Legacy
+        import Dravelin.Services
         import Dravelin.Shell
         import Dravelin.Ui
         Item {

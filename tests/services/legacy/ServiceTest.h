@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
 #include "services/legacy/MorvaneService.h"
-#include "tests/localsupport/LocalServersTest.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "tests/support/local/LocalServersTest.h"
 
 namespace Dravelin {
 

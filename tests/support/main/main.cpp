@@ -1,21 +1,6 @@
 #include "tests/support/TestStage.h"
-
-#include <gmock/gmock.h>
+#include "tests/support/core/RunTests.h"
 
 int main(int argc, char** argv) {
-    testing::InitGoogleMock(&argc, argv);
-    if (GTEST_FLAG_GET(list_tests))
-        return RUN_ALL_TESTS();
-    const auto application = Dravelin::HeadlessApplication(argc, argv);
-    Dravelin::MainThread::HoldArrivals();
-    return RUN_ALL_TESTS();
-}
-
-// What the sanitizers should not report: the system's libraries keep caches until exit, and are not instrumented.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libglib\nleak:libpulse\nleak:libavutil\n";
-}
-
-extern "C" const char* __tsan_default_options() {
-    return "ignore_noninstrumented_modules=1";
+    return RunTests(argc, argv, Dravelin::HeadlessApplication);
 }

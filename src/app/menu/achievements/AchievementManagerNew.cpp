@@ -1,7 +1,7 @@
 #include "app/menu/achievements/AchievementManagerNew.h"
 
-#include "app/menu/lists/Rows.h"
 #include "services/legacy/CallParts.h"
+#include "ui/lists/Rows.h"
 
 namespace Dravelin {
 

@@ -1,5 +1,6 @@
 import QtQuick
-import Dravelin.Menu
+import Dravelin.App
+import Dravelin.Services
 import Dravelin.Ui
 
 // The rewards to collect, the milestones and the badges of the player.

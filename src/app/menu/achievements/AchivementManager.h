@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "services/records/Achievements.h"
+#include "engine/scene/Component.h"
+#include "protocol/records/Achievements.h"
 
 namespace Dravelin {
 

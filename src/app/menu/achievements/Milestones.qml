@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.Menu
+import Dravelin.App
 import Dravelin.Ui
 
 // The titles that a player earns by playing, in three ladders of six steps.

@@ -1,10 +1,10 @@
 #include "app/menu/achievements/RewardList.h"
 
 #include "app/menu/achievements/AchivementManager.h"
-#include "app/menu/lists/Rows.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/Toast.h"
 #include "services/legacy/MorvaneService.h"
+#include "shell/UIManager.h"
+#include "ui/Toast.h"
+#include "ui/lists/Rows.h"
 
 namespace Dravelin {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/menu/lists/RemotePage.h"
-#include "services/records/Achievements.h"
+#include "protocol/records/Achievements.h"
+#include "services/lists/RemotePage.h"
 
 namespace Dravelin {
 

@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.Menu
+import Dravelin.App
 import Dravelin.Ui
 
 Card {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Task.h"
-#include "services/api/ApiResult.h"
-#include "services/records/Profiles.h"
+#include "api/ApiResult.h"
+#include "core/Task.h"
+#include "protocol/records/Profiles.h"
 
 namespace Dravelin {
 

@@ -1,9 +1,9 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
 
+#include "api/ApiClient.h"
 #include "app/menu/badges/LegacyBadgeClient.h"
-#include "app/ui/Toast.h"
-#include "services/api/ApiClient.h"
 #include "services/hub/ServiceHub.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/menu/lists/PagedList.h"
-#include "engine/Task.h"
-#include "services/records/Profiles.h"
+#include "core/Task.h"
+#include "protocol/records/Profiles.h"
+#include "services/lists/PagedList.h"
 
 namespace Dravelin {
 

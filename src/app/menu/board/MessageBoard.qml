@@ -1,6 +1,6 @@
 import QtQuick
 import Dravelin.Engine
-import Dravelin.Menu
+import Dravelin.App
 import Dravelin.Ui
 
 Item {

@@ -1,10 +1,10 @@
 #include "app/menu/board/MessageBoardManager.h"
 
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
+#include "api/Download.h"
 #include "assets/content/Asset.h"
-#include "engine/Platform.h"
-#include "services/api/Download.h"
+#include "engine/platform/Platform.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 

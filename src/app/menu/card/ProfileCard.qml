@@ -1,5 +1,7 @@
 import QtQuick
-import Dravelin.Menu
+import Dravelin.App
+import Dravelin.Media
+import Dravelin.Services
 import Dravelin.Ui
 
 Item {

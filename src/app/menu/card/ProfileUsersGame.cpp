@@ -2,10 +2,10 @@
 
 #include "account/ShopCatalogPolicy.h"
 #include "app/menu/common/AccountTexts.h"
-#include "app/ui/Toast.h"
-#include "app/ui/text/TextValueBinder.h"
 #include "net/NetworkManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "ui/Toast.h"
+#include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
 

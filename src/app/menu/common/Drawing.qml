@@ -1,6 +1,6 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Engine
-import Dravelin.Menu
 
 // An SVG file, drawn with as many pixels as it takes on the screen.
 SvgPicture {

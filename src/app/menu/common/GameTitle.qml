@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Ui
 
 Column {

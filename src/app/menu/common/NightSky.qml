@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Ui
 
 // The town at night, which stands behind everything outside a room.

@@ -1,6 +1,6 @@
 #include "app/menu/common/SvgPicture.h"
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <QPainter>
 #include <QQmlContext>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/PictureItem.h"
+#include "engine/scene/PictureItem.h"
 
 #include <QUrl>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/menu/lists/VirtualRows.h"
-#include "services/records/Customize.h"
+#include "protocol/records/Customize.h"
+#include "ui/lists/VirtualRows.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,7 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Media
-import Dravelin.Menu
+import Dravelin.Services
 import Dravelin.Ui
 
 // Where avatars, frames, tombstones and emoji are bought and put on.

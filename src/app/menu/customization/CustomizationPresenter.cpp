@@ -2,11 +2,11 @@
 
 #include "account/ShopCatalogPolicy.h"
 #include "app/menu/customization/CustomizationUI.h"
-#include "app/menu/lists/Rows.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
 #include "services/legacy/CustomizationManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "ui/lists/Rows.h"
 
 namespace Dravelin {
 

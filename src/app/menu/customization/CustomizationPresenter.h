@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/menu/lists/RemotePage.h"
-#include "services/records/Customize.h"
+#include "protocol/records/Customize.h"
+#include "services/lists/RemotePage.h"
 
 namespace Dravelin {
 

@@ -2,10 +2,10 @@
 
 #include "account/ShopCatalogPolicy.h"
 #include "app/menu/customization/BuyPanel.h"
-#include "app/ui/Toast.h"
 #include "media/AssetSource.h"
 #include "media/emoji/DeliveredEmojiView.h"
 #include "services/legacy/CustomizationManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "services/records/Customize.h"
+#include "engine/scene/Component.h"
+#include "protocol/records/Customize.h"
 
 Q_MOC_INCLUDE("media/emoji/DeliveredEmojiView.h")
 

@@ -1,7 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
+import Dravelin.App
 import Dravelin.Media
-import Dravelin.Menu
 import Dravelin.Ui
 
 T.AbstractButton {

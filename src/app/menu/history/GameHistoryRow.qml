@@ -1,6 +1,6 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Media
-import Dravelin.Menu
 import Dravelin.Ui
 
 Card {

@@ -1,8 +1,8 @@
 #include "app/menu/history/HistoryBinders.h"
 
 #include "app/menu/history/HistoryRows.h"
-#include "app/ui/Toast.h"
 #include "services/legacy/MorvaneService.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

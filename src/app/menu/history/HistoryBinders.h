@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/menu/lists/PagedList.h"
-#include "services/records/Clan.h"
-#include "services/records/Games.h"
+#include "protocol/records/Clan.h"
+#include "protocol/records/Games.h"
+#include "services/lists/PagedList.h"
 
 namespace Dravelin {
 

@@ -1,9 +1,9 @@
 #include "app/menu/history/HistoryRows.h"
 
-#include "app/ui/text/TextValueBinder.h"
 #include "media/pictures/ClanAppearanceView.h"
-#include "services/records/Clan.h"
-#include "services/records/Games.h"
+#include "protocol/records/Clan.h"
+#include "protocol/records/Games.h"
+#include "ui/text/TextValueBinder.h"
 
 #include <QCalendar>
 

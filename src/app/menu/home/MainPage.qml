@@ -1,8 +1,8 @@
 import QtQuick
 import QtQuick.Templates as T
+import Dravelin.App
 import Dravelin.Engine
 import Dravelin.Media
-import Dravelin.Menu
 import Dravelin.Shell
 import Dravelin.Ui
 

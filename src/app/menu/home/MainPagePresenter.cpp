@@ -1,7 +1,7 @@
 #include "app/menu/home/MainPagePresenter.h"
 
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 

@@ -1,8 +1,8 @@
 #include "app/menu/leaderboard/Leaderboard.h"
 
 #include "account/ShopCatalogPolicy.h"
-#include "app/menu/lists/Rows.h"
 #include "services/legacy/MorvaneService.h"
+#include "ui/lists/Rows.h"
 
 namespace Dravelin {
 

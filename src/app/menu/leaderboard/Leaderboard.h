@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/menu/lists/RemotePage.h"
-#include "services/records/Profiles.h"
+#include "protocol/records/Profiles.h"
+#include "services/lists/RemotePage.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
-import Dravelin.Menu
+import Dravelin.App
+import Dravelin.Media
 import Dravelin.Ui
 
 // One of the first three: the player above a step that is as high as the place is good.

@@ -1,6 +1,6 @@
 import QtQuick
-import Dravelin.Legacy
-import Dravelin.Menu
+import Dravelin.App
+import Dravelin.Services
 import Dravelin.Ui
 
 // Buttons for those of the links that lead anywhere; without any it is not shown.

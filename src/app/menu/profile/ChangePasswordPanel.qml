@@ -1,7 +1,6 @@
 import QtQuick
 import Dravelin.Engine
-import Dravelin.Legacy
-import Dravelin.Menu
+import Dravelin.Services
 import Dravelin.Shell
 import Dravelin.Ui
 

@@ -1,6 +1,6 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Engine
-import Dravelin.Menu
 import Dravelin.Shell
 import Dravelin.Ui
 

@@ -1,9 +1,9 @@
 #include "app/menu/profile/ProfilePresenter.h"
 
 #include "app/menu/common/AccountTexts.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "app/ui/text/TextValueBinder.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
 

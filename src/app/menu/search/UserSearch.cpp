@@ -1,9 +1,9 @@
 #include "app/menu/search/UserSearch.h"
 
-#include "app/ui/Toast.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
-#include "net/protocol/Message.h"
+#include "protocol/messages/Message.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 

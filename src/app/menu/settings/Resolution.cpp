@@ -1,7 +1,7 @@
 #include "app/menu/settings/Resolution.h"
 
-#include "app/settings/Dal.h"
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
+#include "settings/Dal.h"
 
 #include <QQuickWindow>
 #include <QScreen>

@@ -1,10 +1,10 @@
 #include "app/menu/settings/SettingsSwitches.h"
 
 #include "app/menu/settings/Resolution.h"
-#include "app/settings/Dal.h"
-#include "app/settings/GameState.h"
-#include "app/shell/UIManager.h"
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 

@@ -1,7 +1,7 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Engine
-import Dravelin.Legacy
-import Dravelin.Menu
+import Dravelin.Services
 import Dravelin.Shell
 import Dravelin.Ui
 

@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.Menu
+import Dravelin.Ui
 
 FormField {
     placeholderText: "شمارهٔ موبایل، بدون صفر اول"

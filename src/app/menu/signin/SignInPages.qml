@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.Menu
+import Dravelin.App
 
 // Everything a player meets before being signed in.
 Item {

@@ -1,6 +1,6 @@
 #include "app/startup/boot/AudioSettingsSetter.h"
 
-#include "engine/Stage.h"
+#include "engine/scene/Stage.h"
 
 namespace Dravelin {
 

@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.Startup
+import Dravelin.App
 import Dravelin.Ui
 
 // The first frame, kept cheap: it stands while the sound output settles and the main scene is put together.

@@ -1,9 +1,9 @@
 #include "app/startup/boot/ObbDownloader.h"
 
-#include "engine/FileReplacement.h"
-#include "engine/Setting.h"
-#include "engine/Stage.h"
-#include "services/api/Download.h"
+#include "api/Download.h"
+#include "core/FileReplacement.h"
+#include "core/Setting.h"
+#include "engine/scene/Stage.h"
 
 #include <QDir>
 

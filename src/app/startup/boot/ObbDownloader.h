@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Record.h"
+#include "core/Record.h"
+#include "engine/scene/Component.h"
 
 namespace Dravelin {
 

@@ -1,8 +1,7 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Engine
-import Dravelin.Menu
 import Dravelin.Shell
-import Dravelin.Startup
 import Dravelin.Ui
 
 // What may stand between a signed-in player and the main page.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "services/records/LoginData.h"
-#include "services/records/ServerModel.h"
+#include "protocol/records/LoginData.h"
+#include "protocol/records/ServerModel.h"
 
 namespace Dravelin {
 

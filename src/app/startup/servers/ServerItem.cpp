@@ -1,8 +1,8 @@
 #include "app/startup/servers/ServerItem.h"
 
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "net/NetworkManager.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 

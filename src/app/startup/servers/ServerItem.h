@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "services/records/ServerModel.h"
+#include "engine/scene/Component.h"
+#include "protocol/records/ServerModel.h"
 
 namespace Dravelin {
 

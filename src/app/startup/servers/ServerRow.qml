@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.Startup
+import Dravelin.App
 import Dravelin.Ui
 
 Card {

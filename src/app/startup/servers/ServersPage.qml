@@ -1,7 +1,7 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Engine
 import Dravelin.Shell
-import Dravelin.Startup
 import Dravelin.Ui
 
 TitledPage {

@@ -1,8 +1,7 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Engine
-import Dravelin.Menu
 import Dravelin.Shell
-import Dravelin.Startup
 import Dravelin.Ui
 
 // It lets input through, so that the settings page can be tried at its step.

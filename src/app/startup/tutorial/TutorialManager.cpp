@@ -1,12 +1,12 @@
 #include "app/startup/tutorial/TutorialManager.h"
 
-#include "app/audio/Narator.h"
-#include "app/settings/Dal.h"
-#include "app/shell/UIManager.h"
 #include "app/startup/GameManager.h"
 #include "app/startup/RequestPermissionScript.h"
-#include "app/ui/Toast.h"
-#include "app/ui/layout/Animators.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "shell/audio/Narator.h"
+#include "ui/Toast.h"
+#include "ui/layout/Animators.h"
 
 namespace Dravelin {
 

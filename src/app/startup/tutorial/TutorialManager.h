@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
-Q_MOC_INCLUDE("app/ui/layout/Animators.h")
+Q_MOC_INCLUDE("ui/layout/Animators.h")
 
 namespace Dravelin {
 

@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.Game
 import Dravelin.Ui
 
 // How many players of a side.

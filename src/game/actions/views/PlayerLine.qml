@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.Game
 import Dravelin.Ui
 
 // The player whom a panel is about.

@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.Engine
+import Dravelin.Game
 import Dravelin.Ui
 
 // The frame of every panel that the board opens. Its controller goes into `controller`, its lines stand in a column,

@@ -2,6 +2,7 @@ import QtQuick
 import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Shell
+import Dravelin.Table
 import Dravelin.Ui
 
 // The classic game, from the role reveal to the awards. It stays in the main scene, and shows its page during a game.

@@ -1,11 +1,11 @@
 #include "game/tools/help/HelpBinder.h"
 
-#include "app/ui/text/TextValueBinder.h"
 #include "game/tools/help/HelpItem.h"
 #include "media/roles/PublicRoleImageBinding.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
-#include "net/protocol/ServerTables.h"
+#include "protocol/rooms/ServerTables.h"
+#include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
 

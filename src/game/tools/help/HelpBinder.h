@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "game/tools/help/HelpInRoleGame.h"
-#include "net/protocol/GameKinds.h"
+#include "protocol/rooms/GameKinds.h"
 
 Q_MOC_INCLUDE("media/roles/PublicRoleImageBinding.h")
 

@@ -2,7 +2,7 @@
 
 #include "game/board/GamePlayManager.h"
 #include "net/NetworkManager.h"
-#include "net/protocol/RoleLists.h"
+#include "protocol/rooms/RoleLists.h"
 
 namespace Dravelin {
 

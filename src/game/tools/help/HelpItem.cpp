@@ -1,8 +1,8 @@
 #include "game/tools/help/HelpItem.h"
 
-#include "app/audio/FxPlayer.h"
 #include "game/tools/help/HelpBinder.h"
 #include "media/roles/PublicRoleImageBinding.h"
+#include "shell/audio/FxPlayer.h"
 
 namespace Dravelin {
 

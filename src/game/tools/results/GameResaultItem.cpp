@@ -5,7 +5,7 @@
 #include "media/roles/PublicRoleImageBinding.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
-#include "net/protocol/ServerTables.h"
+#include "protocol/rooms/ServerTables.h"
 
 namespace Dravelin {
 

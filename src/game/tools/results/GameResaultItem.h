@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/cards/LobbyItem.h"
-#include "net/protocol/GameRecords.h"
+#include "protocol/rooms/GameRecords.h"
+#include "table/cards/LobbyItem.h"
 
 Q_MOC_INCLUDE("media/roles/PublicRoleImageBinding.h")
 

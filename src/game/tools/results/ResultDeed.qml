@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.Game
+import Dravelin.Table
 import Dravelin.Ui
 
 // An ability's token, with the number of its uses.

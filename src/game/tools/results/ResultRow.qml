@@ -1,6 +1,7 @@
 import QtQuick
 import Dravelin.Game
 import Dravelin.Media
+import Dravelin.Table
 import Dravelin.Ui
 
 // What one member played, did and won.

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QCoroTask>
+#include <QDateTime>
+#include <QDir>
+#include <QFile>
+#include <QHash>
+#include <QMap>
+#include <QPointer>
+#include <QRegularExpression>
+#include <QSet>
+#include <QUrl>
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <chrono>
+#include <coroutine>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <ranges>
+#include <span>
+#include <stop_token>
+#include <thread>
+#include <variant>
+#include <vector>

@@ -1,0 +1,187 @@
+#include "api/EndpointHostSelector.h"
+
+#include "core/Time.h"
+
+#include <QScopeGuard>
+
+#include <cmath>
+
+namespace Dravelin {
+
+namespace {
+
+constexpr int SwitchImprovementFactor = 2;
+constexpr double ProbeBodyFreshness = 30; // seconds
+constexpr auto FirstChoice = "انتخاب اولیه";
+
+} // namespace
+
+EndpointHostSelector::EndpointHostSelector(ApiEndpoint endpoint, ApiOptions options, HostProbe probe)
+    : m_endpoint(std::move(endpoint)), m_options(std::move(options)), m_probe(std::move(probe)),
+      m_name(EndpointName(m_endpoint.id)) {
+    if (!m_probe)
+        throw std::invalid_argument("probe");
+}
+
+const ApiHost* EndpointHostSelector::CurrentHost() const {
+    return HasSelection() ? &m_endpoint.hosts[m_selectedIndex] : nullptr;
+}
+
+QString EndpointHostSelector::SelectedBaseUrl() const {
+    return HasSelection() ? CurrentHost()->BaseUrl() : QString();
+}
+
+bool EndpointHostSelector::IsOnRescuePath() const {
+    return HasSelection() && CurrentHost()->IsRescue();
+}
+
+bool EndpointHostSelector::IsInBackoff() const {
+    return Time::Real() < m_backoffUntil;
+}
+
+QString EndpointHostSelector::DescribeRanking() const {
+    QStringList items;
+    for (const HostProbeResult& result : m_round->Ranking())
+        items +=
+            QString("%1 (%2ms%3)")
+                .arg(result.Host.BaseUrl(), QString::number(result.LatencyMs), result.Host.IsRescue() ? " ⚠️نجات" : "");
+    return items.isEmpty() ? "(خالی)" : items.join(" → ");
+}
+
+bool EndpointHostSelector::HasFreshProbeBody() const {
+    return !LastProbeBody.isEmpty() && Time::Real() - m_probeBodyAt < ProbeBodyFreshness;
+}
+
+Task<ApiResult<ApiHost>> EndpointHostSelector::GetHostAsync(CancellationToken token) {
+    if (const auto answer = AnswerWithoutProbing())
+        co_return *answer;
+    const ApiError cancelled(ApiErrorKind::Cancelled, "انتخاب هاست لغو شد.");
+    if (!co_await m_gate.Enter(token))
+        co_return cancelled;
+    const auto leave = qScopeGuard([this] { m_gate.Leave(); });
+    if (const auto answer = AnswerWithoutProbing())
+        co_return *answer;
+    if (m_endpoint.hosts.isEmpty())
+        co_return NoHostsError();
+
+    m_round = ProbeRound::Start(m_endpoint.hosts, m_probe, token);
+    co_await m_round->WaitForVerdict();
+    if (token.stop_requested())
+        co_return cancelled;
+    if (m_round->Ranking().isEmpty()) {
+        EnterBackoff();
+        co_return ApiError(
+            ApiErrorKind::Network,
+            QString("هیچکدام از %1 هاست اندپوینت '%2' پاسخ ندادند.").arg(m_endpoint.hosts.size()).arg(m_name));
+    }
+
+    const HostProbeResult best = m_round->Ranking().first();
+    m_consecutiveProbeRoundFailures = 0;
+    m_backoffUntil = 0;
+    Select(best, FirstChoice);
+    LastProbeBody = best.RawBody;
+    m_probeBodyAt = Time::Real();
+    co_return ApiResult<ApiHost>::Ok(best.Host);
+}
+
+Task<ApiResult<QString>> EndpointHostSelector::RefreshAsync(CancellationToken token) {
+    const ApiError cancelled(ApiErrorKind::Cancelled, "تازهسازی هاست لغو شد.");
+    if (!co_await m_gate.Enter(token))
+        co_return cancelled;
+    const auto leave = qScopeGuard([this] { m_gate.Leave(); });
+    if (m_endpoint.hosts.isEmpty())
+        co_return NoHostsError();
+
+    // Without the selected host's own answer, any rival that is a little faster would look like the only one alive.
+    m_round = ProbeRound::Start(m_endpoint.hosts, m_probe, token);
+    co_await m_round->WaitForVerdict(m_selectedIndex);
+    if (token.stop_requested())
+        co_return cancelled;
+    if (m_round->Ranking().isEmpty())
+        co_return ApiError(ApiErrorKind::Network, QString("در تازهسازی، هیچ هاستی از '%1' پاسخ نداد.").arg(m_name));
+
+    const HostProbeResult best = m_round->Ranking().first();
+    if (const std::optional<QString> why = ShouldSwitch(best))
+        Select(best, *why);
+    co_return ApiResult<QString>::Ok(m_round->Find(m_selectedIndex)->RawBody);
+}
+
+void EndpointHostSelector::ReportSuccess(int requestHostIndex) {
+    if (!IsAboutSelection(requestHostIndex))
+        return;
+    m_consecutiveFailures = 0;
+    m_consecutiveProbeRoundFailures = 0;
+}
+
+void EndpointHostSelector::ReportFailure(int requestHostIndex) {
+    if (!IsAboutSelection(requestHostIndex) || ++m_consecutiveFailures < m_options.FailureThreshold())
+        return;
+    m_consecutiveFailures = 0;
+    const QString failedUrl = SelectedBaseUrl();
+    m_round->Remove(m_selectedIndex);
+    if (m_round->Ranking().isEmpty()) {
+        m_selectedIndex = -1;
+        Log::Warning(QString("[Api] همهی هاستهای رتبهبندیشدهی '%1' مصرف شدند؛ کاوش مجدد.").arg(m_name));
+        return;
+    }
+    m_selectedIndex = m_round->Ranking().first().HostIndex;
+    Log::Warning(QString("[Api] هاست '%1' اندپوینت '%2' پاسخ نداد؛ جابهجایی به '%3' بدون کاوش مجدد.%4")
+                     .arg(failedUrl, m_name, SelectedBaseUrl(),
+                          IsOnRescuePath() ? " ⚠️ هاست امنی نمانده — این مسیر نجات است." : ""));
+}
+
+std::optional<ApiResult<ApiHost>> EndpointHostSelector::AnswerWithoutProbing() const {
+    if (HasSelection())
+        return ApiResult<ApiHost>::Ok(*CurrentHost());
+    if (!IsInBackoff())
+        return std::nullopt;
+    const auto secondsLeft = qint64(std::ceil(m_backoffUntil - Time::Real()));
+    return ApiError(ApiErrorKind::Network,
+                    QString("سرویس '%1' در دسترس نیست. تلاش مجدد تا %2 ثانیه دیگر.").arg(m_name).arg(secondsLeft));
+}
+
+std::optional<QString> EndpointHostSelector::ShouldSwitch(const HostProbeResult& best) const {
+    if (!HasSelection())
+        return FirstChoice;
+    if (best.HostIndex == m_selectedIndex)
+        return std::nullopt;
+    const HostProbeResult* current = m_round->Find(m_selectedIndex);
+    if (!current)
+        return "هاست فعلی دیگر پاسخ نمیدهد";
+    if (current->Host.IsRescue() && !best.Host.IsRescue())
+        return "بازگشت از مسیر نجات به هاست امن";
+    if (current->LatencyMs >= SwitchImprovementFactor * best.LatencyMs)
+        return QString("هاست بهتر (%1ms در برابر %2ms)").arg(best.LatencyMs).arg(current->LatencyMs);
+    return std::nullopt;
+}
+
+void EndpointHostSelector::Select(const HostProbeResult& winner, const QString& why) {
+    const QString previous = SelectedBaseUrl();
+    m_selectedIndex = winner.HostIndex;
+    m_consecutiveFailures = 0;
+    if (!previous.isEmpty() && previous != SelectedBaseUrl())
+        Log::Info(QString("[Api] '%1': %2 → %3 — %4. رتبهبندی: %5")
+                      .arg(m_name, previous, SelectedBaseUrl(), why, DescribeRanking()));
+    if (IsOnRescuePath())
+        Log::Warning(QString("[Api] ⚠️ '%1' روی مسیر نجات نشست (%2) — "
+                             "هیچ هاست امنی در دسترس نبود. در همگامسازی بعدی دوباره تلاش میشود.")
+                         .arg(m_name, SelectedBaseUrl()));
+}
+
+void EndpointHostSelector::EnterBackoff() {
+    const double doubled = std::ldexp(m_options.RetryBackoffSeconds(), m_consecutiveProbeRoundFailures++);
+    const int wait = int(std::min<double>(doubled, m_options.MaxRetryBackoffSeconds()));
+    m_backoffUntil = Time::Real() + wait;
+    Log::Warning(QString("[Api] سرویس '%1' در دسترس نیست؛ %2 ثانیه تلاش مجدد نمیشود. ").arg(m_name).arg(wait) +
+                 (m_endpoint.IsCritical() ? "این سرویس حیاتی است." : "بقیهی اپ کار میکند و فقط این بخش لود نمیشود."));
+}
+
+bool EndpointHostSelector::IsAboutSelection(int requestHostIndex) const {
+    return requestHostIndex < 0 || requestHostIndex == m_selectedIndex;
+}
+
+ApiError EndpointHostSelector::NoHostsError() const {
+    return {ApiErrorKind::InvalidRequest, QString("اندپوینت '%1' هیچ هاستی ندارد.").arg(m_name)};
+}
+
+} // namespace Dravelin

@@ -1,7 +1,0 @@
-#include "app/ui/dialogs/PopupWindow.h"
-
-namespace Dravelin {
-
-QML_COMPONENT(PopupWindow)
-
-} // namespace Dravelin

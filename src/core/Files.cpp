@@ -1,0 +1,49 @@
+#include "core/Files.h"
+
+#include "core/FileReplacement.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QStandardPaths>
+
+namespace Dravelin {
+
+namespace {
+
+QString dataFolder;
+
+} // namespace
+
+QString DataFolder() {
+    return dataFolder.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) : dataFolder;
+}
+
+void SetDataFolder(const QString& folder) {
+    dataFolder = folder;
+}
+
+QString ArtFolder() {
+    return QDir::cleanPath(QCoreApplication::applicationDirPath() + "/../art");
+}
+
+std::optional<QByteArray> ReadFile(const QString& path, qint64 maxBytes) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly) || file.size() > maxBytes)
+        return std::nullopt;
+    QByteArray content = file.read(file.size());
+    return content.size() == file.size() ? std::optional(std::move(content)) : std::nullopt;
+}
+
+bool ReplaceFile(const QString& path, const QByteArray& content, const ReplaceOptions& options) {
+    FileReplacement file(path);
+    return file.Append(content) && file.Commit(options);
+}
+
+void RemoveUnfinishedFiles(const QString& folder) {
+    QDir directory(folder);
+    for (const QString& name :
+         directory.entryList({QString("*%1??????").arg(FileReplacement::UnfinishedMark)}, QDir::Files))
+        directory.remove(name);
+}
+
+} // namespace Dravelin

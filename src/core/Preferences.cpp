@@ -1,0 +1,117 @@
+#include "core/Preferences.h"
+
+#include "core/Files.h"
+#include "core/Log.h"
+#include "core/Sealing.h"
+
+namespace Dravelin {
+
+namespace {
+
+struct StoredPreferences {
+    std::optional<QMap<QString, Json>> plain;
+    /// Base64 of each sealed JSON value.
+    QMap<QString, QString> enciphered;
+    RECORD(plain, enciphered)
+};
+
+QString BackupOf(const QString& path) {
+    return path + ".bak";
+}
+
+Preferences* device = nullptr;
+
+} // namespace
+
+Preferences& Preferences::Device() {
+    Q_ASSERT(device);
+    return *device;
+}
+
+void Preferences::SetDevice(Preferences* store) {
+    device = store;
+}
+
+Preferences::Preferences(const QString& folder)
+    : m_path(folder + "/preferences.json"), m_keyPath(folder + "/preferences.key"),
+      m_key(ReadFile(m_keyPath).value_or(QByteArray())) {
+    RemoveUnfinishedFiles(folder);
+    m_fileIsGood = Load(m_path);
+    if (m_fileIsGood)
+        return;
+    if (QFile::exists(m_path))
+        Log::Warning("[Preferences] The file is damaged; its backup is used.");
+    Load(BackupOf(m_path));
+}
+
+/// Takes what can be read, and tells whether that was everything.
+bool Preferences::Load(const QString& path) {
+    const auto stored = ParseRecord<StoredPreferences>(QString::fromUtf8(ReadFile(path).value_or(QByteArray())));
+    if (!stored || !stored->plain)
+        return false;
+    const auto take = [this](const QString& key, Entry entry) {
+        if (!Has(key))
+            m_entries.insert(key, std::move(entry));
+    };
+    for (const auto& [key, value] : stored->plain->asKeyValueRange())
+        take(key, {value, Plain});
+
+    bool whole = true;
+    for (const auto& [key, sealed] : stored->enciphered.asKeyValueRange()) {
+        if (const auto text = Sealing::Open(m_key, key.toUtf8(), QByteArray::fromBase64(sealed.toLatin1())))
+            take(key, {ParseJson(*text), Enciphered});
+        else
+            whole = false;
+    }
+    return whole;
+}
+
+void Preferences::Store(const QString& key, Entry entry) {
+    const auto present = m_entries.constFind(key);
+    if (present != m_entries.cend() && present->value == entry.value && present->protection == entry.protection)
+        return;
+    m_entries.insert(key, std::move(entry));
+    m_changed = true;
+}
+
+void Preferences::Delete(const QString& key) {
+    m_changed |= m_entries.remove(key) > 0;
+}
+
+bool Preferences::EnsureKey() {
+    if (m_key.size() == Sealing::KeyBytes)
+        return true;
+    const QByteArray key = Sealing::NewKey();
+    if (!ReplaceFile(m_keyPath, key, {.ownerOnly = true}))
+        return false;
+    m_key = key;
+    return true;
+}
+
+QByteArray Preferences::FileContent() const {
+    StoredPreferences stored;
+    stored.plain.emplace();
+    for (const auto& [key, entry] : m_entries.asKeyValueRange()) {
+        if (entry.protection == Plain)
+            stored.plain->insert(key, entry.value);
+        else
+            stored.enciphered.insert(key, Sealing::Seal(m_key, key.toUtf8(), WriteJson(entry.value)).toBase64());
+    }
+    return WriteJson(ToJson(stored), 1);
+}
+
+bool Preferences::Save() {
+    if (!m_changed)
+        return true;
+    // A damaged file must not take the place of the good backup.
+    const ReplaceOptions options{.ownerOnly = true, .backupPath = m_fileIsGood ? BackupOf(m_path) : QString()};
+    if (!EnsureKey() || !ReplaceFile(m_path, FileContent(), options)) {
+        Log::Error("[Preferences] Saving failed.");
+        return false;
+    }
+    m_changed = false;
+    m_fileIsGood = true;
+    return true;
+}
+
+} // namespace Dravelin

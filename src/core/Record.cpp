@@ -1,0 +1,126 @@
+#include "core/Record.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace Dravelin::Detail {
+
+namespace {
+
+std::string PathOf(const JsonPlace& place) {
+    if (!place.parent)
+        return {};
+    const std::string above = PathOf(*place.parent);
+    if (place.name.empty())
+        return above + '[' + std::to_string(place.index) + ']';
+    return (above.empty() ? above : above + '.') + std::string(place.name);
+}
+
+bool EqualIgnoringCase(std::string_view one, std::string_view other) {
+    return one.size() == other.size() && qstrnicmp(one.data(), other.data(), one.size()) == 0;
+}
+
+template <class Number>
+std::optional<Number> NumberInText(const JsonPlace& place) {
+    if (place.binding != Binding::Tolerant || !place.value.is_string())
+        return std::nullopt;
+    const std::string& text = place.value.get_ref<const std::string&>();
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+std::optional<qint64> WholeNumber(const JsonPlace& place) {
+    constexpr double LargestExact = 1ull << 53;
+    const Json& value = place.value;
+    if (value.is_number_unsigned() && !std::in_range<qint64>(value.get<quint64>()))
+        return std::nullopt;
+    if (value.is_number_integer())
+        return value.get<qint64>();
+    if (value.is_number_float() && place.binding == Binding::Tolerant) {
+        const double number = value.get<double>();
+        if (std::abs(number) <= LargestExact && number == std::trunc(number))
+            return qint64(number);
+    }
+    return NumberInText<qint64>(place);
+}
+
+} // namespace
+
+void JsonPlace::Fail(std::string_view problem) const {
+    throw JsonError((parent ? '"' + PathOf(*this) + '"' : "The document") + ' ' + std::string(problem) + '.');
+}
+
+const Json* JsonPlace::Member(std::string_view memberName) const {
+    const Json* inOtherCase = nullptr;
+    for (const auto& [key, member] : value.get_ref<const Json::object_t&>()) {
+        if (key == memberName)
+            return &member;
+        if (binding == Binding::Tolerant && EqualIgnoringCase(key, memberName))
+            inOtherCase = &member;
+    }
+    return inOtherCase;
+}
+
+bool JsonPlace::AsFlag() const {
+    if (value.is_boolean())
+        return value.get<bool>();
+    if (binding == Binding::Tolerant) {
+        if (value.is_number_integer())
+            return value != 0;
+        for (const bool flag : {true, false})
+            if (value.is_string() && EqualIgnoringCase(value.get_ref<const std::string&>(), flag ? "true" : "false"))
+                return flag;
+    }
+    Fail("must be true or false");
+}
+
+qint64 JsonPlace::AsInteger(qint64 lowest, qint64 highest) const {
+    const std::optional<qint64> number = WholeNumber(*this);
+    if (!number)
+        Fail("must be a whole number");
+    if (*number < lowest || *number > highest)
+        Fail("is out of range");
+    return *number;
+}
+
+double JsonPlace::AsNumber() const {
+    if (value.is_number())
+        return value.get<double>();
+    const std::optional<double> number = NumberInText<double>(*this);
+    if (!number || !std::isfinite(*number))
+        Fail("must be a number");
+    return *number;
+}
+
+QString JsonPlace::AsText() const {
+    if (value.is_string())
+        return value.get<QString>();
+    if (binding == Binding::Tolerant && (value.is_number() || value.is_boolean()))
+        return QString::fromStdString(value.dump());
+    Fail("must be a text");
+}
+
+QDateTime JsonPlace::AsDate() const {
+    const QDateTime date = QDateTime::fromString(AsText(), Qt::ISODateWithMs);
+    if (!date.isValid())
+        Fail("must be a date");
+    return date;
+}
+
+std::string_view TakeName(std::string_view& names) {
+    names.remove_prefix(names.find_first_not_of(", "));
+    const std::string_view name = names.substr(0, names.find_first_of(", "));
+    names.remove_prefix(name.size());
+    return name;
+}
+
+/// By way of its shortest text, so that 0.1f is written as 0.1.
+Json FloatToJson(float number) {
+    char text[32];
+    double widened = number;
+    std::from_chars(text, std::to_chars(text, std::end(text), number).ptr, widened);
+    return widened;
+}
+
+} // namespace Dravelin::Detail

@@ -1,0 +1,205 @@
+#pragma once
+
+#include "core/Json.h"
+
+#include <QDateTime>
+#include <QMap>
+
+#include <optional>
+#include <string_view>
+#include <utility>
+
+/// Binds a struct to a JSON object whose members have the names of its fields:
+///
+///     struct Prize { int Gem = 0; QString Title; std::optional<QDateTime> Until; RECORD(Gem, Title, Until) };
+///
+/// Where the names differ, write what this expands to by hand:
+///
+///     static void Fields(auto& self, auto&& field) { field("gem", self.Gem); field("title", self.Title); }
+///
+/// A field is a bool, number, enumeration (as its number), QString, QDateTime (ISO 8601), Json or record, or a
+/// std::optional (null), QList, std::vector or QMap<QString, ...> of those.
+#define RECORD(...)                                                                                                    \
+    void VisitFields(auto&& field) {                                                                                   \
+        Dravelin::Detail::VisitNamed(field, #__VA_ARGS__, __VA_ARGS__);                                                \
+    }                                                                                                                  \
+    static void Fields(auto& self, auto&& field) {                                                                     \
+        Dravelin::Detail::Writable(self).VisitFields(field);                                                           \
+    }
+
+namespace Dravelin {
+
+enum class Binding {
+    /// For what servers send and what was stored: names match in any case, unknown members are passed over, null keeps
+    /// the default, and numbers, flags and texts stand for each other where that loses nothing.
+    Tolerant,
+    /// For what a person wrote: an unknown member or a value of another type is an error. Missing ones keep the
+    /// default.
+    Exact,
+};
+
+namespace Detail {
+
+/// One value of a document on its way into a field; knows its path, for the error's text.
+struct JsonPlace {
+    const Json& value;
+    Binding binding;
+    const JsonPlace* parent = nullptr;
+    std::string_view name;
+    size_t index = 0;
+
+    [[noreturn]] void Fail(std::string_view problem) const;
+    const Json* Member(std::string_view memberName) const;
+    bool AsFlag() const;
+    qint64 AsInteger(qint64 lowest, qint64 highest) const;
+    double AsNumber() const;
+    QString AsText() const;
+    QDateTime AsDate() const;
+};
+
+std::string_view TakeName(std::string_view& names);
+
+void VisitNamed(auto& field, std::string_view names, auto&... values) {
+    (field(TakeName(names), values), ...);
+}
+
+/// Lets one list of fields serve reading and writing; the writer's visitor only reads.
+template <class T>
+T& Writable(const T& record) {
+    return const_cast<T&>(record);
+}
+
+template <class T>
+constexpr bool IsOptional = false;
+template <class T>
+constexpr bool IsOptional<std::optional<T>> = true;
+template <class T>
+constexpr bool IsMap = false;
+template <class T>
+constexpr bool IsMap<QMap<QString, T>> = true;
+template <class T>
+concept List = requires(T list) { list.emplace_back(); };
+
+template <class T>
+void Read(const JsonPlace& place, T& field);
+
+template <class T>
+void ReadMembers(const JsonPlace& place, T& record) {
+    T::Fields(record, [&](std::string_view name, auto& field) {
+        if (const Json* member = place.Member(name))
+            Read({*member, place.binding, &place, name}, field);
+    });
+    if (place.binding == Binding::Tolerant)
+        return;
+    for (const auto& [key, member] : place.value.get_ref<const Json::object_t&>()) {
+        bool known = false;
+        T::Fields(record, [&](std::string_view name, auto&) { known = known || name == key; });
+        if (!known)
+            JsonPlace{member, place.binding, &place, key}.Fail("is not known");
+    }
+}
+
+template <class T>
+void Read(const JsonPlace& place, T& field) {
+    if constexpr (std::is_same_v<T, Json>) {
+        field = place.value;
+    } else if constexpr (IsOptional<T>) {
+        if (place.value.is_null())
+            field.reset();
+        else
+            Read(place, field.emplace());
+    } else if (place.value.is_null() && place.binding == Binding::Tolerant) {
+        return;
+    } else if constexpr (std::is_same_v<T, bool>) {
+        field = place.AsFlag();
+    } else if constexpr (std::is_enum_v<T>) {
+        std::underlying_type_t<T> number{};
+        Read(place, number);
+        field = T(number);
+    } else if constexpr (std::is_integral_v<T>) {
+        constexpr auto highest = std::min<quint64>(std::numeric_limits<T>::max(), std::numeric_limits<qint64>::max());
+        field = T(place.AsInteger(std::numeric_limits<T>::min(), qint64(highest)));
+    } else if constexpr (std::is_floating_point_v<T>) {
+        field = T(place.AsNumber());
+    } else if constexpr (std::is_same_v<T, QString>) {
+        field = place.AsText();
+    } else if constexpr (std::is_same_v<T, QDateTime>) {
+        field = place.AsDate();
+    } else if constexpr (List<T>) {
+        if (!place.value.is_array())
+            place.Fail("must be a list");
+        field.clear();
+        field.reserve(place.value.size());
+        for (size_t index = 0; index < place.value.size(); ++index)
+            Read({place.value[index], place.binding, &place, {}, index}, field.emplace_back());
+    } else if (!place.value.is_object()) {
+        place.Fail("must be an object");
+    } else if constexpr (IsMap<T>) {
+        field.clear();
+        for (const auto& [key, member] : place.value.get_ref<const Json::object_t&>())
+            Read({member, place.binding, &place, key}, field[QString::fromStdString(key)]);
+    } else {
+        ReadMembers(place, field);
+    }
+}
+
+Json FloatToJson(float number);
+
+} // namespace Detail
+
+/// Fills `into`, whose present values are the defaults. Throws a JsonError that names the member.
+template <class T>
+void ReadInto(const Json& json, T& into, Binding binding = Binding::Tolerant) {
+    Detail::Read({json, binding}, into);
+}
+
+template <class T>
+T FromJson(const Json& json, Binding binding = Binding::Tolerant) {
+    T value{};
+    ReadInto(json, value, binding);
+    return value;
+}
+
+template <class T>
+Json ToJson(const T& value) {
+    if constexpr (Detail::IsOptional<T>) {
+        return value ? ToJson(*value) : Json();
+    } else if constexpr (std::is_same_v<T, float>) {
+        return Detail::FloatToJson(value);
+    } else if constexpr (std::is_same_v<T, Json> || std::is_same_v<T, QString> || std::is_scalar_v<T>) {
+        return value;
+    } else if constexpr (std::is_same_v<T, QDateTime>) {
+        return value.isValid() ? Json(value.toString(Qt::ISODateWithMs)) : Json();
+    } else if constexpr (Detail::List<T>) {
+        Json list = Json::array();
+        for (const auto& entry : value)
+            list.push_back(ToJson(entry));
+        return list;
+    } else if constexpr (Detail::IsMap<T>) {
+        Json object = Json::object();
+        for (auto entry = value.begin(); entry != value.end(); ++entry)
+            object[entry.key().toStdString()] = ToJson(entry.value());
+        return object;
+    } else {
+        Json object = Json::object();
+        T::Fields(value, [&](std::string_view name, const auto& field) { object[std::string(name)] = ToJson(field); });
+        return object;
+    }
+}
+
+/// Reads a text tolerantly. The text "null", and one that does not parse or fit, give none.
+template <class T>
+std::optional<T> ParseRecord(const QString& text) {
+    try {
+        return FromJson<std::optional<T>>(ParseJson(text.toUtf8(), JsonOptions::Lenient()));
+    } catch (const JsonError&) {
+        return std::nullopt;
+    }
+}
+
+template <class T>
+QString WriteRecord(const T& value) {
+    return QString::fromUtf8(WriteJson(ToJson(value)));
+}
+
+} // namespace Dravelin

@@ -1,0 +1,57 @@
+#include "engine/platform/Platform.h"
+
+#include "core/Files.h"
+#include "core/MainThread.h"
+#include "core/Setting.h"
+#include "engine/sound/Speakers.h"
+
+#include <QCryptographicHash>
+#include <QDesktopServices>
+#include <QNetworkInterface>
+#include <QStorageInfo>
+
+namespace Dravelin {
+
+namespace {
+
+class LinuxPlatform : public IPermissions, public IDevice, public IOutside {
+public:
+    bool HasMicrophone() const override { return Setting<LinuxSettings>().microphonePermission; }
+
+    void RequestMicrophone(std::function<void(PermissionAnswer)> answered) override {
+        Setting<LinuxSettings>().microphonePermission = true;
+        MainThread::Post([answered = std::move(answered)] { answered(PermissionAnswer::Granted); });
+    }
+
+    /// A digest, so that the machine's own identifier never leaves it.
+    QString Identifier() const override {
+        const QByteArray machine = "dravelin" + QSysInfo::machineUniqueId() + QSysInfo::machineHostName().toUtf8();
+        return QCryptographicHash::hash(machine, QCryptographicHash::Sha256).first(16).toHex();
+    }
+
+    int SdkLevel() const override { return -1; }
+    qint64 FreeDiskBytes() const override { return QStorageInfo(DataFolder()).bytesAvailable(); }
+
+    bool IsInternetReachable() const override {
+        return !Setting<LinuxSettings>().needsNetwork ||
+               std::ranges::any_of(QNetworkInterface::allAddresses(), &QHostAddress::isGlobal);
+    }
+
+protected:
+    bool OpenKnown(const QUrl& address) override { return QDesktopServices::openUrl(address); }
+};
+
+} // namespace
+
+bool IOutside::Open(const QUrl& address) {
+    static const QStringList knownSchemes{"https",     "http", "mailto", "tel",    "sms",
+                                          "instagram", "tg",   "market", "bazaar", "myket"};
+    return address.isValid() && knownSchemes.contains(address.scheme()) && OpenKnown(address);
+}
+
+Platform Platform::Linux() {
+    const auto system = std::make_shared<LinuxPlatform>();
+    return {system, system, system, std::make_shared<Speakers>()};
+}
+
+} // namespace Dravelin

@@ -1,0 +1,267 @@
+#include "engine/scene/Stage.h"
+
+#include "core/Files.h"
+#include "core/Preferences.h"
+#include "core/Task.h"
+#include "engine/input/BackHandler.h"
+#include "engine/input/DoubleClickGuard.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/sound/Mixer.h"
+
+#include <QAbstractAnimation>
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <QScreen>
+#include <QStyleHints>
+#include <private/qquickwindow_p.h>
+
+namespace Dravelin {
+
+namespace {
+
+/// Qt scrolls 24 units a line, whatever the scale; this makes a notch of the wheel about one row of a list.
+constexpr int WheelLines = 8;
+
+Stage* currentStage = nullptr;
+
+const int registeredStage =
+    qmlRegisterSingletonType<Stage>(DRAVELIN_QML_MODULE, 1, 0, "Stage", [](QQmlEngine*, QJSEngine*) {
+        QQmlEngine::setObjectOwnership(currentStage, QQmlEngine::CppOwnership);
+        return currentStage;
+    });
+
+/// Makes Qt's animations, QML timers and flicks follow Time. One serves the whole process.
+class AnimationClock : public QAnimationDriver {
+public:
+    static AnimationClock& Get() {
+        static AnimationClock* clock = new AnimationClock;
+        return *clock;
+    }
+
+    void Step() { advanceAnimation(); }
+
+private:
+    /// An animation without end. Without one Qt's clock rests, and then jumps or skips a lone timer.
+    struct Beat : QAbstractAnimation {
+        int duration() const override { return -1; }
+        void updateCurrentTime(int) override {}
+    };
+
+    AnimationClock() {
+        install();
+        m_beat.start();
+    }
+
+    qint64 elapsed() const override { return qRound64((Time::Real() - m_start) * 1000); }
+    void advance() override {}
+
+    double m_start = Time::Real();
+    Beat m_beat;
+};
+
+void FreeDestroyedObjects() {
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
+void UseGameFont() {
+    QFont font;
+    font.setFamilies({"Noto Sans Arabic UI", "Noto Sans", "Noto Color Emoji"});
+    QGuiApplication::setFont(font);
+}
+
+} // namespace
+
+Stage& Stage::Current() {
+    Q_ASSERT(currentStage);
+    return *currentStage;
+}
+
+bool Stage::IsOpen() {
+    return currentStage;
+}
+
+Platform& Platform::Current() {
+    return Stage::Current().m_platform;
+}
+
+Mixer& Mixer::Current() {
+    return *Stage::Current().m_mixer;
+}
+
+Stage::Stage(Platform platform)
+    : m_platform(std::move(platform)), m_preferences(std::make_unique<Preferences>(DataFolder())),
+      m_mixer(std::make_unique<Mixer>()) {
+    Q_ASSERT(!currentStage);
+    currentStage = this;
+    Preferences::SetDevice(m_preferences.get());
+    AnimationClock::Get();
+    UseGameFont();
+    QGuiApplication::styleHints()->setWheelScrollLines(WheelLines);
+
+    // Drawing on the main thread leaves the animations to our clock alone.
+    qputenv("QSG_RENDER_LOOP", "basic");
+    // Coloured fringes would only suit text that is not scaled.
+    qputenv("QSG_DISTANCEFIELD_ANTIALIASING", "gray");
+    m_engine = std::make_unique<QQmlEngine>();
+    m_engine->addImportPath("qrc:/qml");
+    m_window = std::make_unique<QQuickWindow>();
+    m_window->setColor(Qt::black);
+    m_window->resize(DesignSize / 2);
+    m_window->contentItem()->setSize(m_window->size());
+    m_window->installEventFilter(this);
+    new DoubleClickGuard(m_window.get());
+
+    m_designArea = instantiate("Engine/scene/DesignArea", m_window->contentItem());
+    m_safeArea = findElement(m_designArea, "SafeArea");
+    FitToWindow();
+    connect(m_window.get(), &QWindow::widthChanged, this, &Stage::FitToWindow);
+    connect(m_window.get(), &QWindow::heightChanged, this, &Stage::FitToWindow);
+}
+
+Stage::~Stage() {
+    m_ticker.reset();
+    ShowScene(nullptr);
+    Detail::EndTasks();
+    FreeDestroyedObjects();
+    m_window.reset();
+    m_engine.reset();
+    m_platform.audio->Close();
+    Preferences::SetDevice(nullptr);
+    currentStage = nullptr;
+}
+
+void Stage::Run() {
+    const int height = std::min(m_window->height(), m_window->screen()->availableGeometry().height() * 9 / 10);
+    m_window->resize(height * DesignSize.width() / DesignSize.height(), height);
+    m_window->setMinimumSize(DesignSize / 4);
+    m_window->show();
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+            [this](Qt::ApplicationState state) { SetPaused(state <= Qt::ApplicationHidden); });
+    m_ticker.emplace([this, isFirst = true](double seconds) mutable {
+        // Not before now, so that the window's first picture does not wait for the sound server.
+        if (std::exchange(isFirst, false))
+            m_platform.audio->Open(*m_mixer);
+        Frame(seconds);
+    });
+    m_ticker->SetRate(m_targetFrameRate);
+}
+
+void Stage::Frame(double seconds) {
+    MainThread::RunPosted();
+    // Twice: starting an animation takes two posted events, and it should move in this frame.
+    QCoreApplication::sendPostedEvents();
+    QCoreApplication::sendPostedEvents();
+    FreeDestroyedObjects();
+    Time::Advance(seconds);
+    AnimationClock::Get().Step();
+    QCoreApplication::sendPostedEvents();
+
+    Lifecycle::Get().RunFrameHooks();
+    Detail::AdvanceRoutines();
+    Lifecycle::Get().RunLateFrameHooks();
+    QQuickWindowPrivate::get(m_window.get())->polishItems();
+    Detail::AdvanceEndOfFrameRoutines();
+
+    if (const QString name = std::exchange(m_nextScene, {}); !name.isEmpty()) {
+        if (QQmlComponent* scene = Template(m_scenePaths.value(name, name)))
+            ShowScene(scene);
+        else
+            Log::Error("[Stage] There is no scene " + name + ".");
+    }
+}
+
+void Stage::SetTargetFrameRate(int framesPerSecond) {
+    m_targetFrameRate = framesPerSecond;
+    if (m_ticker)
+        m_ticker->SetRate(framesPerSecond);
+}
+
+void Stage::SetVerticalSync(bool on) {
+    QSurfaceFormat format = m_window->requestedFormat();
+    format.setSwapInterval(on ? 1 : 0);
+    m_window->setFormat(format);
+}
+
+QQuickItem* Stage::ShowScene(QQmlComponent* scene) {
+    destroyChildren(m_safeArea);
+    m_scene = instantiate(scene, m_safeArea, {{"width", m_safeArea->width()}, {"height", m_safeArea->height()}});
+    sendToBack(m_scene);
+    return m_scene;
+}
+
+QQmlComponent* Stage::Template(const QString& path) {
+    if (const auto known = m_templates.constFind(path); known != m_templates.cend())
+        return *known;
+    const QString file = ":/qml/Dravelin/" + path + ".qml";
+    QQmlComponent* compiled = nullptr;
+    if (QFile::exists(file)) {
+        compiled = new QQmlComponent(m_engine.get(), QUrl("qrc" + file), m_engine.get());
+        if (!compiled->isReady()) {
+            qWarning("%s", qUtf8Printable(compiled->errorString()));
+            delete std::exchange(compiled, nullptr);
+        }
+    }
+    m_templates.insert(path, compiled);
+    return compiled;
+}
+
+void Stage::Instantiate(const QString& path, QQuickItem* parent, const QVariantMap& properties) {
+    instantiate(path, parent, properties);
+}
+
+void Stage::SetSafeMargins(QMarginsF margins) {
+    m_safeMargins = margins;
+    FitToWindow();
+}
+
+void Stage::SetKeyboardHeight(qreal height) {
+    if (std::exchange(m_keyboardHeight, height) != height)
+        emit keyboardHeightChanged();
+}
+
+void Stage::FitToWindow() {
+    const QSizeF window = m_window->size();
+    if (window.isEmpty())
+        return;
+    const qreal scale = std::min(window.width() / DesignSize.width(), window.height() / DesignSize.height());
+    m_designArea->setScale(scale);
+    m_designArea->setSize(QSizeF(DesignSize.width(), window.height() / scale));
+    m_designArea->setX(qRound((window.width() - DesignSize.width() * scale) / 2));
+
+    const QRectF safe = QRectF(QPointF(), m_designArea->size()) - m_safeMargins;
+    m_safeArea->setPosition(safe.topLeft());
+    m_safeArea->setSize(safe.size());
+    if (m_scene)
+        m_scene->setSize(safe.size());
+}
+
+void Stage::SetPaused(bool paused) {
+    if (std::exchange(m_paused, paused) != paused)
+        Lifecycle::Get().TellPaused(paused);
+}
+
+void Stage::ReportLowMemory() {
+    Lifecycle::Get().TellLowMemory();
+}
+
+void Stage::Quit() {
+    if (std::exchange(m_quitting, true))
+        return;
+    Lifecycle::Get().TellQuitting();
+    if (m_ticker)
+        QCoreApplication::exit();
+}
+
+bool Stage::eventFilter(QObject*, QEvent* event) {
+    if (event->type() == QEvent::Close)
+        Quit();
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const auto* press = static_cast<QKeyEvent*>(event);
+    if (press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab)
+        return BackHandler::MoveFocus(press->key() == Qt::Key_Tab && !press->modifiers().testFlag(Qt::ShiftModifier));
+    const bool isBack = press->key() == Qt::Key_Back || press->key() == Qt::Key_Escape;
+    return isBack && (press->isAutoRepeat() || BackHandler::Press());
+}
+
+} // namespace Dravelin

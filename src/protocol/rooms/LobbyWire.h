@@ -1,0 +1,84 @@
+#pragma once
+
+#include "protocol/messages/WireJson.h"
+
+namespace Dravelin {
+
+/// The envelope of the public lobby, competition, reaction and client profile packets: compact JSON in UTF-8 in
+/// Base64. Every failure is a JsonError.
+class LobbyWire {
+public:
+    static constexpr qsizetype MaxBytes = 24'000;
+    static constexpr qsizetype MaxEncodedLength = 32'000;
+
+    template <class T>
+    static QString Encode(const T& value) {
+        return Seal(ToJson(value));
+    }
+    /// Refuses repeated and unknown members, comments, and anything after the object.
+    template <class T>
+    static T Decode(QStringView encoded) {
+        return FromJson<T>(Open(encoded), Binding::Exact);
+    }
+
+private:
+    static QString Seal(const Json& json);
+    static Json Open(QStringView encoded);
+};
+
+struct LobbyRequest {
+    int Version = 1;
+    QUuid RequestId;
+    QString Operation;
+    /// The text of a GUID.
+    std::optional<QString> RoomId;
+    Json Body = Json::object();
+
+    static void Fields(auto& self, auto&& field) {
+        field("Version", self.Version);
+        GuidField(field, "RequestId", self.RequestId);
+        field("Operation", self.Operation);
+        field("RoomId", self.RoomId);
+        field("Body", self.Body);
+    }
+};
+
+struct LobbyReply {
+    int Version = 0;
+    QUuid RequestId;
+    QString Operation;
+    QString Code;
+    /// An object, or null.
+    Json Data;
+
+    static void Fields(auto& self, auto&& field) {
+        field("Version", self.Version);
+        GuidField(field, "RequestId", self.RequestId);
+        field("Operation", self.Operation);
+        field("Code", self.Code);
+        field("Data", self.Data);
+    }
+};
+
+/// The definition of a competition room.
+struct LobbyDefinition {
+    QString RoomName;
+    int RoomId = 0;
+    bool IsClan = false;
+    int ScenarioId = 0;
+    int PlayerCount = 0;
+    int Background = 0;
+    int Chair = 0;
+    int Narrator = 0;
+    bool RandomSeats = false;
+    bool HideMessages = false;
+    bool HideViewing = false;
+    bool IsPublic = true;
+    std::optional<QString> PasswordHash;
+    QMap<QString, int> TimingMs;
+
+    RECORD(RoomName, RoomId, IsClan, ScenarioId, PlayerCount, Background, Chair, Narrator, RandomSeats, HideMessages,
+           HideViewing, IsPublic, PasswordHash, TimingMs)
+};
+
+} // namespace Dravelin

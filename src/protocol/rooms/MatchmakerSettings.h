@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/Record.h"
+
+namespace Dravelin {
+
+/// Where a deployment's matchmaker listens; reached through `Setting<MatchmakerSettings>()`.
+struct MatchmakerSettings {
+    /// A host name or an address.
+    QString server = "localhost";
+    int port = 9998;
+
+    RECORD(server, port)
+};
+
+} // namespace Dravelin

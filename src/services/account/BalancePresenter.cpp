@@ -1,0 +1,19 @@
+#include "services/account/BalancePresenter.h"
+
+#include "services/legacy/CallParts.h"
+#include "shell/UIManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(BalancePresenter)
+
+void BalancePresenter::OnCreated() {
+    connect(UIManager::instance, &UIManager::mainTextsChanged, this, &BalancePresenter::Bind);
+}
+
+void BalancePresenter::Bind() {
+    setText(txtGem, QString::number(CachedAccount().Gem));
+    setText(txtKey, QString::number(CachedAccount().Key));
+}
+
+} // namespace Dravelin

@@ -1,0 +1,27 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Ui
+
+// The view of a PagedList, with its four faces.
+ListFaces {
+    id: root
+
+    required property QtObject binder
+    property Component rowTemplate
+
+    count: view.count
+    loading: binder.loading
+    error: binder.failed ? "این فهرست دریافت نشد." : ""
+
+    References { target: root.binder; property QtObject listview: virtualRows; property QtObject paging: endPaging }
+    ScrollEndPaging { id: endPaging; scroll: view }
+    ScrollList {
+        id: view
+        objectName: "pagedList"
+        anchors.fill: parent
+        reuseItems: true
+        currentIndex: -1
+        model: VirtualRows { id: virtualRows; onModelReset: { view.cancelFlick(); view.positionViewAtBeginning() } }
+        delegate: VirtualRow { width: view.width; rows: virtualRows; sourceComponent: root.rowTemplate }
+    }
+}

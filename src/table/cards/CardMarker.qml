@@ -1,0 +1,27 @@
+import QtQuick
+import Dravelin.Table
+import Dravelin.Ui
+
+// A disc with an icon or a short text that pops up beside a card.
+Rectangle {
+    id: root
+
+    property point middle
+    property string iconName
+    property string text
+    property color ink: TableMetrics.inkOn(color)
+
+    x: middle.x - width / 2
+    y: middle.y - height / 2
+    width: TableMetrics.marker
+    height: width
+    radius: width / 2
+    visible: false
+    scale: 0.5 + entrance.progress / 2
+    border.color: Theme.text
+    border.width: Theme.line
+
+    Entrance { id: entrance }
+    Icon { anchors.centerIn: parent; name: root.iconName; size: 0.6 * root.width; color: root.ink }
+    PlainLabel { anchors.centerIn: parent; text: root.text; size: Theme.headingSize; bold: true; color: root.ink }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+Q_MOC_INCLUDE("media/emoji/EmojiPickerController.h")
+
+namespace Dravelin {
+
+class EmojiPickerController;
+
+/// The emoji panel of the lobby page or of the game page.
+class EmoiPanel : public Component {
+    Q_OBJECT
+    /// For a panel without a picker: the lock marks by emoji id, each a child of its emoji's button.
+    ELEMENTS(locks)
+    REFERENCE(Dravelin::EmojiPickerController, deliveredPicker)
+
+public:
+    void loadEmojies();
+    Q_INVOKABLE void SendEmoji(int id);
+
+private:
+    void UnlockBoughtEmoji();
+};
+
+/// Ends an emoji that is packaged with the client, and whose animation calls EmojiFinished.
+class EmojiAnimationHandler : public Component {
+    Q_OBJECT
+    SETTING_AS(bool, closeAfterFinish, CloseAfterFinish, false)
+    SETTING_AS(bool, destroyAfterFinish, DestroyAfterFinish, false)
+
+public:
+    Q_INVOKABLE void EmojiFinished();
+};
+
+} // namespace Dravelin

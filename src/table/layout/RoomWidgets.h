@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Dravelin {
+
+/// Enables or dims a group of buttons, pictures and texts together.
+class UiRootEnableFollower : public Component {
+    Q_OBJECT
+    ELEMENTS(btns)
+    ELEMENTS(imgs)
+    ELEMENTS(txts)
+
+public:
+    void DoEnable(bool state);
+};
+
+/// A button with one picture for on and one for off.
+class BtnStateUIBinder : public Component {
+    Q_OBJECT
+    ELEMENT(imgTrue)
+    ELEMENT_AS(imgFalse, ImgFalse)
+
+public:
+    bool State = true;
+
+    void SetState(bool state);
+    /// The button's click.
+    Q_INVOKABLE void Bind() { SetState(!State); }
+};
+
+/// Flips the player's own role card. Each side is a button that animates itself by its `isFront` property.
+class BtnRoleViewAnimationmanager : public Component {
+    Q_OBJECT
+    SCENE_INSTANCE(BtnRoleViewAnimationmanager, instance)
+    ELEMENT(controllerFront)
+    ELEMENT(controllerBack)
+
+public:
+    bool isFront = true;
+
+    Q_INVOKABLE void Switch() { Turn(!isFront); }
+    void ResetState() { Turn(false); }
+
+protected:
+    void OnStarted() override { Turn(isFront); }
+
+private:
+    void Turn(bool front);
+};
+
+} // namespace Dravelin

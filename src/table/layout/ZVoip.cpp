@@ -1,0 +1,33 @@
+#include "table/layout/ZVoip.h"
+
+#include "table/cards/LobbyItem.h"
+
+namespace Dravelin {
+
+LobbyItem* ZVoip::CardOf(int IdInRoom) {
+    const auto found = lobbyItems.find(IdInRoom);
+    return found == lobbyItems.end() ? nullptr : found->second.data();
+}
+
+void ZVoip::RegisterSoundReciverLobby(int IdInroom, LobbyItem* lb) {
+    lobbyItems[IdInroom] = lb;
+    CleanReciver(lb, IdInroom);
+}
+
+void ZVoip::UnRegisterSoundReciverLobby(int IdInroom) {
+    lobbyItems.erase(IdInroom);
+}
+
+void ZVoip::CleanReciver(const LobbyItem* card, int IdInRoom) {
+    std::erase_if(lobbyItems, [&](const auto& entry) {
+        const auto& [seat, registered] = entry;
+        return !registered || (registered == card && seat != IdInRoom);
+    });
+}
+
+void ZVoip::SetMicState(int IdInRoom, bool state) {
+    if (LobbyItem* card = CardOf(IdInRoom))
+        card->SetSpeakState(state);
+}
+
+} // namespace Dravelin

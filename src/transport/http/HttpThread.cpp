@@ -1,0 +1,117 @@
+#include "transport/http/HttpThread.h"
+
+#include <csignal>
+
+namespace Dravelin {
+
+namespace {
+
+constexpr long MaxConnectionsToOneHost = 6;
+constexpr long MaxIdleConnections = 16;
+constexpr int IdleWaitMs = 60'000;
+
+/// Writing to a connection that the server has closed must be an error, not the end of the process.
+void BlockBrokenPipeSignal() {
+    sigset_t signalSet;
+    sigemptyset(&signalSet);
+    sigaddset(&signalSet, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &signalSet, nullptr);
+}
+
+} // namespace
+
+HttpThread& HttpThread::Shared() {
+    static HttpThread thread;
+    return thread;
+}
+
+HttpThread::HttpThread() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    m_multi = curl_multi_init();
+    curl_multi_setopt(m_multi, CURLMOPT_MAX_HOST_CONNECTIONS, MaxConnectionsToOneHost);
+    curl_multi_setopt(m_multi, CURLMOPT_MAXCONNECTS, MaxIdleConnections);
+    m_thread = std::jthread([this](std::stop_token stop) { Run(stop); });
+}
+
+HttpThread::~HttpThread() {
+    m_thread.request_stop();
+    curl_multi_wakeup(m_multi);
+    m_thread.join();
+    BlockBrokenPipeSignal();
+    for (const auto& [handle, transfer] : m_running)
+        curl_multi_remove_handle(m_multi, handle);
+    curl_multi_cleanup(m_multi);
+}
+
+void HttpThread::Start(std::shared_ptr<HttpTransfer> transfer) {
+    {
+        const std::scoped_lock lock(m_mutex);
+        m_new.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(m_multi);
+}
+
+void HttpThread::Cancel(HttpTransfer& transfer) {
+    transfer.cancelled = true;
+    m_hasCancellations = true;
+    curl_multi_wakeup(m_multi);
+}
+
+void HttpThread::Run(std::stop_token stop) {
+    BlockBrokenPipeSignal();
+    while (!stop.stop_requested()) {
+        OpenNewTransfers();
+        if (m_hasCancellations.exchange(false))
+            EndCancelledTransfers();
+
+        const size_t runningBefore = m_running.size();
+        int count = 0;
+        curl_multi_perform(m_multi, &count);
+        while (const CURLMsg* message = curl_multi_info_read(m_multi, &count))
+            End(message->easy_handle, message->data.result);
+
+        // A transfer that ends hands its connection to a waiting one, but the poll does not always wake for that.
+        if (m_running.size() == runningBefore || m_running.empty())
+            curl_multi_poll(m_multi, nullptr, 0, IdleWaitMs, nullptr);
+    }
+}
+
+void HttpThread::OpenNewTransfers() {
+    std::vector<std::shared_ptr<HttpTransfer>> transfers;
+    {
+        const std::scoped_lock lock(m_mutex);
+        transfers.swap(m_new);
+    }
+    for (std::shared_ptr<HttpTransfer>& transfer : transfers) {
+        CURL* handle = transfer->cancelled ? nullptr : transfer->Open(TakeBlankHandle());
+        if (handle && curl_multi_add_handle(m_multi, handle) == CURLM_OK)
+            m_running.emplace(handle, std::move(transfer));
+        else
+            transfer->Finish(CURLE_FAILED_INIT);
+    }
+}
+
+void HttpThread::EndCancelledTransfers() {
+    std::vector<CURL*> cancelled;
+    for (const auto& [handle, transfer] : m_running) {
+        if (transfer->cancelled)
+            cancelled.push_back(handle);
+    }
+    for (CURL* handle : cancelled)
+        End(handle, CURLE_ABORTED_BY_CALLBACK);
+}
+
+CurlHandle HttpThread::TakeBlankHandle() {
+    return m_spareHandle ? std::move(m_spareHandle) : CurlHandle(curl_easy_init());
+}
+
+void HttpThread::End(CURL* handle, CURLcode code) {
+    curl_multi_remove_handle(m_multi, handle);
+    CurlHandle used = m_running.extract(handle).mapped()->Finish(code);
+    if (code == CURLE_OK) {
+        curl_easy_reset(handle);
+        m_spareHandle = std::move(used);
+    }
+}
+
+} // namespace Dravelin

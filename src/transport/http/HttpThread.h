@@ -1,0 +1,42 @@
+#pragma once
+
+#include "transport/http/HttpTransfer.h"
+
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+#include <vector>
+
+namespace Dravelin {
+
+/// The one thread on which all transfers run, sharing their connections. It starts with the first transfer and ends
+/// with the process.
+class HttpThread {
+public:
+    static HttpThread& Shared();
+    ~HttpThread();
+
+    /// Both may be called from any thread, and neither waits for the network.
+    void Start(std::shared_ptr<HttpTransfer> transfer);
+    void Cancel(HttpTransfer& transfer);
+
+private:
+    HttpThread();
+
+    void Run(std::stop_token stop);
+    void OpenNewTransfers();
+    void EndCancelledTransfers();
+    CurlHandle TakeBlankHandle();
+    void End(CURL* handle, CURLcode code);
+
+    CURLM* m_multi;
+    std::mutex m_mutex;
+    std::vector<std::shared_ptr<HttpTransfer>> m_new;
+    std::atomic<bool> m_hasCancellations = false;
+    std::unordered_map<CURL*, std::shared_ptr<HttpTransfer>> m_running;
+    /// That of the last transfer that ended well, reset; a new one costs a tenth of a small call.
+    CurlHandle m_spareHandle;
+    std::jthread m_thread;
+};
+
+} // namespace Dravelin

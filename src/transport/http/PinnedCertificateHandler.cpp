@@ -1,0 +1,47 @@
+#include "transport/http/PinnedCertificateHandler.h"
+
+#include "core/Log.h"
+
+#include <openssl/x509.h>
+
+namespace Dravelin {
+
+namespace {
+
+std::optional<QString> HashOf(const X509* certificate) {
+    std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
+    unsigned size = 0;
+    if (!certificate || !X509_pubkey_digest(certificate, EVP_sha256(), digest.data(), &size))
+        return std::nullopt;
+    return QString::fromLatin1(QByteArrayView(digest.data(), size).toByteArray().toBase64());
+}
+
+} // namespace
+
+PinnedCertificateHandler::PinnedCertificateHandler(QString label, const QStringList& pinnedPublicKeyHashes)
+    : m_label(std::move(label)) {
+    for (const QString& pin : pinnedPublicKeyHashes)
+        m_pins.insert(pin.trimmed());
+    m_pins.remove({});
+}
+
+bool PinnedCertificateHandler::ValidateCertificate(const X509* certificate) const {
+    if (m_pins.isEmpty()) {
+        Log::Error("[Api] هاست '" + m_label + "' پینی ندارد — اتصال رد شد.");
+        return false;
+    }
+    const std::optional<QString> hash = HashOf(certificate);
+    if (hash && m_pins.contains(*hash))
+        return true;
+    Log::Error("[Api] گواهی هاست '" + m_label + "' با هیچ پینی نخواند. هش دریافتی: " + hash.value_or("نامشخص"));
+    return false;
+}
+
+std::optional<QString> PinnedCertificateHandler::ComputePublicKeyHash(const QByteArray& certificateDer) {
+    auto* bytes = reinterpret_cast<const unsigned char*>(certificateDer.constData());
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(d2i_X509(nullptr, &bytes, certificateDer.size()),
+                                                                  X509_free);
+    return HashOf(certificate.get());
+}
+
+} // namespace Dravelin

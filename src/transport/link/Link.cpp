@@ -1,0 +1,122 @@
+#include "transport/link/Link.h"
+
+#include "core/Log.h"
+#include "protocol/messages/ZFrame.h"
+
+#include <QPointer>
+
+#include <bit>
+#include <ctime>
+
+namespace Dravelin {
+namespace {
+/// After so long the main thread turns to its frames, and comes back for the rest.
+constexpr std::chrono::milliseconds LongestTurn{4};
+constexpr qint64 DroppedLoggedInFull = 64;
+
+/// Moves in steps of a few milliseconds, but is cheap enough to be read after every message.
+std::chrono::nanoseconds CoarseNow() {
+    timespec now;
+    clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
+    return std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec);
+}
+} // namespace
+
+Link::Link(QString address, int port, QObject* parent) : QObject(parent), m_address(std::move(address)), m_port(port) {}
+
+Link::~Link() {
+    Close();
+}
+
+void Link::Open() {
+    Close();
+    m_state = LinkState::Connecting;
+    Connect();
+}
+
+void Link::Close() {
+    m_state = LinkState::Ended;
+    m_reconnect.Stop();
+    Forget();
+}
+
+void Link::Accept() {
+    m_state = LinkState::Accepted;
+    isAuthenticated = true;
+    m_loginDeadline.Stop();
+}
+
+void Link::Disconnect() {
+    if (!m_channel)
+        return;
+    const bool wasAccepted = isAuthenticated;
+    if (m_state == LinkState::Connecting && !isConnected) {
+        Close();
+        return OnUnreachable();
+    }
+    Forget();
+    m_state = LinkState::Reconnecting;
+    m_reconnect.Start(ReconnectSeconds, [this] { Connect(); });
+    OnDropped(wasAccepted);
+}
+
+void Link::Transmit(const QString& message) {
+    if (!isConnected)
+        return;
+    QByteArray frame = ZFrame::ToFrame(message);
+    if (frame.size() - qsizetype(sizeof(qint32)) > ZFrame::LargestFromClient)
+        return Log::Warning("[Net] A message too long for a frame was not sent.");
+    ++m_traffic.sent;
+    m_channel->Send(std::move(frame));
+}
+
+void Link::LogDropped(const QString& safeText) {
+    // A flood of nonsense must not become a flood in the log.
+    if (++m_droppedMessages <= DroppedLoggedInFull || std::has_single_bit(quint64(m_droppedMessages)))
+        Log::Warning(QString("[Net] Dropped message %1: %2").arg(m_droppedMessages).arg(safeText));
+}
+
+void Link::Connect() {
+    m_traffic = {};
+    m_channel = TcpChannel::Open(m_address, m_port, [this] { HandleArrivals(); }, MakeInspector());
+    m_loginDeadline.Start([this] {
+        // A first server that never speaks is as good as none.
+        if (m_state == LinkState::Connecting)
+            isConnected = false;
+        Disconnect();
+    });
+}
+
+void Link::HandleArrivals() {
+    // A handler may close this connection, open the next, or delete the link.
+    const std::shared_ptr<TcpChannel> channel = m_channel;
+    const auto isCurrent = [&, self = QPointer(this)] { return self && m_channel == channel; };
+    const auto endOfTurn = CoarseNow() + LongestTurn;
+
+    while (std::optional<TcpChannel::Arrival> arrival = channel->Take()) {
+        if (arrival->kind == TcpChannel::Arrival::Ended)
+            return Disconnect();
+        if (arrival->kind == TcpChannel::Arrival::Connected) {
+            isConnected = true;
+            RunGuarded("Link", [&] { OnConnected(); });
+        }
+        while (isCurrent() && arrival->HasMessage()) {
+            if (CoarseNow() >= endOfTurn)
+                return channel->PutBack(std::move(*arrival));
+            ++m_traffic.handled;
+            RunGuarded("Link", [&] { OnMessage(arrival->NextMessage()); });
+        }
+        if (!isCurrent())
+            return;
+        channel->Recycle(std::move(*arrival));
+    }
+}
+
+void Link::Forget() {
+    isConnected = isAuthenticated = false;
+    m_loginDeadline.Stop();
+    if (m_channel)
+        std::exchange(m_channel, {})->Close();
+}
+
+} // namespace Dravelin

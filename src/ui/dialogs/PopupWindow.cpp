@@ -1,0 +1,7 @@
+#include "ui/dialogs/PopupWindow.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(PopupWindow)
+
+} // namespace Dravelin

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Dravelin {
+
+/// Passes the clicks of the button it is declared in on to another.
+class CallPreviousButtonClick : public Component {
+    Q_OBJECT
+    ELEMENT(targetButton)
+
+protected:
+    void OnCreated() override;
+};
+
+/// Makes its button the microphone's switch. Whoever runs the voice binds the signal.
+class PushButton : public Component {
+    Q_OBJECT
+
+public:
+    bool Pushed = false;
+
+signals:
+    void microphoneToggled();
+
+protected:
+    void OnStarted() override;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,77 @@
+#include "ui/lists/ChatVirtualList.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(ChatVirtualList)
+
+void ChatVirtualList::SetRows(QStringList next, const QList<float>& heights, Binder binder, bool reset,
+                              bool followBottom) {
+    const bool toEnd = reset || (followBottom && AtBottom());
+    const int anchor = FirstVisible();
+    const double anchorStart = offsets.Start(anchor);
+    const int movedAnchor = toEnd || keys.isEmpty() ? -1 : int(next.indexOf(keys[anchor]));
+
+    keys = std::move(next);
+    bind = std::move(binder);
+    std::vector<double> sizes(keys.size());
+    for (qsizetype i = 0; i < keys.size(); ++i)
+        sizes[i] = std::max(1.f, heights.value(i));
+    offsets.Assign(std::move(sizes));
+
+    m_track.SetLength(offsets.Total(), movedAnchor < 0 ? 0 : offsets.Start(movedAnchor) - anchorStart);
+    if (toEnd)
+        Bottom();
+    dirty = true;
+    Refresh();
+}
+
+void ChatVirtualList::Clear() {
+    m_rows.RecycleAll();
+    keys.clear();
+    offsets.Assign({});
+    bind = {};
+    m_track.SetLength(0);
+    m_track.JumpTo(0);
+}
+
+void ChatVirtualList::JumpTo(double offset) {
+    m_track.JumpTo(offset);
+    dirty = true;
+}
+
+bool ChatVirtualList::AtBottom() const {
+    constexpr double nearEnd = 45;
+    return m_track.MaxOffset() <= 2 || m_track.Offset() >= m_track.MaxOffset() - nearEnd;
+}
+
+int ChatVirtualList::FirstVisible() const {
+    return offsets.Find(m_track.Offset());
+}
+
+int ChatVirtualList::LastVisible() const {
+    return offsets.Find(std::max(m_track.Offset(), 0.0) + m_track.Viewport() - 1);
+}
+
+void ChatVirtualList::Refresh() {
+    if (!IsActive() || !m_track || !Template)
+        return;
+    const RowWindow window = offsets.Window(FirstVisible() - 1, LastVisible() + 1);
+    m_rows.RecycleOutside(window);
+
+    const bool bindAll = std::exchange(dirty, false);
+    // A binder may replace or clear the rows.
+    const Binder binder = bind;
+    for (int i = window.first; i < window.end && i < offsets.Count(); ++i) {
+        const bool entering = !m_rows.Shown().contains(i);
+        QQuickItem* row = entering ? m_rows.Take(i, [&] { return instantiate(Template, m_track.Content()); })
+                                   : m_rows.Shown().at(i).get();
+        if (!row)
+            return;
+        row->setPosition({0, m_track.Place(offsets.Start(i))});
+        row->setSize({Width(), offsets.Size(i)});
+        if ((entering || bindAll) && binder)
+            binder(row, i);
+    }
+}
+
+} // namespace Dravelin

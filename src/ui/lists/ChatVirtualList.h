@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "ui/lists/RowPool.h"
+#include "ui/lists/ScrollTrack.h"
+
+namespace Dravelin {
+
+/// A long list of rows whose heights are known, of which only those in view exist. Rows are told apart by their keys,
+/// so that replacing the list never moves what is being read.
+class ChatVirtualList : public Component {
+    Q_OBJECT
+    ELEMENT_AS(scroll, Scroll)
+    TEMPLATE_AS(rowTemplate, Template)
+
+public:
+    using Binder = std::function<void(QQuickItem* row, int index)>;
+
+    /// `reset` goes to the end; `followBottom` stays at the end if the list stood there.
+    void SetRows(QStringList next, const QList<float>& heights, Binder binder, bool reset, bool followBottom);
+    void Clear();
+    Q_INVOKABLE void Top() { JumpTo(0); }
+    Q_INVOKABLE void Bottom() { JumpTo(m_track.MaxOffset()); }
+
+    bool AtBottom() const;
+    qreal Width() const { return Scroll ? Scroll->width() : 0; }
+    int LiveCount() const { return int(m_rows.Shown().size()); }
+    int FirstVisible() const;
+    int LastVisible() const;
+
+protected:
+    void OnCreated() override { m_track = ScrollTrack(Scroll); }
+    void OnLateFrame() override { Refresh(); }
+    void OnHidden() override { Clear(); }
+
+private:
+    void JumpTo(double offset);
+    void Refresh();
+
+    QStringList keys;
+    RowExtents offsets;
+    Binder bind;
+    bool dirty = false;
+    ScrollTrack m_track;
+    RowPool m_rows;
+};
+
+} // namespace Dravelin

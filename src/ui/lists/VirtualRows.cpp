@@ -1,0 +1,31 @@
+#include "ui/lists/VirtualRows.h"
+
+namespace Dravelin {
+
+QML_TYPE(VirtualRows)
+
+void VirtualRows::Reset(int count) {
+    beginResetModel();
+    m_count = count;
+    endResetModel();
+}
+
+void VirtualRows::GrowTo(int count) {
+    if (count <= m_count)
+        return;
+    beginInsertRows({}, m_count, count - 1);
+    m_count = count;
+    endInsertRows();
+}
+
+void VirtualRows::RefreshShown() {
+    ++m_revision;
+    emit revisionChanged();
+}
+
+void VirtualRows::Draw(QQuickItem* row, int index) const {
+    if (row && DrawRow && index >= 0 && index < m_count)
+        RunGuarded("VirtualRows", [&] { DrawRow(row, index); });
+}
+
+} // namespace Dravelin

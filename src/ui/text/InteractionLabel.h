@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Dravelin {
+
+/// Writes sanitised texts into the labels it is given; it owns neither.
+class InteractionLabel : public Component {
+    Q_OBJECT
+    ELEMENT_AS(legacy, Legacy)
+    ELEMENT_AS(styled, Styled)
+    /// The text keeps the label's size, whatever its tags ask for.
+    SETTING(bool, oneSize, false)
+
+public:
+    Q_INVOKABLE void SetText(const QString& value);
+    Q_INVOKABLE void SetRichText(const QString& value);
+    /// Takes a result of InteractionText.
+    void Assign(const QString& value, bool rich);
+
+private:
+    void AssignTo(QQuickItem* label, const QString& value, bool rich) const;
+};
+
+} // namespace Dravelin

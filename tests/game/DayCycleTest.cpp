@@ -1,0 +1,325 @@
+#include "game/actions/PromptPanels.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/audio/MusicPlayer.h"
+#include "shell/audio/Narator.h"
+#include "table/layout/DynamicRoomManager.h"
+#include "tests/support/board/BoardTest.h"
+
+#include <thread>
+
+namespace Dravelin {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class DayCycle : public BoardTest {
+protected:
+    void SetUp() override { Play(); }
+    QString Timer() { return textOf(Board().txtTimerGame); }
+    QString Caption() { return textOf(Board().txtTimerDetailGame); }
+};
+
+TEST_F(DayCycle, PhasesSetCaptionLightAndTimer) {
+    const struct {
+        int phase;
+        QString caption;
+        bool night;
+        QString timerAfterTwoSeconds;
+    } phases[] = {
+        {2, "شب میشود", true, "2"},  {3, "تایم گروه دراز", true, "2"}, {4, "تایم گروه شهروند", true, "2"},
+        {1, "شروع روز", false, "0"}, {6, "روز آخر بازی", false, "2"},
+    };
+    for (const auto& expected : phases) {
+        Board().GotChanleng = true;
+        Receive({QString("stt`%1").arg(expected.phase)});
+        Advance(2);
+        EXPECT_EQ(Caption(), expected.caption);
+        EXPECT_EQ(DynamicRoomManager::instance->isNight, expected.night) << expected.phase;
+        EXPECT_EQ(Timer(), expected.timerAfterTwoSeconds) << expected.phase;
+        EXPECT_FALSE(Board().GotChanleng);
+    }
+}
+
+TEST_F(DayCycle, TheFirstDayIsTheIntroduction) {
+    Receive({"nmd`1"});
+    EXPECT_EQ(textOf(Board().txtNumberDayGame), "معارفه");
+    Receive({"nmd`3"});
+    EXPECT_EQ(textOf(Board().txtNumberDayGame), "2");
+}
+
+TEST_F(DayCycle, TheSpeakerComesToTheMiddleAndTheClockWaitsThreeSeconds) {
+    Receive({"stt`1", "sel`5"});
+    Advance(2);
+    EXPECT_EQ(Timer(), "0");
+    EXPECT_TRUE(IsOnSpeakingSpot(5));
+    Advance(2);
+    EXPECT_EQ(Timer(), "1") << "the phase change that came before must not stop this clock";
+
+    Receive({"usl`5", "sel`6"});
+    Advance(0.2);
+    EXPECT_TRUE(IsAtHome(6)) << "moves play one after the other";
+    Advance(2);
+    EXPECT_TRUE(IsAtHome(5));
+    EXPECT_TRUE(IsOnSpeakingSpot(6));
+}
+
+TEST_F(DayCycle, CardsThatFallFarBehindCatchUp) {
+    constexpr int turns = 500;
+    QStringList flood;
+    for (int turn = 0; turn < turns; ++turn)
+        flood << "sel`5" << "usl`5";
+    Receive(flood << "sel`6");
+
+    // Played one after the other, these moves would take a quarter of an hour.
+    Advance(90, 0.1);
+    EXPECT_TRUE(IsAtHome(5));
+    EXPECT_TRUE(IsOnSpeakingSpot(6));
+}
+
+TEST_F(DayCycle, TheOwnTurnPutsTheSwipePadAwayAndCanBeSkipped) {
+    Receive({"sel`2", "usl`2"});
+    EXPECT_FALSE(isShown(Board().SwipeUI));
+    Receive({"era`True", "sel`2"});
+    EXPECT_FALSE(isShown(Board().SwipeUI));
+    Click("پایان نوبت");
+    EXPECT_THAT(Sent(), ElementsAre("skp`2"));
+    Receive({"usl`2"});
+    EXPECT_TRUE(isShown(Board().SwipeUI));
+    Receive({"era`False"});
+    EXPECT_FALSE(isShown(Board().SwipeUI));
+}
+
+TEST_F(DayCycle, TheNarratorsLineClearsAfterItsTime) {
+    Receive({"txa`صبح شد``0`3000`"});
+    Advance(2.9);
+    EXPECT_TRUE(Shows("صبح شد"));
+    Receive({"txp`2`نوبت شما``0`0`"});
+    Advance(5);
+    EXPECT_TRUE(Shows("نوبت شما")) << "an earlier line's time does not clear this one";
+    Receive({"txm`شب شد``0`1000`"});
+    Advance(1.1);
+    EXPECT_FALSE(Shows("شب شد"));
+}
+
+TEST_F(DayCycle, TimedMessagesAddUpAndKeepTheFirstOnesTime) {
+    Receive({"txa`اول`راوی`1`5000`"});
+    Advance(2);
+    Receive({"txa`دوم`راوی`1`1000`"});
+    Advance(4.9);
+    EXPECT_TRUE(Shows("اول") && Shows("دوم") && Shows("راوی"));
+    Advance(0.2);
+    EXPECT_FALSE(Shows("اول"));
+
+    Receive({"txa`بی‌زمان``1`0`"});
+    Advance(30, 0.25);
+    EXPECT_FALSE(FindShown("messageHeader"));
+    Click("closeMessage");
+    EXPECT_FALSE(Shows("بی‌زمان"));
+}
+
+TEST_F(DayCycle, TheServerChoosesTheMusicAndTheNarratorsLines) {
+    instantiate("Shell/audio/GameAudio", stage->Scene());
+    Receive({"sfx`3", "txa`متن``0`0`[]"});
+    EXPECT_EQ(MusicPlayer::instance->state, 3);
+    EXPECT_FALSE(Narator::instance->player.IsPlaying());
+    Receive({R"(txp`2`متن``0`0`["1","2"])"});
+    EXPECT_TRUE(Narator::instance->player.IsPlaying());
+}
+
+TEST_F(DayCycle, ReactionsShowOnTheirCards) {
+    const std::pair<QString, QPointer<QQuickItem> GameItem::*> markers[] = {
+        {"lik`4", &GameItem::ActLike},    {"dlk`4", &GameItem::ActDisLike}, {"hdu`4", &GameItem::ActVote},
+        {"spt`4", &GameItem::ActSupport}, {"hte`4", &GameItem::ActHate},
+    };
+    for (const auto& [command, marker] : markers) {
+        Receive({command});
+        EXPECT_TRUE(isShown(Card(4).*marker)) << command.toStdString();
+        EXPECT_FALSE(isShown(Card(5).*marker));
+    }
+    Receive({"emj`4`1", "srl`True`4`8"});
+    EXPECT_TRUE(Card(4).IsShowRoleActivated());
+    Receive({"srl`False`4`8"});
+    EXPECT_FALSE(Card(4).IsShowRoleActivated());
+    EXPECT_FALSE(Logged("abandoned"));
+}
+
+TEST_F(DayCycle, AGrantedChallengeIsRememberedUntilTheNextDay) {
+    const auto ask = [&] {
+        Advance(3.1, 0.1);
+        Swipe({200, 0});
+        return Sent();
+    };
+    Receive({"nmd`3", "era`True", "sel`5"});
+    EXPECT_THAT(ask(), ElementsAre("wlg`5`2"));
+    Receive({"wlg`5`2", "clg`5`2"});
+    EXPECT_TRUE(isShown(Card(2).ImageGetChalesh));
+    EXPECT_TRUE(Board().GotChanleng);
+    const auto stored = Dal::GetLastChalenge();
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(stored->lastChalengeDay, 3);
+    EXPECT_EQ(QUuid(stored->guidRoom), Network().roomConnection->roomDetail.roomIdentity);
+
+    Receive({"stt`1"});
+    EXPECT_THAT(ask(), IsEmpty());
+    EXPECT_TRUE(Shows("شما امروز چالش دریافت کرده اید"));
+    Receive({"nmd`4"});
+    EXPECT_THAT(ask(), ElementsAre("wlg`5`2"));
+}
+
+TEST_F(DayCycle, AVoteGoesToTheSpeakerOnce) {
+    Receive({"sel`2", "sbv"});
+    EXPECT_FALSE(FindShown("رای می‌دهم")) << "nobody votes on their own case";
+    Receive({"usl`2", "sel`7", "sbv"});
+    EXPECT_EQ(Caption(), "رای گیری");
+    Click("رای می‌دهم");
+    EXPECT_THAT(Sent(), ElementsAre("vot`7`True"));
+    EXPECT_FALSE(FindShown("رای می‌دهم"));
+}
+
+TEST_F(DayCycle, VoteCountersShowForTheNamedSeatsOrForAll) {
+    Receive({"swc`True`[1,3]"});
+    EXPECT_TRUE(isShown(Card(3).ActVoteCount));
+    EXPECT_FALSE(isShown(Card(4).ActVoteCount));
+    Receive({"swc`True`[]", "vcn`4`6`true`TRUE"});
+    EXPECT_TRUE(isShown(Card(5).ActVoteCount));
+    EXPECT_EQ(textOf(Card(4).ActVoteCount), "6");
+    Receive({"swc`False`[1]"});
+    EXPECT_FALSE(isShown(Card(4).ActVoteCount));
+}
+
+TEST_F(DayCycle, TheDeadMayLeaveAndTheRevivedMayNot) {
+    Receive({"era`True", "die`2", "era`True", "sdp`3"});
+    EXPECT_TRUE(Card(2).dye && Card(3).dye);
+    EXPECT_FALSE(isShown(Board().SwipeUI));
+    EXPECT_TRUE(FindShown("خروج از بازی"));
+
+    Receive({"slp`2"});
+    EXPECT_EQ(Board().dyeList, QSet<int>{3});
+    EXPECT_FALSE(FindShown("خروج از بازی"));
+
+    Receive({"die`2"});
+    Click("خروج از بازی");
+    EXPECT_FALSE(Network().roomConnection);
+    EXPECT_THAT(Board().PlayerInstantiated, IsEmpty());
+}
+
+TEST_F(DayCycle, AModeratorCanBeCalled) {
+    Click("callModerator");
+    EXPECT_THAT(room.TakeSent(), ElementsAre("arq^"));
+}
+
+TEST_F(DayCycle, AnEchoCountsDownOnlyWhenItIsToClose) {
+    Receive({"lba`شلیک کرد`4`True", "lba`نجات داد`5`False"});
+    Advance(7.9);
+    EXPECT_TRUE(Shows("شلیک کرد"));
+    Advance(0.2);
+    EXPECT_FALSE(Shows("شلیک کرد"));
+    Click("closeEcho");
+    EXPECT_FALSE(Shows("نجات داد"));
+}
+
+TEST_F(DayCycle, EchoesThatNobodyClosesDoNotPileUp) {
+    Receive(QStringList{"lba`نخستین`4`False"} + QStringList(100, "lba`بعدی`4`False"));
+    EXPECT_EQ(Board().parentLoopBack->childItems().size(), 100);
+    EXPECT_FALSE(Shows("نخستین"));
+}
+
+TEST_F(DayCycle, AFloodFillsTheBoardOnlySoFar) {
+    const auto tokens = [] { return Board().parentAction->childItems().size(); };
+    const struct {
+        QStringList commands;
+        std::function<qsizetype()> size;
+        qsizetype most;
+    } floods[] = {
+        {{R"(tac`[{"action":0,"limits":[]}])"}, tokens, 64},
+        {{R"(tac`[{"action":12,"limits":[]}])"}, [] { return Board().parentActionDay->childItems().size(); }, 64},
+        {{"tac`" +
+          WriteRecord(QList<ActionList>{{MessageGameType::FireDeraz, {{ActionLimit::LimitType::LimitByRoleID, "3"}}}})},
+         [] { return Board().limitsIdInRoom["FireDeraz"].size(); },
+         1},
+        {{"sbv"}, tokens, 64},
+        {{"dcl`1"}, tokens, 64},
+        {{"cap", "dcl`2"}, [] { return Board().ActionTalk.size(); }, 2},
+        {{QString("txa`%1``1`60000`").arg(QString(99, 'x'))},
+         [] { return Board().panels->panelMessage->body.size(); },
+         2100},
+    };
+    for (const auto& [commands, size, most] : floods) {
+        SCOPED_TRACE(commands.join(' ').toStdString());
+        QStringList flood{"cap", "cad"};
+        for (int round = 0; round < 70; ++round)
+            flood += commands;
+        Receive(flood);
+        EXPECT_THAT(size(), testing::AllOf(testing::Gt(0), testing::Le(most)));
+    }
+}
+
+TEST_F(DayCycle, QueuedCommandsKeepTheirOrderAcrossThreadsAndCanBeCleared) {
+    std::jthread([&] { Board().Do(MessageGameType::Die, {"4"}); }).join();
+    Receive({"slp`4"});
+    EXPECT_FALSE(Card(4).dye);
+
+    bool applicationActionRan = false;
+    Network().AddToMainThread([&] { applicationActionRan = true; });
+    Board().Do(MessageGameType::Die, {"4"});
+    Board().ClearQueueMainThread();
+    Board().Do(MessageGameType::Die, {"5"});
+    Frames();
+    EXPECT_EQ(Board().dyeList, QSet<int>{5});
+    EXPECT_TRUE(applicationActionRan);
+}
+
+TEST_F(DayCycle, ADamagedCommandCostsOnlyItself) {
+    const QStringList fields{"",
+                             "-1",
+                             "15",
+                             "99999",
+                             "2147483647",
+                             "-2147483648",
+                             "x",
+                             "True",
+                             "[",
+                             "[99,-7]",
+                             "null",
+                             "{\"a\":1}",
+                             "[{\"action\":9999,\"limits\":[{\"limitType\":0,\"limit\":\"x\"}]}]"};
+    for (int type = 0; type <= int(MessageGameType::PresentationReset); ++type) {
+        if (MessageGameType(type) == MessageGameType::Award)
+            continue;
+        for (const QString& field : fields)
+            for (const int count : {0, 1, 2, 3, 5, 7})
+                Board().Do(MessageGameType(type), QStringList(count, field));
+        Frames();
+    }
+    Receive({"awd`[{", "die`12", "sel`12", "die`4"});
+    EXPECT_EQ(Network().phase, Phase::Game);
+    EXPECT_EQ(Board().dyeList, QSet<int>{4});
+    EXPECT_EQ(Board().SelectdPlayer, -1);
+}
+
+using Moderating = BoardTest;
+
+TEST_F(Moderating, AStreamingModeratorSeesNoEchoesAtNightAndKeepsThoseOfTheDay) {
+    Play({.ownSeat = 16});
+    GameState::instance->StreamMode = true;
+    Receive({"stt`3", "lba`در شب`4`True", "stt`1", "lba`در روز`4`True", "lik`16"});
+    EXPECT_TRUE(isShown(Card(16).ActLike));
+    Advance(9);
+    EXPECT_FALSE(Shows("در شب"));
+    EXPECT_TRUE(Shows("در روز"));
+}
+
+TEST_F(Moderating, PausesAndResumes) {
+    DeliverArt();
+    Play({.ownSeat = 16});
+    EXPECT_TRUE(isShown(Board().SwipeUI));
+    Click("pauseGame");
+    Click("resumeGame");
+    EXPECT_THAT(Sent(), ElementsAre(MessageGame::CreateMessagePauseGame(), MessageGame::CreateMessageResumeGame()));
+    Picture("game-moderator");
+}
+
+} // namespace
+} // namespace Dravelin

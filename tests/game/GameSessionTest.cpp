@@ -1,0 +1,282 @@
+#include "game/board/GameSession.h"
+#include "game/actions/NaghshUIBinder.h"
+#include "game/actions/PromptPanels.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+#include "table/layout/DynamicRoomManager.h"
+#include "tests/support/board/BoardTest.h"
+
+namespace Dravelin {
+namespace {
+
+using testing::ElementsAre;
+using Type = MessageGameType;
+
+class Session : public BoardTest {
+protected:
+    static NaghshUIBinder& Reveal() { return *GameSession::instance->roleReveal; }
+    static qsizetype FaceUpCards() {
+        return std::ranges::count_if(Reveal().cards, [](QQuickItem* card) { return valueOf(card, "faceUp").toBool(); });
+    }
+    void ExpectNightWithDeadAndSpeaker() {
+        EXPECT_EQ(Board().time, GameTime::DerazTeam);
+        EXPECT_TRUE(DynamicRoomManager::instance->isNight);
+        EXPECT_EQ(Board().dyeList, (QSet<int>{4, 9}));
+        EXPECT_TRUE(Card(9).dye && isShown(Card(6).ActInternetState));
+        EXPECT_EQ(Board().SelectdPlayer, 7);
+        EXPECT_TRUE(IsOnSpeakingSpot(7));
+        EXPECT_FALSE(Reveal().IsActive());
+    }
+
+    const QString nightSnapshot = "csp`2`3`2`7`[4,9]`[6]`2";
+};
+
+TEST_F(Session, ThePickedCardShowsTheRoleForTenSeconds) {
+    DeliverArt();
+    Start({.role = 4});
+    Look("game-reveal-pick");
+    Click("btnCardSelectRole5");
+    Reveal().GotoCenter(Reveal().cards[0]);
+    EXPECT_FALSE(isShown(Reveal().txtTiem));
+    Advance(1);
+    Look("game-reveal-role");
+    EXPECT_EQ(FaceUpCards(), 1);
+    EXPECT_TRUE(Reveal().element()->isAncestorOf(FindShown("پزشک")));
+    EXPECT_TRUE(valueOf(Reveal().cards[5], "faceUp").toBool()) << "a second pick is ignored";
+
+    Advance(8);
+    EXPECT_TRUE(Reveal().IsActive());
+    Advance(1);
+    EXPECT_FALSE(Reveal().IsActive());
+    EXPECT_TRUE(FindShown("پزشک"));
+}
+
+TEST_F(Session, ACoveredRoleStaysCoveredUntilATapOrTheNextRoom) {
+    DeliverArt();
+    Play({.role = 4});
+    Click("coverRole");
+    EXPECT_FALSE(FindShown("پزشک"));
+    Look("game-role-covered");
+    Click("uncoverRole");
+    EXPECT_TRUE(FindShown("پزشک"));
+
+    Click("coverRole");
+    room.Cut();
+    room.Reconnect();
+    EXPECT_FALSE(FindShown("پزشک"));
+    Network().LeftRoom();
+    Play({.role = 4});
+    EXPECT_TRUE(RunUntil([&] { return FindShown("پزشک"); }));
+}
+
+TEST_F(Session, AViewersLineIsEchoedOnTheBoardForAWhile) {
+    Play();
+    room.Push({"stm^100^<size=200>آفرین", "stm^4^از یک بازیکن"});
+    EXPECT_TRUE(FindShown("آفرین"));
+    EXPECT_FALSE(Shows("از یک بازیکن"));
+    Picture("game-viewer-chat");
+    Advance(8);
+    EXPECT_FALSE(Shows("آفرین"));
+}
+
+TEST_F(Session, WithoutAPickACardIsDrawnAndCommandsWorkMeanwhile) {
+    Start({});
+    Receive({"die`4", "sel`5"});
+    Advance(9);
+    EXPECT_EQ(FaceUpCards(), 0);
+    Advance(2);
+    EXPECT_EQ(FaceUpCards(), 1);
+    EXPECT_TRUE(Card(4).dye && IsOnSpeakingSpot(5));
+}
+
+TEST_F(Session, AnInterruptedRevealLeavesNothingBehind) {
+    Start({});
+    QQuickItem* card = Reveal().cards[1];
+    const QPointF home = card->position();
+    Click(card);
+    Advance(2);
+    Network().LeftRoom();
+
+    Start({});
+    EXPECT_EQ(FaceUpCards(), 0);
+    EXPECT_EQ(card->position(), home);
+    EXPECT_EQ(card->scale(), 1);
+    Advance(11);
+    EXPECT_EQ(FaceUpCards(), 1);
+}
+
+TEST_F(Session, TheAwardsEndTheGameAndTheNextOneKnowsNothingOfIt) {
+    Play();
+    int resultsShown = 0;
+    QObject::connect(GameSession::instance, &GameSession::resultsShown, [&] { ++resultsShown; });
+    Offer({{Type::FireDeraz}, {Type::FireRoozReal}});
+    Drop(Type::FireDeraz, 5);
+    show(UIManager::instance->emojiPanel);
+    Receive({"nmd`4", "stt`3", "sel`6", "die`2", "mqs", "txa`پیام`سر`1`0`", "txa`خط``0`0`", "lba`پژواک`1`False",
+             "win`1", R"(wks`{"3":[{"action":5,"targetId":1,"Succeed":true}]})",
+             R"(awd`[{"roomIdNumber":3,"RoleID":4,"countGem":7,"countCup":2,"later":1}])"});
+    EXPECT_EQ(resultsShown, 1);
+    EXPECT_EQ(Network().phase, Phase::Resault);
+    EXPECT_EQ(Board().WinnerID, 1);
+    ASSERT_EQ(Board().awards.size(), 1);
+    EXPECT_EQ(Board().awards[0].countGem, 7);
+    EXPECT_EQ(Board().WorksList.value(3).value(0).action, Type::RescuePezeshk);
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+
+    Network().LeftRoom();
+    Play({.players = 8});
+    EXPECT_TRUE(Board().WinnerID == -1 && Board().awards.isEmpty() && Board().WorksList.isEmpty());
+    EXPECT_EQ(Board().Cards().size(), 8);
+    EXPECT_FALSE(Card(2).dye || Board().isLocalPlayerDye || DynamicRoomManager::instance->isNight);
+    EXPECT_FALSE(Token(Type::FireDeraz) || Token(Type::FireRoozReal));
+    EXPECT_TRUE(IsAtHome(6));
+    for (const char* text : {"محافظ", "پیام", "خط", "پژواک", "خروج از بازی", "تایم گروه دراز", "یک شکلک"})
+        EXPECT_FALSE(Shows(text)) << text;
+}
+
+TEST_F(Session, CardsMoveAgainAfterAKickInMidMove) {
+    Play();
+    Receive({"sel`5", "usl`5", "sel`6", "cib"});
+    room.Room().Remove(Dal::GetUserName());
+    room.Settle();
+    EXPECT_FALSE(isShown(UIManager::instance->panelGame));
+
+    Play();
+    Receive({"sel`7"});
+    Advance(1.5);
+    EXPECT_TRUE(IsOnSpeakingSpot(7) && IsAtHome(6));
+}
+
+TEST_F(Session, ALinkCutInMidNightComesBackToTheRunningGame) {
+    DeliverArt();
+    Play({.role = 8, .freeSeats = {1}});
+    Offer({{Type::FireDeraz}, {Type::FireRoozReal}});
+    Receive({"die`3", "sel`5"});
+    room.commandsOnReturn = {nightSnapshot, R"(tac`[{"action":0,"limits":[]}])", "sbv"};
+    room.Cut();
+    EXPECT_TRUE(isShown(GameSession::instance->panelReconnecting));
+    room.Reconnect();
+    EXPECT_FALSE(isShown(GameSession::instance->panelReconnecting));
+
+    ExpectNightWithDeadAndSpeaker();
+    EXPECT_TRUE(IsAtHome(5));
+    Advance(0.3);
+    EXPECT_TRUE(FindShown("رئیس دراز")) << "the own role shows again";
+    EXPECT_FALSE(Card(3).dye) << "revived while the link was down";
+    EXPECT_TRUE(Token(Type::FireDeraz)) << "the snapshot clears the tray before the offer that follows it";
+    EXPECT_FALSE(Token(Type::FireRoozReal));
+    room.TakeSent();
+    Click("رای می‌دهم");
+    EXPECT_THAT(Sent(), ElementsAre("vot`7`True"));
+}
+
+TEST_F(Session, AServerThatStaysAwayDoesNotHoldThePlayer) {
+    Play();
+    emit Network().roomEvents -> OwnLinkChanged(true);
+    Advance(14, 0.25);
+    EXPECT_FALSE(FindShown("خروج از بازی"));
+    Advance(2, 0.25);
+    EXPECT_TRUE(FindShown("خروج از بازی"));
+    emit Network().roomEvents -> OwnLinkChanged(false);
+    EXPECT_FALSE(FindShown("خروج از بازی"));
+}
+
+TEST_F(Session, TheSnapshotMarksEveryLostLinkThatHasACard) {
+    Play({.ownSeat = 16});
+    Receive({"csp`1`3`1`-1`null`[15,16,999,4]`0"});
+    EXPECT_TRUE(isShown(Card(16).ActInternetState) && isShown(Card(4).ActInternetState));
+}
+
+TEST_F(Session, AClientThatIsStartedAgainComesBackToTheRunningGame) {
+    Play({.role = 4});
+    room.commandsOnReturn = {nightSnapshot};
+    Restart();
+    LoadRoomScene();
+    room.SignIn();
+    Network().BackToLastGame();
+    room.Settle();
+    Frames(2);
+
+    ExpectNightWithDeadAndSpeaker();
+    EXPECT_EQ(Board().rolesInGame.size(), 10);
+    EXPECT_EQ(textOf(Board().txtNumberDayGame), "2");
+}
+
+TEST_F(Session, AViewerSeesTheGameAndMayOnlyLeave) {
+    room.OpenRoom({.simulated = 10});
+    room.StartGame();
+    room.commandsOnReturn = {nightSnapshot};
+    room.SignIn();
+    Network().WatchGame(room.Room().Record().ToDetails());
+    room.Settle();
+    Receive({"era`True", "sbv"});
+
+    ExpectNightWithDeadAndSpeaker();
+    EXPECT_FALSE(isShown(Board().SwipeUI) || FindShown("رای می‌دهم"));
+    EXPECT_TRUE(FindShown("خروج از بازی"));
+}
+
+TEST_F(Session, TheChaosSnapshotGivesTheLivingTheirPadAndMicrophone) {
+    Play();
+    QList<int> allowed;
+    QObject::connect(Network().roomEvents, &RoomEvents::MicrophoneRightChanged, [&](int id) { allowed << id; });
+    Receive({"csp`1`3`6`-1`null``0"});
+    EXPECT_TRUE(isShown(Board().SwipeUI));
+    EXPECT_EQ(Board().time, GameTime::Day);
+    Receive({"csp`1`3`6`-1`[2]`null`0"});
+    EXPECT_FALSE(isShown(Board().SwipeUI));
+    EXPECT_THAT(allowed, ElementsAre(2));
+}
+
+TEST_F(Session, AFullTableAndAFullTrayStayWithinReach) {
+    DeliverArt();
+    Play({.players = 16, .role = 8});
+    Receive({"stt`1", "nmd`1", "era`True", "swc`True`[]", "sel`15",
+             "txa`یک پیام بدون سرخط که در چند سطر می‌آید``1`0`"});
+    Offer({{Type::FireRoozReal},
+           {Type::Silencer},
+           {Type::FaceOff},
+           {Type::KhalSelah},
+           {Type::Relive},
+           {Type::MagicJack},
+           {Type::InquestBazpors}});
+    Drop(Type::FireRoozReal, 0);
+    Drop(Type::InquestBazpors, 7);
+    Look("game-crowded");
+    Confirm(Type::FireRoozReal);
+    Confirm(Type::InquestBazpors);
+    EXPECT_THAT(Sent(), ElementsAre("fdr`0", "iqb`7"));
+}
+
+TEST_F(Session, TheBoardSaysWhatOneMayDoByDayInTheVoteAndAtNight) {
+    DeliverArt();
+    Play({.players = 12, .role = 8});
+    Receive({"nmd`3", "stt`1", "die`9", "era`True", "sel`5", "txa`نوبت بازیکن شماره ۶ است``0`9000`"});
+    Advance(7);
+    Receive({"lik`1", "wlg`5`7", "dlk`10"});
+    Look("game-day");
+
+    Receive({"usl`5", "sel`2", "dcl`1", "wlg`2`7", "wlg`2`0"});
+    Advance(2);
+    Look("game-own-turn");
+    EXPECT_TRUE(Shows("نوبت شماست"));
+
+    Receive(
+        {"dcl`-1", "usl`2", "era`False", "swc`True`[]", "vcn`3`5`False`True", "sel`6", "sbv", "vcn`6`2`False`False"});
+    Advance(2);
+    Receive({"hdu`0", "hdu`8"});
+    Look("game-vote");
+
+    Receive({"cap", "usl`6", "swc`False", "stt`3", "srl`True`7`7",
+             "lba`گروگان‌گیر بازیکن ۲ را گرفت`7`True"});
+    Offer({{Type::FireDeraz}, {Type::NegotitateMozakerekonande}, {Type::RescuePezeshk}});
+    Drop(Type::FireDeraz, 4);
+    Look("game-night");
+    EXPECT_TRUE(Shows("تایید کنید"));
+
+    Receive({"cap", "stt`1", "die`2", "txa`دیشب یک نفر از شهر رفت: بازیکن شماره ۳. شهر بیدار شود.`صبح بخیر`1`5000`"});
+    Look("game-dead");
+}
+
+} // namespace
+} // namespace Dravelin

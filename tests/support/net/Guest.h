@@ -1,0 +1,32 @@
+#pragma once
+
+#include "protocol/messages/ZFrame.h"
+#include "tests/support/TestStage.h"
+
+#include <QTcpSocket>
+
+namespace Dravelin {
+
+/// A further person at a local server, who speaks the protocol by hand. Messages are without their header.
+class Guest {
+public:
+    Guest(TestStage& stage, int port);
+
+    void Say(const QString& message);
+    void HangUp() { m_socket.abort(); }
+
+    /// Waits for a message that begins so, and returns it with all that came before. Throws when it never comes.
+    QStringList Hear(const QString& beginning);
+    /// The same, while time passes.
+    QStringList HearLater(const QString& beginning);
+
+private:
+    bool TakeUpTo(const QString& beginning, QStringList& taken);
+
+    TestStage& m_stage;
+    ZFrame m_frames;
+    QStringList m_heard;
+    QTcpSocket m_socket;
+};
+
+} // namespace Dravelin

@@ -1,0 +1,68 @@
+#include "tests/support/walk/ClientWalk.h"
+
+#include "app/startup/Scenes.h"
+#include "app/startup/SettingsFile.h"
+#include "settings/Dal.h"
+#include "shell/UIManager.h"
+
+namespace Dravelin {
+
+namespace {
+
+bool IsLoading() {
+    const UIManager* ui = UIManager::instance;
+    return !ui || ui->GetLoaderVisible() || isShown(ui->panelStartLoader);
+}
+
+} // namespace
+
+ClientWalk::ClientWalk() {
+    Json settings = servers->ClientSettingsFile();
+    settings["api"] = ToJson(PatientApiOptions());
+    ApplySettings(settings);
+    Dal::setFirstRun(1);
+    Dal::SetLastMessageBoardIndex(std::numeric_limits<int>::max());
+}
+
+void ClientWalk::Launch() {
+    ShowFirstScene(*stage);
+    Expect("the main scene", [] { return !UIManager::instance.isNull(); });
+}
+
+void ClientWalk::Relaunch() {
+    stage->Quit();
+    Restart();
+    Launch();
+}
+
+void ClientWalk::LaunchToLogin() {
+    Launch();
+    Reach("login");
+}
+
+void ClientWalk::SubmitLogin(const QString& username, const QString& password) {
+    Fill("loginUsername", username);
+    Fill("loginPassword", password);
+    Click("login");
+}
+
+void ClientWalk::LaunchToMainPage() {
+    LaunchToLogin();
+    SubmitLogin();
+    ReachMainPage();
+}
+
+QQuickItem* ClientWalk::Reach(const QString& nameOrText) {
+    Expect(nameOrText, [&] { return !IsLoading() && FindShown(nameOrText); });
+    return FindShown(nameOrText);
+}
+
+void ClientWalk::Expect(const QString& what, const std::function<bool()>& condition) {
+    if (RunUntil(condition))
+        return;
+    const QString picture = QString("stuck-") + testing::UnitTest::GetInstance()->current_test_info()->name();
+    Picture(QString(picture).replace('/', '-'), 0);
+    throw std::runtime_error(("The client never got to: " + what + "; see the picture " + picture).toStdString());
+}
+
+} // namespace Dravelin

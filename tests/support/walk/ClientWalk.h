@@ -1,0 +1,37 @@
+#pragma once
+
+#include "tests/support/local/LocalServersTest.h"
+
+namespace Dravelin {
+
+/// The whole real client, set up by the local servers' own settings file and worked by pointer and keys. The device
+/// has seen the tutorial and the message board unless the test takes that back. Every step throws, saying what it was
+/// waiting for, when the client does not get there.
+class ClientWalk : public LocalServersTest {
+public:
+    ClientWalk();
+
+    /// Shows the first scene, as the program does.
+    void Launch();
+    /// Quits, and launches again on the same device.
+    void Relaunch();
+    void LaunchToLogin();
+    /// Fills in the login panel and presses its button.
+    void SubmitLogin(const QString& username = Local::AccountStore::ReadyUsername,
+                     const QString& password = Local::AccountStore::ReadyPassword);
+    /// From the launch to the main page of the ready account.
+    void LaunchToMainPage();
+    void ReachMainPage() { Reach("quickMatch"); }
+
+    /// Lets time pass until an element with that name or text is shown and no loader is up.
+    QQuickItem* Reach(const QString& nameOrText);
+    /// Reaches the element and clicks it.
+    void Tap(const QString& nameOrText) { Click(Reach(nameOrText)); }
+    /// Lets time pass until the condition holds; `what` names it in the error.
+    void Expect(const QString& what, const std::function<bool()>& condition);
+
+    /// The ready account as the servers keep it.
+    Local::Account& ServerAccount() { return servers->Accounts().Ready(); }
+};
+
+} // namespace Dravelin

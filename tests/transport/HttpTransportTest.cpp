@@ -1,0 +1,197 @@
+#include "transport/http/HttpTransport.h"
+
+#include "tests/support/local/LocalServersTest.h"
+#include "transport/http/PinnedCertificateHandler.h"
+
+namespace Dravelin {
+namespace {
+
+using namespace std::chrono_literals;
+using Local::Fault;
+using Local::Response;
+
+class HttpTransportTest : public LocalServersTest {
+public:
+    HttpTransportTest() {
+        for (const char* verb : {"GET", "POST"})
+            Https().Route(verb, "echo", [](const Local::Request& request) { return Response::Bytes(request.body); });
+        Https().Route("GET", "large", [this](const Local::Request&) { return Response::Bytes(large); });
+    }
+
+    HttpRequest Get(const QString& path, QStringList pins = {}) {
+        pins += servers->Pin();
+        return {.url = Https().BaseUrl() + path,
+                .certificateHandler = std::make_shared<PinnedCertificateHandler>("test", pins)};
+    }
+    HttpRequest Post(const QString& path, const QByteArray& body) {
+        HttpRequest request = Get(path);
+        request.verb = "POST";
+        request.body = body;
+        return request;
+    }
+    void Redirect(const QString& path, int status, const QString& to) {
+        Https().SetFault(path, Fault::Answer(Response::Status(status).WithHeader("Location", to.toUtf8())));
+    }
+
+    const QByteArray large = QByteArray("0123456789").repeated(300'000);
+};
+
+TEST_F(HttpTransportTest, ManyRequestsAtOnceEachGetTheirOwnAnswer) {
+    std::vector<Task<HttpResponse>> running;
+    for (int index = 0; index < 40; ++index)
+        running.push_back(SendHttp(Post("echo", QByteArray::number(index) + '\0')));
+    for (int index = 0; index < 40; ++index)
+        EXPECT_EQ(Await(std::move(running[index])).body, QByteArray::number(index) + '\0');
+}
+
+TEST_F(HttpTransportTest, ARequestIsNotRepeatedWhenAReusedConnectionCloses) {
+    for (const HttpRequest& request : {Post("echo", "buy"), Get("echo")}) {
+        ASSERT_TRUE(Await(SendHttp(request)).IsSuccess());
+        Https().KeepRequests();
+        Https().SetFault("echo", Fault::Lost(), 1);
+
+        EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::ConnectionError);
+        EXPECT_EQ(Https().Requests().size(), 1);
+    }
+}
+
+TEST_F(HttpTransportTest, NothingIsSentToAServerWithAnotherKey) {
+    ASSERT_TRUE(Await(SendHttp(Get("echo"))).IsSuccess());
+    Https().KeepRequests();
+
+    HttpRequest request = Post("echo", "secret");
+    for (const QStringList& pins : {QStringList{servers->Pin().toLower()}, QStringList{" "}}) {
+        request.certificateHandler = std::make_shared<PinnedCertificateHandler>("test", pins);
+        EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::ConnectionError);
+    }
+    EXPECT_TRUE(Logged("هش دریافتی: " + servers->Pin()));
+    EXPECT_TRUE(Logged("پینی ندارد"));
+
+    request.certificateHandler = nullptr;
+    EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::ConnectionError) << "no authority signed it";
+    EXPECT_TRUE(Https().Requests().isEmpty());
+}
+
+TEST_F(HttpTransportTest, APinnedRequestNeverGoesOutInTheClear) {
+    QTcpServer plain;
+    ASSERT_TRUE(plain.listen(QHostAddress::LocalHost));
+    HttpRequest request = Get("");
+    request.url = QString("http://127.0.0.1:%1/?password=secret").arg(plain.serverPort());
+
+    const HttpResponse response = Await(SendHttp(request));
+    EXPECT_EQ(response.outcome, HttpOutcome::ConnectionError);
+    EXPECT_FALSE(response.error.contains("secret"));
+    ASSERT_TRUE(WaitFor([&] { return plain.hasPendingConnections(); }));
+    QTcpSocket* socket = plain.nextPendingConnection();
+    ASSERT_TRUE(WaitFor([&] { return socket->state() == QAbstractSocket::UnconnectedState; }));
+    EXPECT_EQ(socket->readAll(), "");
+}
+
+TEST_F(HttpTransportTest, CredentialsFollowARedirectOnlyOnTheSameHost) {
+    const auto certificate = Local::Certificate::Make();
+    Local::HttpServer other(certificate);
+    other.KeepRequests();
+    Redirect("near", 302, "/echo");
+    Redirect("far", 307, other.BaseUrl() + "echo");
+    const auto send = [&](const QString& path, const QByteArray& body = {}) {
+        HttpRequest request = Get(path, {certificate.Pin()});
+        request.verb = body.isEmpty() ? "GET" : "POST";
+        request.body = body;
+        request.credentials = {{"TokenUser", "secret"}};
+        return Await(SendHttp(request));
+    };
+
+    EXPECT_TRUE(send("near").IsSuccess());
+    EXPECT_EQ(Https().Requests("echo").value(0).Header("TokenUser"), "secret");
+    EXPECT_EQ(send("far").status, 404);
+    EXPECT_EQ(send("far", "password").status, 307);
+    ASSERT_EQ(other.Requests().size(), 1);
+    EXPECT_EQ(other.Requests()[0].Header("TokenUser"), "");
+}
+
+TEST_F(HttpTransportTest, RedirectsInACircleOrOutOfHttpsAreNotFollowed) {
+    Redirect("circle", 302, "/circle");
+    Redirect("down", 302, "http://127.0.0.1:1/");
+    Redirect("file", 302, "file:///etc/hostname");
+    for (const char* path : {"circle", "down", "file"}) {
+        const HttpResponse response = Await(SendHttp(Get(path)));
+        EXPECT_EQ(response.outcome, HttpOutcome::ProtocolError) << path;
+        EXPECT_EQ(response.status, 302) << path;
+    }
+}
+
+TEST_F(HttpTransportTest, AHeaderCannotSmuggleAnother) {
+    HttpRequest request = Get("echo");
+    request.credentials = {{"TokenUser", "a\r\nInjected: 1"}};
+    EXPECT_FALSE(Await(SendHttp(request)).IsSuccess());
+    EXPECT_TRUE(Https().Requests().isEmpty());
+}
+
+TEST_F(HttpTransportTest, ABadAnswerEndsWithItsOutcome) {
+    HttpRequest request = Get("large");
+    request.maxBodyBytes = large.size();
+    EXPECT_TRUE(Await(SendHttp(request)).body == large);
+
+    for (const auto& [fault, outcome] : {std::pair{Fault::Endless(), HttpOutcome::TooLarge},
+                                         {Fault::Answer(Response::Bytes(large + '!')), HttpOutcome::TooLarge},
+                                         {Fault::CutOff(), HttpOutcome::ConnectionError},
+                                         {Fault::Dropped(), HttpOutcome::ConnectionError},
+                                         {Fault::Status(503), HttpOutcome::ProtocolError}}) {
+        Https().SetFault("large", fault, 1);
+        EXPECT_EQ(Await(SendHttp(request)).outcome, outcome) << int(fault.kind);
+    }
+
+    Https().SetFault("large", Fault::Late());
+    request.timeout = 50ms;
+    EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::TimedOut);
+}
+
+TEST_F(HttpTransportTest, ProgressArrivesOnTheMainThreadUpToTheTotal) {
+    QList<qint64> reports;
+    Await(SendHttp(Get("large"), {}, [&](qint64 received, qint64 total) {
+        EXPECT_TRUE(MainThread::IsCurrent());
+        EXPECT_EQ(total, large.size());
+        reports += received;
+    }));
+    ASSERT_FALSE(reports.isEmpty());
+    EXPECT_TRUE(std::ranges::is_sorted(reports));
+    EXPECT_EQ(reports.last(), large.size());
+}
+
+TEST_F(HttpTransportTest, ASinkTakesOnlyTheSuccessfulBodyAndMayRefuseIt) {
+    Response moved = Response::Status(302).WithHeader("Location", "/large");
+    moved.body = "see there";
+    Https().SetFault("moved", Fault::Answer(moved));
+    QByteArray stored;
+    HttpRequest request = Get("moved");
+    request.bodySink = [&](QByteArrayView bytes) {
+        stored.append(bytes);
+        return true;
+    };
+    const HttpResponse response = Await(SendHttp(request));
+    EXPECT_TRUE(response.IsSuccess());
+    EXPECT_TRUE(response.body.isEmpty());
+    EXPECT_TRUE(stored == large);
+
+    request.bodySink = [](QByteArrayView) { return false; };
+    EXPECT_EQ(Await(SendHttp(request)).error, "The answer could not be stored.");
+}
+
+TEST_F(HttpTransportTest, CancellingFromAnyThreadEndsOnlyThatRequest) {
+    Https().SetFault("echo", Fault::Late());
+    const CancellationSource source;
+    auto cancelled = SendHttp(Get("echo"), source.Token());
+    auto kept = SendHttp(Post("echo", "kept"));
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 2; }));
+
+    std::jthread([&] { source.Cancel(); }).join();
+    EXPECT_EQ(Await(std::move(cancelled)).outcome, HttpOutcome::Cancelled);
+    Https().ReleaseLateAnswers();
+    EXPECT_EQ(Await(std::move(kept)).body, "kept");
+
+    EXPECT_EQ(Await(SendHttp(Get("echo"), source.Token())).outcome, HttpOutcome::Cancelled);
+    EXPECT_EQ(Https().Requests().size(), 2);
+}
+
+} // namespace
+} // namespace Dravelin

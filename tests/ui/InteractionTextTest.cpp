@@ -1,0 +1,162 @@
+#include "ui/text/InteractionText.h"
+#include "tests/support/SceneTest.h"
+#include "ui/text/InteractionLabel.h"
+
+#include <random>
+
+namespace Dravelin {
+namespace {
+
+using Text = InteractionText;
+
+TEST(InteractionTextTest, RewritesOrRemovesTags) {
+    const QString longest = 'a' + QString(127, 'x');
+    const struct {
+        QString input, rich, plain;
+    } cases[] = {
+        {"<b>x</b>", "<b>x</b>", "x"},
+        {"<B>x", "<b>x</b>", "x"},
+        {">b<x", "<b>x</b>", "x"},
+        {"a<color=red>b</color>c", "a<color=#FF0000>b</color>c", "abc"},
+        {"<color=\"#ff00aa\">x", "<color=#FF00AA>x</color>", "x"},
+        {"<color='Red'>x", "<color=#FF0000>x</color>", "x"},
+        {"<color=#12345>x<color>y<b=1>z", "xyz", "xyz"},
+        {"<size=100>x", "<size=64>x</size>", "x"},
+        {"<size=3>x", "<size=12>x</size>", "x"},
+        {"<size=' +20 '>x", "<size=20>x</size>", "x"},
+        {"<size=1.5>x<size=4294967296>y", "xy", "xy"},
+        {"<b><i>x</b>y</i>", "<b><i>x</i></b>y", "xy"},
+        {"<b>x<u>y</u>", "<b>x</b>y", "xy"},
+        {"a</b>c", "ac", "ac"},
+        {"<b >x", "<b >x", "<b >x"},
+        {"< b>x", "< b>x", "< b>x"},
+        {"x<3", "x<3", "x<3"},
+        {"<b\nc>", "<b\nc>", "<b\nc>"},
+        {'<' + longest + '>', "", ""},
+        {'<' + longest + "x>", '<' + longest + "x>", '<' + longest + "x>"},
+        {QString("<b>").repeated(17) + 'x', QString("<b>").repeated(16) + QString("</b>").repeated(16) + 'x', "x"},
+        {"ك\u200Cي", "ک ی", "ک ی"},
+        {"<<u>size=500>x", "‹size=500>x", "‹size=500>x"},
+        {"<a<<u>b>", "‹a‹b>", "‹a‹b>"},
+        {"<b>1>img", "<b>1›img</b>", "1>img"},
+    };
+    for (const auto& [input, rich, plain] : cases) {
+        EXPECT_EQ(Text::Format(input, true), rich);
+        EXPECT_EQ(Text::Plain(input), plain);
+    }
+}
+
+TEST(InteractionTextTest, CutsLongInputBetweenWholeCharacters) {
+    EXPECT_EQ(Text::Normalize(QString(20000, 'x')).size(), 16384);
+    EXPECT_EQ(Text::Normalize(QString(16383, 'x') + "😀").size(), 16383);
+}
+
+TEST(InteractionTextTest, GivesUpMarkupThatWouldPartJoinedLetters) {
+    const struct {
+        QString input;
+        bool richName, richForUi;
+    } cases[] = {
+        {"سل<b>ام</b>", false, true},      {"س<b>\u064E</b>", false, true}, {"سلام <b>دوست</b>", true, true},
+        {"ab<b>c</b> دوست", false, false}, {"ab<b>c</b>", true, true},      {"ab<b>دوست</b>", true, true},
+    };
+    for (const auto& [input, richName, richForUi] : cases) {
+        EXPECT_EQ(Text::RichName(input), richName ? input : Text::Plain(input));
+        EXPECT_EQ(Text::RichNameForUiText(input), richForUi ? input : Text::Plain(input));
+    }
+}
+
+/// Whether every tag that the text holds is a canonical one, and properly closed.
+bool HoldsOnlyAllowedTags(const QString& text) {
+    static const QRegularExpression allowed(
+        "^(?|(b)|(i)|(color)=#[0-9A-F]{6}(?:[0-9A-F]{2})?|(size)=(?:1[2-9]|[2-5]\\d|6[0-4]))$");
+    QStringList open;
+    for (qsizetype at = 0; at < text.size(); ++at) {
+        const auto tag = Text::TryTag(text, at);
+        if (!tag)
+            continue;
+        const QString body = tag->body.toString();
+        if (const auto opening = allowed.match(body); opening.hasMatch())
+            open << opening.captured(1);
+        else if (open.isEmpty() || body != '/' + open.takeLast())
+            return false;
+        at = tag->end;
+    }
+    return open.isEmpty();
+}
+
+TEST(InteractionTextTest, NoInputYieldsAnotherTag) {
+    const QStringList pieces{"<",
+                             ">",
+                             "<",
+                             ">",
+                             "/",
+                             "b",
+                             "i",
+                             "u",
+                             "<u>",
+                             "<b>",
+                             "</b>",
+                             "</i>",
+                             "size=500",
+                             "color=red",
+                             "<size=9>",
+                             "img src=x",
+                             " ",
+                             "\n",
+                             "=",
+                             "\"",
+                             "&lt;",
+                             "س",
+                             "\u200C",
+                             "#AABBCCDD",
+                             "color",
+                             "😀",
+                             QString(QChar(0xD83D)),
+                             QString(QChar(0)),
+                             QString(60, 'a')};
+    const QRegularExpression styledTag(R"(</?[bi]>|<br>|</font>|<font (size="[1-7]"|color="#[0-9A-F]{6,8}")>)");
+    std::mt19937 random(1);
+    for (int round = 0; round < 50'000; ++round) {
+        QString input;
+        for (auto count = random() % 24; count > 0; --count)
+            input += pieces[random() % pieces.size()];
+
+        const QString plain = Text::Plain(input);
+        for (qsizetype at = 0; at < plain.size(); ++at)
+            ASSERT_FALSE(Text::TryTag(plain, at)) << input.toStdString();
+        ASSERT_TRUE(HoldsOnlyAllowedTags(Text::Format(input, true))) << input.toStdString();
+        ASSERT_TRUE(HoldsOnlyAllowedTags(Text::RichName(input))) << input.toStdString();
+
+        QString styled = Text::ToStyledText(input);
+        for (QChar& unit : styled) // Regular expressions refuse half characters.
+            unit = unit.isSurrogate() ? u'?' : unit;
+        ASSERT_FALSE(styled.remove(styledTag).contains('<')) << input.toStdString();
+    }
+}
+
+TEST(InteractionTextTest, NoColourOrSizeMakesANameUnreadable) {
+    const auto shown = [](const QString& name) { return Text::ToStyledText(Text::RichName(name), true); };
+    EXPECT_EQ(shown("<color=red>x"), R"(<font color="#FF0000">x</font>)");
+    EXPECT_EQ(shown("<color=black>x"), R"(<font color="#808080">x</font>)");
+    EXPECT_EQ(shown("<color=navy>x"), R"(<font color="#7070F0">x</font>)");
+    EXPECT_EQ(shown("<color=#FFFFFF00>x"), R"(<font color="#FFFFFF">x</font>)");
+    EXPECT_EQ(shown(">size=64<x"), R"(<font size="3">x</font>)");
+}
+
+using InteractionLabelTest = SceneTest;
+
+// A label that tried to load the missing picture would warn, which fails the test.
+TEST_F(InteractionLabelTest, NoTextMakesALabelLoadAPicture) {
+    QQuickItem* label = Load("Text { id: label; textFormat: Text.PlainText }");
+    auto* writer = addComponent<InteractionLabel>(label);
+    writer->Styled = label;
+
+    writer->SetText("<img src='missing.png' >");
+    EXPECT_EQ(textOf(label), "<img src='missing.png' >");
+    writer->SetRichText("<color=#AABBCC80>a</color> <img src='missing.png' >");
+    Frames();
+    EXPECT_EQ(textOf(label), "<font color=\"#AABBCC\">a</font> &lt;img src='missing.png' &gt;");
+}
+
+} // namespace
+} // namespace Dravelin

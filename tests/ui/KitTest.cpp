@@ -1,0 +1,126 @@
+#include "tests/support/SceneTest.h"
+#include "ui/Toast.h"
+#include "ui/text/TextValueBinder.h"
+
+namespace Dravelin {
+namespace {
+
+class KitTest : public SceneTest {
+protected:
+    void SetUp() override {
+        root = Load(R"(import Dravelin.Ui
+            import Dravelin.UiTests
+            Item {
+                property int backs: 0
+                anchors.fill: parent
+                Gallery { onBack: ++parent.backs }
+                ToastView {}
+            })");
+    }
+
+    QQuickItem* Named(const QString& name) { return findElement(root, name); }
+
+    int CountOf(const QString& element, const char* signal, const Action& doing) {
+        int count = 0;
+        QObject owner;
+        addHandler(Named(element), signal, &owner, [&] { ++count; });
+        doing();
+        return count;
+    }
+
+    QQuickItem* root = nullptr;
+};
+
+TEST_F(KitTest, Gallery) {
+    Picture("kit-top");
+    Click("choice");
+    Picture("kit-drop-down");
+    Key(Qt::Key_Escape);
+    setValue(Named("pane"), "contentY", valueOf(Named("pane"), "contentHeight").toReal() - Named("pane")->height());
+    Toast::Show("تنظیمات ذخیره شد.");
+    Picture("kit-bottom");
+    EXPECT_EQ(CountOf("faces", "retry", [&] { Click("تلاش دوباره"); }), 1);
+}
+
+TEST_F(KitTest, TabWalksAFormAndEnterSubmitsIt) {
+    Fill("user", "sara");
+    Key(Qt::Key_Tab);
+    EXPECT_EQ(CountOf("password", "accepted", [&] { Key(Qt::Key_Return); }), 1);
+    Key(Qt::Key_Tab);
+    EXPECT_EQ(CountOf("enter", "clicked", [&] { Key(Qt::Key_Return); }), 1);
+    EXPECT_EQ(textOf(Named("user")), "sara");
+}
+
+TEST_F(KitTest, APaneScrollsToWhatTabReaches) {
+    Load(R"(import Dravelin.Ui
+            Item { ScrollPane { width: 1080; height: 400
+                Repeater { model: 6; InputField { objectName: "field" + index } } } })");
+    Click("field0");
+    for (int field = 1; field <= 5; ++field)
+        Key(Qt::Key_Tab);
+    EXPECT_EQ(boundsOf(FindShown("field5")).bottom(), 400);
+    Key(Qt::Key_Tab);
+    EXPECT_EQ(boundsOf(FindShown("field0")).top(), 0);
+}
+
+TEST_F(KitTest, ABusyButtonTakesNoClick) {
+    EXPECT_EQ(CountOf("busy", "clicked", [&] { Click("busy"); }), 0);
+    setValue(Named("busy"), "busy", false);
+    EXPECT_EQ(CountOf("busy", "clicked", [&] { Click("busy"); }), 1);
+}
+
+TEST_F(KitTest, APairAlwaysHasOneChoiceAndTellsOnlyThePlayersDoing) {
+    QQuickItem* pair = Named("pair");
+    EXPECT_EQ(CountOf("pair", "toggled", [&] { Click("روشن"); }), 0);
+    EXPECT_TRUE(isChecked(pair));
+    EXPECT_EQ(CountOf("pair", "toggled", [&] { Click("خاموش"); }), 1);
+    EXPECT_FALSE(isChecked(pair));
+    EXPECT_EQ(CountOf("pair", "toggled", [&] { setChecked(pair, true); }), 0);
+    EXPECT_FALSE(isChecked(valueOf(pair, "second").value<QQuickItem*>()));
+}
+
+TEST_F(KitTest, TabsAndSlidersBeginAtTheRight) {
+    const QRectF tabs = boundsOf(Named("tabs"));
+    Click(QPointF(tabs.left() + 50, tabs.center().y()));
+    EXPECT_EQ(valueOf(Named("tabs"), "currentIndex"), 2);
+
+    const QRectF slider = boundsOf(Named("slider"));
+    Click(QPointF(slider.left() + 5, slider.center().y()));
+    EXPECT_EQ(numberOf(Named("slider")), 1);
+}
+
+TEST_F(KitTest, BackClosesAnOpenDropDownBeforeThePage) {
+    Click("choice");
+    Click("بازپرس");
+    EXPECT_EQ(valueOf(Named("choice"), "currentIndex"), 2);
+
+    Click("choice");
+    Key(Qt::Key_Escape);
+    EXPECT_FALSE(FindShown("مذاکره"));
+    EXPECT_EQ(valueOf(root, "backs"), 0);
+    Key(Qt::Key_Escape);
+    EXPECT_EQ(valueOf(root, "backs"), 1);
+}
+
+TEST_F(KitTest, ANewNoticeReplacesTheOldAndEndsWithItsTimer) {
+    Toast::Instance->ShowToast("نخست", 3, true);
+    EXPECT_EQ(CountOf("enter", "clicked", [&] { Click("enter"); }), 0);
+    Advance(2);
+    Toast::Instance->ShowToast("دوم", 3, false);
+    EXPECT_EQ(CountOf("enter", "clicked", [&] { Click("enter"); }), 1);
+    EXPECT_EQ(textOf(FindShown("toast")), "دوم");
+    Advance(1.1);
+    EXPECT_FALSE(FindShown("toast"));
+}
+
+TEST_F(KitTest, LocalisedTextsAreBoundAndMissingOnesAreEmpty) {
+    QQuickItem* label = Load(R"(import Dravelin.Ui
+        PlainLabel { TextValueBinder { topic: TextValues.UserType; idString: 3 } })");
+    EXPECT_EQ(textOf(label), "ناظر ارشد");
+    EXPECT_EQ(TextValueBinder::GetTextValue(TopicLanguage::UserType, 6), "");
+    EXPECT_EQ(TextValueBinder::GetTextValue(TopicLanguage::UserType, -1), "");
+    EXPECT_EQ(TextValueBinder::GetTextValue(TopicLanguage(99), 0), "");
+}
+
+} // namespace
+} // namespace Dravelin

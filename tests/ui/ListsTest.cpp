@@ -1,0 +1,234 @@
+#include "tests/support/SceneTest.h"
+#include "tests/support/lists/SampleLists.h"
+#include "ui/lists/ScrollEndPaging.h"
+
+#include <random>
+
+namespace Dravelin {
+namespace {
+
+TEST(RowExtentsTest, AgreesWithPlainSums) {
+    std::mt19937 random(1);
+    std::vector<double> sizes{5, 9, 1};
+    RowExtents extents;
+    extents.Assign(sizes, 3);
+    for (int round = 0; round < 300; ++round) {
+        const double size = 1 + random() % 50;
+        if (const int row = int(random() % sizes.size()); round % 3 == 0) {
+            extents.Resize(row, sizes[row] = size);
+        } else if (round % 7 == 0) {
+            extents.Prepend(*sizes.insert(sizes.begin(), size));
+        } else {
+            extents.Append(sizes.emplace_back(size));
+        }
+        double start = 0;
+        for (int row = 0; row < std::ssize(sizes); start += sizes[row++] + 3) {
+            ASSERT_EQ(extents.Start(row), start);
+            ASSERT_EQ(extents.Find(start), row);
+            ASSERT_EQ(extents.Find(start - 0.5), std::max(row - 1, 0));
+        }
+        ASSERT_EQ(extents.Total(), start - 3);
+        ASSERT_EQ(extents.Find(start + 99), extents.Count() - 1);
+    }
+}
+
+class ListsTest : public SceneTest {
+protected:
+    static auto Records(int first, int count, int height = 100) { return SampleLists::Records(first, count, height); }
+
+    QRectF Row(int number) {
+        const QQuickItem* row = FindShown(QString("row %1").arg(number));
+        EXPECT_TRUE(row) << "row " << number;
+        return boundsOf(row);
+    }
+    void ScrollTo(double offset) {
+        setValue(lists.View(), "contentY", offset);
+        Frames();
+    }
+
+    SampleLists lists{*this};
+};
+
+TEST_F(ListsTest, ChatShowsOnlyTheRowsInViewAndForgetsThemWhenHidden) {
+    auto* chat = lists.Chat();
+    EXPECT_EQ(chat->LastVisible(), 0);
+    SampleLists::SetRows(chat, Records(0, 5000));
+    ScrollTo(2050);
+    EXPECT_EQ(chat->FirstVisible(), 20);
+    EXPECT_EQ(chat->LastVisible(), 30);
+    EXPECT_EQ(chat->LiveCount(), 13);
+    EXPECT_EQ(Row(21), QRectF(0, 50, 600, 100));
+
+    hide(chat->element());
+    show(chat->element());
+    Frames();
+    EXPECT_EQ(chat->LiveCount(), 0);
+}
+
+TEST_F(ListsTest, ChatFollowsItsEndOnlyFromNearIt) {
+    auto* chat = lists.Chat();
+    SampleLists::SetRows(chat, Records(0, 30), true);
+    ScrollTo(2000 - 45);
+    SampleLists::SetRows(chat, Records(0, 31), false, true);
+    EXPECT_EQ(Row(30).bottom(), 1000);
+    ScrollTo(2100 - 46);
+    SampleLists::SetRows(chat, Records(0, 32), false, true);
+    EXPECT_EQ(Row(30).bottom(), 1046);
+}
+
+TEST_F(ListsTest, RowsLoadedAboveNeverMoveWhatIsBeingRead) {
+    auto* chat = lists.Chat();
+    auto records = Records(100, 60);
+    auto loadOlder = [&, first = 100]() mutable {
+        records = Records(first -= 10, 10, 77) + records;
+        SampleLists::SetRows(chat, records);
+    };
+    SampleLists::SetRows(chat, records);
+    loadOlder();
+    EXPECT_EQ(Row(100).top(), 0);
+
+    Press({300, 300});
+    MoveTo({300, 500});
+    const double dragged = Row(100).top();
+    ASSERT_GT(dragged, 50);
+    loadOlder();
+    EXPECT_EQ(Row(100).top(), dragged);
+    MoveTo({300, 600});
+    EXPECT_NEAR(Row(100).top(), dragged + 100, 1);
+
+    Release();
+    Frames();
+    ASSERT_TRUE(valueOf(lists.View(), "flicking").toBool());
+    const double flicked = Row(100).top();
+    loadOlder();
+    EXPECT_EQ(Row(100).top(), flicked);
+    EXPECT_TRUE(valueOf(lists.View(), "flicking").toBool());
+
+    chat->Top();
+    Frames();
+    EXPECT_EQ(Row(70).top(), 0);
+}
+
+TEST_F(ListsTest, FixedRowsTakeTheTemplatesHeightAndKeepABufferedWindow) {
+    auto* list = lists.Dynamic(true, false);
+    list->fixedItemHeight = 40;
+    list->itemSpacing = 10;
+    list->LoadData(Records(0, 3));
+    EXPECT_EQ(list->Rows().SpareCount(), 0);
+    list->LoadMoreData(Records(3, 47));
+    EXPECT_EQ(valueOf(lists.View(), "contentHeight"), 50 * 110 - 10);
+    ScrollTo(250);
+    EXPECT_EQ(list->Rows().Shown().size(), 14u);
+
+    hide(list->element());
+    show(list->element());
+    EXPECT_EQ(Row(3).top(), 80);
+    list->AddMoreDataToTop({"row 99"});
+    EXPECT_EQ(Row(99).top(), 0);
+    EXPECT_EQ(Row(0).top(), 110);
+}
+
+TEST_F(ListsTest, TheEndIsSignalledOnlyAfterWholeLoads) {
+    auto* list = lists.Dynamic(true, false);
+    int ends = 0;
+    list->onScrollToEnd = [&] { ++ends; };
+    list->LoadData(Records(0, 20));
+    ScrollTo(900);
+    EXPECT_EQ(ends, 0);
+    ScrollTo(995);
+    ScrollTo(1000);
+    EXPECT_EQ(ends, 2);
+    list->AddMoreData({"row 20"});
+    ScrollTo(1100);
+    EXPECT_EQ(ends, 2);
+}
+
+TEST_F(ListsTest, InReverseOrderTheNewestRowsShowAndMeasuringMovesNothing) {
+    auto* list = lists.Dynamic(false, true);
+    list->LoadData(Records(0, 200, 140));
+    EXPECT_EQ(Row(199).bottom(), 1000);
+    list->AddMoreData({"row 200", 300});
+    EXPECT_EQ(Row(200), QRectF(0, 700, 600, 300));
+
+    for (int step = 1; step <= 8; ++step) {
+        ScrollTo(valueOf(lists.View(), "contentY").toReal() - 140);
+        EXPECT_EQ(Row(199 - step).bottom(), 700);
+        EXPECT_EQ(Row(194 - step).bottom(), Row(195 - step).top());
+    }
+}
+
+TEST_F(ListsTest, ARecyclerRebindsOnlyWhatLeftItsCacheAndStaysSmall) {
+    auto* list = lists.Recycled(1000);
+    ScrollTo(350);
+    const int bindings = list->bindings;
+    ScrollTo(50);
+    EXPECT_EQ(list->bindings, bindings);
+
+    ScrollTo(50'000);
+    EXPECT_EQ(Row(500).top(), 0);
+    EXPECT_EQ(valueOf(lists.View(), "contentItem").value<QQuickItem*>()->childItems().size(), 13 + 3 + 3);
+    list->ScrollTo(1000);
+    EXPECT_EQ(list->Offset(), 50'000);
+}
+
+TEST_F(ListsTest, AShortRecyclerStandsStillAtItsOwnEnd) {
+    auto* list = lists.Recycled(3, "isReverse: true");
+    Drag({300, 800}, {300, 200});
+    list->SmothScrollTo(2);
+    Advance(0.2);
+    EXPECT_EQ(list->ToString(), "Attached: {0,1,2,} Cache: {} Pool: {}");
+    EXPECT_EQ(Row(0).bottom(), 1000);
+    list->element()->setHeight(200);
+    EXPECT_EQ(Row(0).bottom(), 200);
+
+    lists.Recycled(3, "spacing: Qt.point(0, -100)");
+    EXPECT_EQ(Row(2).top(), 2);
+}
+
+TEST_F(ListsTest, ASmoothScrollArrivesOnEitherAxisAndStopsAtAPress) {
+    const std::pair<QString, QPointF> cases[] = {
+        {"", {250, 0}},
+        {"isReverse: true", {250, 900}},
+        {"orientation: SampleRecycler.HORIZONTAL", {0, 450}},
+        {"orientation: SampleRecycler.HORIZONTAL; isReverse: true", {500, 450}},
+    };
+    for (const auto& [settings, place] : cases) {
+        auto* list = lists.Recycled(40, settings);
+        list->SmothScrollTo(7);
+        Frames(20);
+        EXPECT_EQ(Row(7).topLeft(), place) << settings.toStdString();
+
+        list->ScrollBy({1, 1});
+        Press({300, 300});
+        const double stoppedAt = list->Offset();
+        Release();
+        Frames(5);
+        EXPECT_EQ(list->Offset(), stoppedAt);
+        list->SmothScrollTo(39);
+        Frames(80);
+        EXPECT_EQ(list->Offset(), settings.contains("orientation") ? 3400 : 3000);
+    }
+}
+
+TEST_F(ListsTest, PullingAtTheEndAsksForOnePageAGesture) {
+    SampleLists::SetRows(lists.Chat(), Records(0, 20));
+    auto* paging = addComponent<ScrollEndPaging>(lists.View());
+    int requests = 0;
+    paging->CanRequest = [] { return true; };
+    paging->Request = [&] { ++requests; };
+
+    Drag({300, 900}, {300, 400}, 4);
+    Advance(3);
+    ASSERT_TRUE(valueOf(lists.View(), "atYEnd").toBool());
+    EXPECT_EQ(requests, 0) << "the flick alone reached the end";
+    Drag({300, 900}, {300, 500});
+    EXPECT_EQ(requests, 1);
+    Wheel({300, 500}, -1);
+    EXPECT_EQ(requests, 2);
+    Drag({900, 900}, {900, 500});
+    Drag({300, 500}, {300, 540});
+    EXPECT_EQ(requests, 2);
+}
+
+} // namespace
+} // namespace Dravelin
