@@ -2,6 +2,7 @@
 
 #include "localserver/rooms/Crowd.h"
 #include "localserver/rooms/GameServers.h"
+#include "protocol/AccessType.h"
 
 #include <QRandomGenerator>
 
@@ -37,7 +38,7 @@ bool Room::IsListed() const {
 }
 
 bool Room::IsOwnedBy(const Account& account) const {
-    return account.profile.AccType > 1 || account.profile.Username == m_plan.record.CreatorUsername;
+    return AccessType::IsStaff(account.profile.AccType) || account.profile.Username == m_plan.record.CreatorUsername;
 }
 
 bool Room::HasOwner() const {

@@ -4,6 +4,7 @@
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "net/chat/ProfanityFilter.h"
+#include "protocol/AccessType.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
 #include "ui/Toast.h"
@@ -122,7 +123,7 @@ bool NetworkManager::MayChangeScenario() const {
     if (const std::optional<bool> lobbyRight = neighbours.management->CanLobby())
         return *lobbyRight;
     const auto& account = GameState::instance->CashUserData;
-    return (account && account->AccType > 1) || Seats::IsModerator(MyIdInRoom()) ||
+    return (account && AccessType::IsStaff(account->AccType)) || Seats::IsModerator(MyIdInRoom()) ||
            roomConnection->roomDetail.CreatorUsername.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
 }
 

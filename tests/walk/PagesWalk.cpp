@@ -1,5 +1,6 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
 #include "app/menu/history/HistoryBinders.h"
+#include "clans/history/PanelMembershiphistoryBinder.h"
 #include "core/Setting.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "services/legacy/LinkSettings.h"

@@ -8,7 +8,6 @@ namespace Dravelin {
 
 namespace {
 using enum PlayerAction;
-using enum RoomStanding::AccessType;
 
 PlayerActions When(bool condition, PlayerActions actions) {
     return condition ? actions : PlayerActions();
@@ -22,24 +21,26 @@ PlayerActions InLobby(const RoomStanding& me, int target) {
 
     return Report | When(me.isCreator, creatorSet | appointment | When(!onModerator, Unjoin)) |
            When(Seats::IsModerator(me.ownSeat), moderatorSet) |
-           When(me.accType >= Observer,
+           When(me.accType >= AccessType::Observer,
                 When(me.isJoined, creatorSet) | When(Seats::IsPlayer(target), Unjoin) | BoostAndAge | TimedBan) |
-           When(me.accType >= SeniorObserver, MicClose | Remove | Kick | MicRights | Unjoin) |
-           When(me.accType >= GameManager, appointment);
+           When(me.accType >= AccessType::SeniorObserver, MicClose | Remove | Kick | MicRights | Unjoin) |
+           When(me.accType >= AccessType::GameManager, appointment);
 }
 
 PlayerActions InGame(const RoomStanding& me) {
     // An observer who plays in this game has no say over the lives and accounts of the others.
-    const bool oversees = me.accType >= SeniorObserver || (me.accType == Observer && !me.isSeated);
+    const bool oversees =
+        me.accType >= AccessType::SeniorObserver || (me.accType == AccessType::Observer && !me.isSeated);
 
-    return Report | When(me.isModerator || me.accType >= Observer, MicRights | MicClose | VoiceGroup) |
-           When(me.accType >= Observer, BoostAndAge) | When(oversees, TimedBan) |
+    return Report | When(me.isModerator || me.accType >= AccessType::Observer, MicRights | MicClose | VoiceGroup) |
+           When(me.accType >= AccessType::Observer, BoostAndAge) | When(oversees, TimedBan) |
            When(me.isModerator || oversees, KillAndRevive | BlockChat);
 }
 
 PlayerActions InResults(const RoomStanding& me) {
-    return When(Seats::IsModerator(me.ownSeat) || me.accType >= Observer, MicRights | Remove | MicClose) |
-           When(me.accType >= Observer, BoostAndAge) | When(me.accType >= SeniorObserver, Kick | TimedBan);
+    return When(Seats::IsModerator(me.ownSeat) || me.accType >= AccessType::Observer, MicRights | Remove | MicClose) |
+           When(me.accType >= AccessType::Observer, BoostAndAge) |
+           When(me.accType >= AccessType::SeniorObserver, Kick | TimedBan);
 }
 } // namespace
 
@@ -67,13 +68,13 @@ std::optional<QString> TimedBanRefusal(int accType, const QString& hours, const 
         return "زمان محدودیت درست وارد نشده است!";
     if (*length < 1)
         return "زمان محدودیت حداقل 1 ساعت است!";
-    if (accType == Observer && *length > 336)
+    if (accType == AccessType::Observer && *length > 336)
         return "مقدار مجاز محدودیت برای شما حداکثر 336 ساعت است!!";
-    if (accType == SeniorObserver && *length > 720)
+    if (accType == AccessType::SeniorObserver && *length > 720)
         return "مقدار مجاز محدودیت برای شما حداکثر 720 ساعت است!!";
     if (*length > 8760)
         return "مقدار مجاز محدودیت حداکثر 8760 ساعت است!!";
-    if (accType <= SeniorObserver && reason.size() < 3)
+    if (accType <= AccessType::SeniorObserver && reason.size() < 3)
         return "حداقل 3 کارکتر باید توضیح دهید!!";
     return std::nullopt;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/AccessType.h"
 #include "protocol/rooms/GameKinds.h"
 
 #include <QFlags>
@@ -31,9 +32,7 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(PlayerActions)
 
 /// The local player's standing in a room, and what it allows towards the other members.
 struct RoomStanding {
-    enum AccessType { Ordinary, Special, Observer, SeniorObserver, GameManager, SeniorManager };
-
-    int accType = Ordinary;
+    int accType = AccessType::Ordinary;
     bool isCreator = false;
     /// Listed among the moderators.
     bool isModerator = false;

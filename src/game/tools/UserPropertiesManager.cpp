@@ -260,7 +260,7 @@ void UserPropertiesManager::Live() {
 }
 
 void UserPropertiesManager::BanLimmit() {
-    if (!gameItemTarget || accType < RoomStanding::Observer || !HasName()) {
+    if (!gameItemTarget || accType < AccessType::Observer || !HasName()) {
         Toast::Show("نمیتوانید محدود کنید!");
         Close();
     } else if (IdUser == OwnSeat()) {

@@ -1,5 +1,6 @@
 #include "rooms/common/RoomRules.h"
 
+#include "protocol/AccessType.h"
 #include "protocol/rooms/GameKinds.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
@@ -13,7 +14,7 @@ int OwnAccess() {
 }
 
 bool IsStaff() {
-    return OwnAccess() > 1;
+    return AccessType::IsStaff(OwnAccess());
 }
 
 bool CheckPlayTime() {

@@ -98,7 +98,7 @@ void CustomRoomManager::SetAdminButtonsVisible(bool state) {
 void CustomRoomManager::RefreshRoomManagementPermissions() {
     if (Network().phase != Phase::lobby || RoomPlayer::Username().isEmpty())
         return;
-    const bool byStanding = RoomPlayer::Is(creatorUsername) || RoomPlayer::AccessType() >= RoomStanding::Observer ||
+    const bool byStanding = RoomPlayer::Is(creatorUsername) || RoomPlayer::AccessType() >= AccessType::Observer ||
                             RoomPlayer::IsModerator();
     SetAdminButtonsVisible(Network().neighbours.management->CanLobby().value_or(byStanding));
 }

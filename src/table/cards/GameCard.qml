@@ -1,5 +1,4 @@
 import QtQuick
-import Dravelin.Game
 import Dravelin.Media
 import Dravelin.Table
 import Dravelin.Ui

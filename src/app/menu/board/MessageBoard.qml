@@ -1,6 +1,6 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.App
+import Dravelin.Engine
 import Dravelin.Ui
 
 Item {

@@ -7,7 +7,6 @@
 namespace Dravelin {
 
 QML_COMPONENT(PanelGameHistoryBinder)
-QML_COMPONENT(PanelMembershiphistoryBinder)
 
 PanelGameHistoryBinder::PanelGameHistoryBinder()
     : PageLoader([](int userId, int lastGameId, Callback<bool, Page> completion) {
@@ -45,34 +44,6 @@ void PanelGameHistoryBinder::LoadNextPage() {
 
 void PanelGameHistoryBinder::DrawRow(QQuickItem* row, int index) {
     componentOf<GameHistoryUIElement>(row)->Bind(Data()[index]);
-}
-
-void PanelMembershiphistoryBinder::BindClanMembershipHistory() {
-    BeginRead(CachedAccount().ID);
-    MorvaneService::instance->GetUserClanHistory(-1, Continuing([this](bool ok, const Page& clans) {
-        if (ok && clans && !clans->isEmpty())
-            drawConversation(*clans);
-        else
-            Toast::Show(ok ? "سابقه ای پیدا نشد!" : "خطا در بارگزاری!");
-        return ok;
-    }));
-}
-
-void PanelMembershiphistoryBinder::drawConversation(const QList<ClanMembershipHistory>& values) {
-    BeginRead(CachedAccount().ID);
-    hasMore = loadNextPaging(values);
-}
-
-void PanelMembershiphistoryBinder::LoadNextPage() {
-    MorvaneService::instance->GetUserClanHistory(LastKey(), Continuing([this](bool ok, const Page& clans) {
-                                                     if (ok)
-                                                         hasMore = clans && loadNextPaging(*clans);
-                                                     return ok;
-                                                 }));
-}
-
-void PanelMembershiphistoryBinder::DrawRow(QQuickItem* row, int index) {
-    componentOf<ClanMembershipHistoryUielement>(row)->Bind(Data()[index]);
 }
 
 } // namespace Dravelin

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "protocol/records/Clan.h"
 #include "protocol/records/Games.h"
 #include "services/lists/PagedList.h"
 
@@ -21,21 +20,6 @@ public:
     Q_INVOKABLE void BindGameHistoryHistory();
     /// Shows a first page, of the signed-in account unless a read was begun for another.
     void drawConversation(const QList<UserGameHistory>& values);
-
-protected:
-    void LoadNextPage() override;
-    void DrawRow(QQuickItem* row, int index) override;
-};
-
-/// The clans that the player has belonged to.
-class PanelMembershiphistoryBinder : public PagedRecords<ClanMembershipHistory, &ClanMembershipHistory::id> {
-    Q_OBJECT
-
-public:
-    using Page = std::optional<QList<ClanMembershipHistory>>;
-
-    Q_INVOKABLE void BindClanMembershipHistory();
-    void drawConversation(const QList<ClanMembershipHistory>& values);
 
 protected:
     void LoadNextPage() override;

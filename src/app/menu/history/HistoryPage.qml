@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.App
+import Dravelin.Clans
 import Dravelin.Services
 import Dravelin.Ui
 

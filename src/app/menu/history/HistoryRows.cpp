@@ -1,24 +1,16 @@
 #include "app/menu/history/HistoryRows.h"
 
-#include "media/pictures/ClanAppearanceView.h"
-#include "protocol/records/Clan.h"
 #include "protocol/records/Games.h"
+#include "ui/text/PersianDates.h"
 #include "ui/text/TextValueBinder.h"
-
-#include <QCalendar>
 
 namespace Dravelin {
 
 QML_COMPONENT(GameHistoryUIElement)
-QML_COMPONENT(ClanMembershipHistoryUielement)
 
 namespace {
 
 constexpr std::array Winners{"برنده: شهر", "برنده: دراز", "برنده: جک", "برنده: قاتل حرفه ای", "برنده: شرلوک"};
-
-QString InPersianCalendar(const QDateTime& time, const QString& format = "yyyy/MM/dd") {
-    return time.toLocalTime().toString(format, QCalendar(QCalendar::System::Jalali));
-}
 
 QString ScenarioName(int scenario) {
     return TextValueBinder::GetTextValue(TopicLanguage::SenarioName, scenario);
@@ -34,14 +26,6 @@ void GameHistoryUIElement::Bind(const UserGameHistory& history) {
     setText(txtWinner, Winners[winner]);
     setText(txtViewer, QString::number(history.TotalViewerCount));
     setText(txtDate, InPersianCalendar(history.DateStart, "yyyy/MM/dd  HH:mm"));
-}
-
-void ClanMembershipHistoryUielement::Bind(const ClanMembershipHistory& record) {
-    setText(Txt, record.clanName);
-    setValue(imgAvatar, "key", ClanAppearanceView::Key(false, record.clanAvatar));
-    setText(txtJoinDate, InPersianCalendar(record.joinDate));
-    setText(txtLeftDate, record.leaveDate ? InPersianCalendar(*record.leaveDate) : "-");
-    setText(txtJoinGameDount, QString::number(record.gameCount));
 }
 
 } // namespace Dravelin

@@ -4,7 +4,6 @@
 
 namespace Dravelin {
 
-struct ClanMembershipHistory;
 struct UserGameHistory;
 
 /// One finished game.
@@ -21,19 +20,6 @@ class GameHistoryUIElement : public Component {
 
 public:
     void Bind(const UserGameHistory& history);
-};
-
-/// One past or present membership of a clan.
-class ClanMembershipHistoryUielement : public Component {
-    Q_OBJECT
-    ELEMENT_AS(txt, Txt)
-    ELEMENT(imgAvatar)
-    ELEMENT(txtJoinDate)
-    ELEMENT(txtLeftDate)
-    ELEMENT(txtJoinGameDount)
-
-public:
-    void Bind(const ClanMembershipHistory& record);
 };
 
 } // namespace Dravelin

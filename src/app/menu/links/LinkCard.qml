@@ -1,5 +1,4 @@
 import QtQuick
-import Dravelin.App
 import Dravelin.Services
 import Dravelin.Ui
 

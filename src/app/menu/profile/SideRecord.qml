@@ -1,5 +1,4 @@
 import QtQuick
-import Dravelin.App
 import Dravelin.Ui
 
 // The games won and lost on one side.

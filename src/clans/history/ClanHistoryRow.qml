@@ -1,5 +1,5 @@
 import QtQuick
-import Dravelin.App
+import Dravelin.Clans
 import Dravelin.Media
 import Dravelin.Ui
 
