@@ -1,7 +1,12 @@
 #include "transport/http/HttpTransport.h"
 
-#include "tests/support/local/LocalServersTest.h"
+#include "localserver/https/Certificate.h"
+#include "localserver/https/HttpServer.h"
+#include "tests/support/core/CoreTest.h"
 #include "transport/http/PinnedCertificateHandler.h"
+
+#include <QTcpServer>
+#include <QTcpSocket>
 
 namespace Dravelin {
 namespace {
@@ -10,17 +15,18 @@ using namespace std::chrono_literals;
 using Local::Fault;
 using Local::Response;
 
-class HttpTransportTest : public LocalServersTest {
+class HttpTransportTest : public CoreTest {
 public:
     HttpTransportTest() {
+        server.KeepRequests();
         for (const char* verb : {"GET", "POST"})
-            Https().Route(verb, "echo", [](const Local::Request& request) { return Response::Bytes(request.body); });
-        Https().Route("GET", "large", [this](const Local::Request&) { return Response::Bytes(large); });
+            server.Route(verb, "echo", [](const Local::Request& request) { return Response::Bytes(request.body); });
+        server.Route("GET", "large", [this](const Local::Request&) { return Response::Bytes(large); });
     }
 
     HttpRequest Get(const QString& path, QStringList pins = {}) {
-        pins += servers->Pin();
-        return {.url = Https().BaseUrl() + path,
+        pins += certificate.Pin();
+        return {.url = server.BaseUrl() + path,
                 .certificateHandler = std::make_shared<PinnedCertificateHandler>("test", pins)};
     }
     HttpRequest Post(const QString& path, const QByteArray& body) {
@@ -30,9 +36,11 @@ public:
         return request;
     }
     void Redirect(const QString& path, int status, const QString& to) {
-        Https().SetFault(path, Fault::Answer(Response::Status(status).WithHeader("Location", to.toUtf8())));
+        server.SetFault(path, Fault::Answer(Response::Status(status).WithHeader("Location", to.toUtf8())));
     }
 
+    const Local::Certificate certificate = Local::Certificate::Make();
+    Local::HttpServer server{certificate};
     const QByteArray large = QByteArray("0123456789").repeated(300'000);
 };
 
@@ -47,29 +55,29 @@ TEST_F(HttpTransportTest, ManyRequestsAtOnceEachGetTheirOwnAnswer) {
 TEST_F(HttpTransportTest, ARequestIsNotRepeatedWhenAReusedConnectionCloses) {
     for (const HttpRequest& request : {Post("echo", "buy"), Get("echo")}) {
         ASSERT_TRUE(Await(SendHttp(request)).IsSuccess());
-        Https().KeepRequests();
-        Https().SetFault("echo", Fault::Lost(), 1);
+        server.KeepRequests();
+        server.SetFault("echo", Fault::Lost(), 1);
 
         EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::ConnectionError);
-        EXPECT_EQ(Https().Requests().size(), 1);
+        EXPECT_EQ(server.Requests().size(), 1);
     }
 }
 
 TEST_F(HttpTransportTest, NothingIsSentToAServerWithAnotherKey) {
     ASSERT_TRUE(Await(SendHttp(Get("echo"))).IsSuccess());
-    Https().KeepRequests();
+    server.KeepRequests();
 
     HttpRequest request = Post("echo", "secret");
-    for (const QStringList& pins : {QStringList{servers->Pin().toLower()}, QStringList{" "}}) {
+    for (const QStringList& pins : {QStringList{certificate.Pin().toLower()}, QStringList{" "}}) {
         request.certificateHandler = std::make_shared<PinnedCertificateHandler>("test", pins);
         EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::ConnectionError);
     }
-    EXPECT_TRUE(Logged("هش دریافتی: " + servers->Pin()));
+    EXPECT_TRUE(Logged("هش دریافتی: " + certificate.Pin()));
     EXPECT_TRUE(Logged("پینی ندارد"));
 
     request.certificateHandler = nullptr;
     EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::ConnectionError) << "no authority signed it";
-    EXPECT_TRUE(Https().Requests().isEmpty());
+    EXPECT_TRUE(server.Requests().isEmpty());
 }
 
 TEST_F(HttpTransportTest, APinnedRequestNeverGoesOutInTheClear) {
@@ -88,13 +96,13 @@ TEST_F(HttpTransportTest, APinnedRequestNeverGoesOutInTheClear) {
 }
 
 TEST_F(HttpTransportTest, CredentialsFollowARedirectOnlyOnTheSameHost) {
-    const auto certificate = Local::Certificate::Make();
-    Local::HttpServer other(certificate);
+    const auto otherCertificate = Local::Certificate::Make();
+    Local::HttpServer other(otherCertificate);
     other.KeepRequests();
     Redirect("near", 302, "/echo");
     Redirect("far", 307, other.BaseUrl() + "echo");
     const auto send = [&](const QString& path, const QByteArray& body = {}) {
-        HttpRequest request = Get(path, {certificate.Pin()});
+        HttpRequest request = Get(path, {otherCertificate.Pin()});
         request.verb = body.isEmpty() ? "GET" : "POST";
         request.body = body;
         request.credentials = {{"TokenUser", "secret"}};
@@ -102,7 +110,7 @@ TEST_F(HttpTransportTest, CredentialsFollowARedirectOnlyOnTheSameHost) {
     };
 
     EXPECT_TRUE(send("near").IsSuccess());
-    EXPECT_EQ(Https().Requests("echo").value(0).Header("TokenUser"), "secret");
+    EXPECT_EQ(server.Requests("echo").value(0).Header("TokenUser"), "secret");
     EXPECT_EQ(send("far").status, 404);
     EXPECT_EQ(send("far", "password").status, 307);
     ASSERT_EQ(other.Requests().size(), 1);
@@ -124,7 +132,7 @@ TEST_F(HttpTransportTest, AHeaderCannotSmuggleAnother) {
     HttpRequest request = Get("echo");
     request.credentials = {{"TokenUser", "a\r\nInjected: 1"}};
     EXPECT_FALSE(Await(SendHttp(request)).IsSuccess());
-    EXPECT_TRUE(Https().Requests().isEmpty());
+    EXPECT_TRUE(server.Requests().isEmpty());
 }
 
 TEST_F(HttpTransportTest, ABadAnswerEndsWithItsOutcome) {
@@ -137,11 +145,11 @@ TEST_F(HttpTransportTest, ABadAnswerEndsWithItsOutcome) {
                                          {Fault::CutOff(), HttpOutcome::ConnectionError},
                                          {Fault::Dropped(), HttpOutcome::ConnectionError},
                                          {Fault::Status(503), HttpOutcome::ProtocolError}}) {
-        Https().SetFault("large", fault, 1);
+        server.SetFault("large", fault, 1);
         EXPECT_EQ(Await(SendHttp(request)).outcome, outcome) << int(fault.kind);
     }
 
-    Https().SetFault("large", Fault::Late());
+    server.SetFault("large", Fault::Late());
     request.timeout = 50ms;
     EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::TimedOut);
 }
@@ -161,7 +169,7 @@ TEST_F(HttpTransportTest, ProgressArrivesOnTheMainThreadUpToTheTotal) {
 TEST_F(HttpTransportTest, ASinkTakesOnlyTheSuccessfulBodyAndMayRefuseIt) {
     Response moved = Response::Status(302).WithHeader("Location", "/large");
     moved.body = "see there";
-    Https().SetFault("moved", Fault::Answer(moved));
+    server.SetFault("moved", Fault::Answer(moved));
     QByteArray stored;
     HttpRequest request = Get("moved");
     request.bodySink = [&](QByteArrayView bytes) {
@@ -178,19 +186,19 @@ TEST_F(HttpTransportTest, ASinkTakesOnlyTheSuccessfulBodyAndMayRefuseIt) {
 }
 
 TEST_F(HttpTransportTest, CancellingFromAnyThreadEndsOnlyThatRequest) {
-    Https().SetFault("echo", Fault::Late());
+    server.SetFault("echo", Fault::Late());
     const CancellationSource source;
     auto cancelled = SendHttp(Get("echo"), source.Token());
     auto kept = SendHttp(Post("echo", "kept"));
-    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 2; }));
+    ASSERT_TRUE(WaitFor([&] { return server.LateAnswerCount() == 2; }));
 
     std::jthread([&] { source.Cancel(); }).join();
     EXPECT_EQ(Await(std::move(cancelled)).outcome, HttpOutcome::Cancelled);
-    Https().ReleaseLateAnswers();
+    server.ReleaseLateAnswers();
     EXPECT_EQ(Await(std::move(kept)).body, "kept");
 
     EXPECT_EQ(Await(SendHttp(Get("echo"), source.Token())).outcome, HttpOutcome::Cancelled);
-    EXPECT_EQ(Https().Requests().size(), 2);
+    EXPECT_EQ(server.Requests().size(), 2);
 }
 
 } // namespace

@@ -1,11 +1,16 @@
 #include "localserver/accounts/AccountStore.h"
 #include "core/Files.h"
-#include "tests/support/SceneTest.h"
+#include "tests/support/core/CoreTest.h"
+
+#include <QTemporaryDir>
 
 namespace Dravelin::Local {
 namespace {
 
-using AccountStoreTest = SceneTest;
+class AccountStoreTest : public CoreTest {
+public:
+    QTemporaryDir dataFolder;
+};
 
 TEST_F(AccountStoreTest, AccountsOutliveARestartAndTheirSecretsAreNotInTheFile) {
     const QString path = dataFolder.filePath("accounts.json");
