@@ -22,15 +22,16 @@ Grid {
 
         required property int scenario
 
-        width: (parent.width - (parent.columns - 1) * parent.spacing) / parent.columns
+        width: (root.width - (root.columns - 1) * root.spacing) / root.columns
         height: emblem.height + Theme.iconSize + Theme.gap
         checkable: true
-        autoExclusive: parent.exclusive
+        autoExclusive: root.exclusive
         focusPolicy: Qt.TabFocus
         scale: down ? 0.97 : 1
-        onToggled: parent.toggled()
+        onToggled: root.toggled()
 
         background: Card {
+            id: card
             raised: cell.checked
             border.width: Theme.line
             border.color: cell.checked ? Theme.accent : Theme.raised
@@ -41,7 +42,7 @@ Grid {
             anchors { horizontalCenter: parent.horizontalCenter; top: parent.top; topMargin: Theme.gap }
             width: Theme.touch
             legacyIndex: cell.scenario
-            ground: cell.background.color
+            ground: card.color
             dimmed: !cell.checked && !cell.autoExclusive
         }
         PlainLabel {

@@ -13,7 +13,7 @@ Item {
         property alias name: input.objectName
         readonly property alias field: input
 
-        width: (parent.width - parent.spacing) / 2
+        width: (clocks.width - clocks.spacing) / 2
         spacing: Theme.step / 2
 
         PlainLabel { id: caption; width: parent.width; size: Theme.remarkSize; quiet: true }
@@ -24,7 +24,7 @@ Item {
             leftToRight: true
             maximumLength: 9
             inputMethodHints: Qt.ImhDigitsOnly
-            onAccepted: parent.parent.accepted()
+            onAccepted: panel.SetTalkTime()
         }
     }
 
@@ -42,12 +42,10 @@ Item {
         ]
 
         Grid {
-            signal accepted
-
+            id: clocks
             width: parent.width
             columns: 2
             spacing: Theme.gap
-            onAccepted: panel.SetTalkTime()
 
             Clock { id: introduction; name: "timeMoarefe"; title: "معارفه" }
             Clock { id: challenge; name: "timeChalenge"; title: "چالش" }

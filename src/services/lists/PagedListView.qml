@@ -1,12 +1,13 @@
 import QtQuick
 import Dravelin.Engine
+import Dravelin.Services
 import Dravelin.Ui
 
 // The view of a PagedList, with its four faces.
 ListFaces {
     id: root
 
-    required property QtObject binder
+    required property RemotePage binder
     property Component rowTemplate
 
     count: view.count

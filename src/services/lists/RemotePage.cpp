@@ -2,6 +2,8 @@
 
 namespace Dravelin {
 
+QML_COMPONENT(RemotePage)
+
 bool RemotePage::IsReadCurrent(qint64 captured) const {
     return IsActive() && captured == version && viewer.Find();
 }

@@ -28,6 +28,8 @@ T.Button {
     Behavior on scale { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
 
     contentItem: Item {
+        id: face
+
         readonly property real iconRoom: root.iconName ? root.iconSize + (root.text ? root.spacing : 0) : 0
 
         implicitWidth: iconRoom + Math.ceil(measure.advanceWidth)
@@ -48,7 +50,7 @@ T.Button {
             PlainLabel {
                 id: caption
                 anchors.verticalCenter: parent.verticalCenter
-                width: Math.min(Math.ceil(measure.advanceWidth) + 1, root.width - Theme.gap - root.contentItem.iconRoom)
+                width: Math.min(Math.ceil(measure.advanceWidth) + 1, root.width - Theme.gap - face.iconRoom)
                 visible: root.text !== ""
                 text: root.text
                 size: root.size

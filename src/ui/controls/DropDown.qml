@@ -44,7 +44,7 @@ T.AbstractButton {
 
     Loader {
         id: sheet
-        parent: root.open ? Stage.safeArea : root
+        parent: (root.open ? Stage.safeArea : root) as Item
         anchors.fill: parent
         z: 1000
         active: root.open && parent !== root

@@ -7,8 +7,8 @@ import Dravelin.Ui
 Item {
     id: root
 
-    required property QtObject board
-    required property QtObject session
+    required property GamePlayManager board
+    required property GameSession session
     property bool awaitsConfirmation
     readonly property alias tray: tray
     readonly property alias dayTray: dayTray

@@ -7,7 +7,7 @@ import Dravelin.Ui
 Item {
     id: root
 
-    required property QtObject board
+    required property GamePlayManager board
     property bool isPlayer
     // A player's role is withdrawn while the link is down.
     readonly property bool showsRole: isPlayer && roleName.text !== ""

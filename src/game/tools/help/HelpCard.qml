@@ -8,8 +8,9 @@ Item {
     id: root
 
     readonly property int openSound: 2
+    readonly property Grid grid: parent as Grid
 
-    width: (parent.width - (parent.columns - 1) * parent.spacing) / parent.columns
+    width: (grid.width - (grid.columns - 1) * grid.spacing) / grid.columns
     height: picture.height + name.height + Theme.step / 2
     scale: tap.pressed ? 0.96 : 1
 
