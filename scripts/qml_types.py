@@ -1,0 +1,163 @@
+"""Describes the client's QML modules for qmllint, with the types they get from C++.
+
+The classes register themselves at run time, which no tool of Qt can read. So this adds to what moc knows of them what
+Qt's own registration macros would have put there.
+"""
+
+import json
+import re
+import subprocess
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+
+# How a class is registered: its name, its name in QML as the last group, and what describes it.
+REGISTRATIONS = [
+    (r"^(?:QML_COMPONENT|QML_TYPE)\((\w+)\)", {}),
+    (r"^QML_SINGLETON_TYPE\((\w+)\)", {"QML.Singleton": "true"}),
+    (r'qmlRegisterType<(\w+)>\(DRAVELIN_QML_MODULE, 1, 0, "(\w+)"', {}),
+    (r'qmlRegisterSingletonType<(\w+)>\(DRAVELIN_QML_MODULE, 1, 0, "(\w+)"', {"QML.Singleton": "true"}),
+    (r'qmlRegisterUncreatableMetaObject\((\w+)::staticMetaObject,[^"]*"(\w+)"', {"QML.Creatable": "false"}),
+]
+
+
+def bare_type(name, kind):
+    """A class of Qt, of which only the name matters."""
+    return {"className": name, "qualifiedClassName": name, kind: True}
+
+
+def ask_qt(what):
+    return subprocess.run(["qtpaths6", "--query", what], check=True, capture_output=True, text=True).stdout.strip()
+
+
+class Folder:
+    """A folder of src, which is a QML module or would be one if it had scenes."""
+
+    def __init__(self, path):
+        self.path = path
+        arguments = (path / "CMakeLists.txt").read_text()
+        self.module = self._module(path.name, arguments)
+        used = re.search(r"USES ([a-z_ ]+)", arguments)
+        self.uses = used[1].split() if used else []
+        self.headers = [file for file in path.rglob("*.h") if re.search(r"^\s*Q_(OBJECT|GADGET)$", file.read_text(), re.M)]
+
+    @staticmethod
+    def _module(name, arguments):
+        given = re.search(r"MODULE (\w+)", arguments)
+        return f"Dravelin.{given[1] if given else name.capitalize()}"
+
+    def registered(self):
+        """The names of the classes that it offers to scenes, with what describes them."""
+        classes = {}
+        for file in self.path.rglob("*.cpp"):
+            for pattern, properties in REGISTRATIONS:
+                for match in re.finditer(pattern, file.read_text(), re.M):
+                    classes[match[1]] = {"QML.Element": match[match.lastindex], **properties}
+        return classes
+
+    def scenes(self):
+        return sorted(self.path.rglob("*.qml"))
+
+
+def qualify(entry, names):
+    """Writes the types that a class, property or operation names as Qt's tools expect them."""
+    for key, value in entry.items():
+        if isinstance(value, list):
+            for part in value:
+                if isinstance(part, dict):
+                    qualify(part, names)
+        elif key in ("type", "returnType"):
+            value = re.sub(r"[\w:]+", lambda name: names.get(name[0], name[0]), value)
+            entry[key] = re.sub(r"^QList<(.*)\*>$", r"QQmlListProperty<\1>", value)
+
+
+def known_base(name, names, declared):
+    """The nearest base class that moc describes or Qt has; templates lie between, which moc passes over."""
+    name = name.split("<")[0]
+    while name not in names and name in declared:
+        name = declared[name]
+    return names.get(name, name)
+
+
+def instance_access(owner):
+    """The attached type behind `Class.instance`."""
+    return {
+        "className": f"{owner}Access",
+        "qualifiedClassName": f"{owner}Access",
+        "object": True,
+        "properties": [{"name": "instance", "type": f"{owner}*", "constant": True, "index": 0}],
+        "superClasses": [{"access": "public", "name": "QObject"}],
+    }
+
+
+def complete(header, description, registered):
+    """Adds what moc cannot know of a header's classes."""
+    instances = re.findall(r"^\s*SCENE_INSTANCE\((\w+),", header.read_text(), re.M)
+    for each in list(description["classes"]):
+        infos = dict(registered.get(each["className"], {"QML.Element": "anonymous"}))
+        if "QML.Creatable" in infos:
+            each["namespace"] = each.pop("gadget")
+        if each["className"] in instances:
+            access = instance_access(each["qualifiedClassName"])
+            description["classes"].append(access)
+            infos["QML.Attached"] = access["className"]
+        each["classInfos"] = [{"name": name, "value": value} for name, value in infos.items()]
+
+
+def describe_modules(source, output):
+    """Fills `output` with a folder for each module, as an import path for qmllint."""
+    tools = ask_qt("QT_HOST_LIBEXECS")
+    folders = {path.parent.name: Folder(path.parent) for path in sorted(source.glob("*/CMakeLists.txt"))}
+
+    def run_moc(header):
+        made = output / "moc" / header.relative_to(source)
+        made.parent.mkdir(parents=True, exist_ok=True)
+        subprocess.run([f"{tools}/moc", "--include", source.parent / "cmake/MocInterfaces.h", f"-I{source}",
+                        "--output-json", "-o", made, header], check=True)
+        return json.loads(Path(f"{made}.json").read_text())
+
+    headers = [header for folder in folders.values() for header in folder.headers]
+    with ThreadPoolExecutor() as pool:
+        described = dict(zip(headers, pool.map(run_moc, headers)))
+    classes = [each for file in described.values() for each in file["classes"]]
+    names = {each["className"]: each["qualifiedClassName"] for each in classes}
+    declared = dict(match for file in source.rglob("*.h")
+                    for match in re.findall(r"^class (\w+)(?: final)? : public (\w+)", file.read_text(), re.M))
+    for each in classes:
+        qualify(each, names)
+        for base in each.get("superClasses", []):
+            base["name"] = known_base(base["name"], names, declared)
+
+    for folder in folders.values():
+        registered = folder.registered()
+        for header in folder.headers:
+            complete(header, described[header], registered)
+
+    # The registrar leaves out a base class that it cannot find, and repeats those that it does.
+    classes = [each for file in described.values() for each in file["classes"]]
+    bases = {base["name"] for each in classes for base in each.get("superClasses", [])} - set(names.values())
+    all_types = output / "types.json"
+    all_types.write_text(json.dumps([{"classes": classes + [bare_type(base, "object") for base in bases]}]))
+
+    for folder in folders.values():
+        made = output / folder.module.replace(".", "/")
+        made.mkdir(parents=True, exist_ok=True)
+        types = [described[header] for header in folder.headers]
+        if not folder.uses:
+            types.append({"classes": [{**bare_type("QImage", "gadget"), "classInfos": [{"name": "QML.Element", "value": "anonymous"}]}], "inputFile": "qimage.h"})
+        (made / "types.json").write_text(json.dumps(types))
+        subprocess.run([f"{tools}/qmltyperegistrar", f"--generate-qmltypes={made}/plugins.qmltypes",
+                        f"--import-name={folder.module}", "--major-version=1", "--minor-version=0",
+                        f"--foreign-types={all_types}", "-o", made / "types.cpp", made / "types.json"], check=True)
+
+        written = (made / "plugins.qmltypes").read_text()
+        (made / "plugins.qmltypes").write_text(re.sub(r'    Component \{ name: "Q\w+"; .* \}\n', "", written))
+
+        lines = [f"module {folder.module}", "typeinfo plugins.qmltypes", "depends QtQuick"]
+        lines += [f"depends {folders[name].module}" for name in folder.uses]
+        for scene in folder.scenes():
+            singleton = "singleton " if scene.read_text().startswith("pragma Singleton") else ""
+            lines.append(f"{singleton}{scene.stem} 1.0 {scene.relative_to(folder.path)}")
+        (made / "qmldir").write_text("\n".join(lines) + "\n")
+        for entry in folder.path.iterdir():
+            if not (made / entry.name).exists():
+                (made / entry.name).symlink_to(entry)
