@@ -1,5 +1,7 @@
 #include "core/Record.h"
 
+#include <QRegularExpression>
+
 #include <charconv>
 #include <cmath>
 
@@ -22,7 +24,7 @@ bool EqualIgnoringCase(std::string_view one, std::string_view other) {
 
 template <class Number>
 std::optional<Number> NumberInText(const JsonPlace& place) {
-    if (place.binding != Binding::Tolerant || !place.value.is_string())
+    if (!place.binding.Converts || !place.value.is_string())
         return std::nullopt;
     const std::string& text = place.value.get_ref<const std::string&>();
     Number number{};
@@ -37,7 +39,7 @@ std::optional<qint64> WholeNumber(const JsonPlace& place) {
         return std::nullopt;
     if (value.is_number_integer())
         return value.get<qint64>();
-    if (value.is_number_float() && place.binding == Binding::Tolerant) {
+    if (value.is_number_float() && place.binding.Converts) {
         const double number = value.get<double>();
         if (std::abs(number) <= LargestExact && number == std::trunc(number))
             return qint64(number);
@@ -52,11 +54,13 @@ void JsonPlace::Fail(std::string_view problem) const {
 }
 
 const Json* JsonPlace::Member(std::string_view memberName) const {
+    if (!value.is_object())
+        Fail("must be an object");
     const Json* inOtherCase = nullptr;
     for (const auto& [key, member] : value.get_ref<const Json::object_t&>()) {
         if (key == memberName)
             return &member;
-        if (binding == Binding::Tolerant && EqualIgnoringCase(key, memberName))
+        if (binding.AnyCase && EqualIgnoringCase(key, memberName))
             inOtherCase = &member;
     }
     return inOtherCase;
@@ -65,7 +69,7 @@ const Json* JsonPlace::Member(std::string_view memberName) const {
 bool JsonPlace::AsFlag() const {
     if (value.is_boolean())
         return value.get<bool>();
-    if (binding == Binding::Tolerant) {
+    if (binding.Converts) {
         if (value.is_number_integer())
             return value != 0;
         for (const bool flag : {true, false})
@@ -96,22 +100,64 @@ double JsonPlace::AsNumber() const {
 QString JsonPlace::AsText() const {
     if (value.is_string())
         return value.get<QString>();
-    if (binding == Binding::Tolerant && (value.is_number() || value.is_boolean()))
+    if (binding.Converts && (value.is_number() || value.is_boolean()))
         return QString::fromStdString(value.dump());
+    if (binding.NullTexts && value.is_null())
+        return {};
     Fail("must be a text");
 }
 
 QDateTime JsonPlace::AsDate() const {
-    const QDateTime date = QDateTime::fromString(AsText(), Qt::ISODateWithMs);
+    const QDateTime date =
+        binding.Converts ? QDateTime::fromString(AsText(), Qt::ISODateWithMs) : InstantIn(value).value_or(QDateTime());
     if (!date.isValid())
         Fail("must be a date");
     return date;
 }
 
+QUuid JsonPlace::AsGuid() const {
+    const QString text = AsText();
+    if (binding.Converts)
+        return QUuid::fromString(text);
+    QString hyphenated = text;
+    if ((text.startsWith('{') && text.endsWith('}')) || (text.startsWith('(') && text.endsWith(')')))
+        hyphenated = text.sliced(1, text.size() - 2);
+    else if (text.size() == 32)
+        for (const int place : {8, 13, 18, 23})
+            hyphenated.insert(place, '-');
+    const QUuid guid = hyphenated.size() == 36 ? QUuid::fromString(hyphenated) : QUuid();
+    if (guid.isNull() && hyphenated != QUuid().toString(QUuid::WithoutBraces))
+        Fail("must be a GUID");
+    return guid;
+}
+
+size_t Utf16Length(const std::string& utf8) {
+    size_t length = 0;
+    for (const unsigned char byte : utf8)
+        length += size_t((byte & 0xC0) != 0x80) + size_t(byte >= 0xF0);
+    return length;
+}
+
+std::optional<QDateTime> InstantIn(const Json& text) {
+    static const QRegularExpression form(R"(^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d{1,7})?(Z|[+-]\d\d:\d\d)?\z)");
+    if (!text.is_string())
+        return std::nullopt;
+    const QString written = text.get<QString>();
+    const QRegularExpressionMatch match = form.match(written);
+    if (!match.hasMatch())
+        return std::nullopt;
+    const QDateTime date = QDateTime::fromString(match.hasCaptured(2) ? written : written + 'Z', Qt::ISODateWithMs);
+    return date.isValid() ? std::optional(date.toUTC()) : std::nullopt;
+}
+
+/// The names are as the macro got them: "Id, Title | UpTo(300), Side | Within(0, 2)".
 std::string_view TakeName(std::string_view& names) {
     names.remove_prefix(names.find_first_not_of(", "));
-    const std::string_view name = names.substr(0, names.find_first_of(", "));
-    names.remove_prefix(name.size());
+    const std::string_view name = names.substr(0, names.find_first_of(", |"));
+    size_t end = name.size();
+    for (int depth = 0; end < names.size() && (depth > 0 || names[end] != ','); ++end)
+        depth += int(names[end] == '(') - int(names[end] == ')');
+    names.remove_prefix(end);
     return name;
 }
 

@@ -1,13 +1,9 @@
 #pragma once
 
-#include "core/Json.h"
+#include "core/FieldRules.h"
 
-#include <QDateTime>
 #include <QMap>
-
-#include <optional>
-#include <string_view>
-#include <utility>
+#include <QUuid>
 
 /// Binds a struct to a JSON object whose members have the names of its fields:
 ///
@@ -17,8 +13,16 @@
 ///
 ///     static void Fields(auto& self, auto&& field) { field("gem", self.Gem); field("title", self.Title); }
 ///
-/// A field is a bool, number, enumeration (as its number), QString, QDateTime (ISO 8601), Json or record, or a
-/// std::optional (null), QList, std::vector or QMap<QString, ...> of those.
+/// A field is a bool, number, enumeration, QString, QDateTime (ISO 8601), QUuid, Json or record, or a std::optional
+/// (null), QList, std::vector or QMap<QString, ...> of those. An enumeration is its number, or a text if this stands
+/// beside it:
+///
+///     constexpr std::array<std::string_view, 2> NamesOf(Side) { return {"city", "independent"}; }
+///
+/// A field may have rules (FieldRules.h), as in RECORD(Gem | AtLeast(0), Title | UpTo(80), Until). What holds between
+/// fields, a record says in this function, where an empty text means that all is well:
+///
+///     std::string_view Contradiction() const { return Until && Gem == 0 ? "ends, but gives nothing" : ""; }
 #define RECORD(...)                                                                                                    \
     void VisitFields(auto&& field) {                                                                                   \
         Dravelin::Detail::VisitNamed(field, #__VA_ARGS__, __VA_ARGS__);                                                \
@@ -29,14 +33,34 @@
 
 namespace Dravelin {
 
-enum class Binding {
-    /// For what servers send and what was stored: names match in any case, unknown members are passed over, null keeps
-    /// the default, and numbers, flags and texts stand for each other where that loses nothing.
-    Tolerant,
-    /// For what a person wrote: an unknown member or a value of another type is an error. Missing ones keep the
-    /// default.
-    Exact,
+/// How closely a document must fit its record.
+struct Binding {
+    /// Names match in any case.
+    bool AnyCase = false;
+    /// Numbers, flags and texts stand for each other where that loses nothing, and null keeps the default.
+    bool Converts = false;
+    /// Null stands for an empty text.
+    bool NullTexts = false;
+    /// Every member must be there, unless its field is a std::optional or `OrDefault`. Otherwise a missing one keeps
+    /// the default.
+    bool Complete = false;
+    /// An unknown member is an error; otherwise it is passed over.
+    bool KnownOnly = false;
+
+    /// For what the older servers send and what was stored.
+    static const Binding Tolerant;
+    /// For what a person wrote, and for packets that allow nothing else.
+    static const Binding Exact;
+    /// For the packets of a room, whose senders may be older than a field.
+    static const Binding Packet;
+    /// For the answers of the newer services; see `Contract`.
+    static const Binding Strict;
 };
+
+inline constexpr Binding Binding::Tolerant{.AnyCase = true, .Converts = true};
+inline constexpr Binding Binding::Exact{.KnownOnly = true};
+inline constexpr Binding Binding::Packet{.AnyCase = true, .NullTexts = true};
+inline constexpr Binding Binding::Strict{.AnyCase = true, .Complete = true};
 
 namespace Detail {
 
@@ -55,11 +79,16 @@ struct JsonPlace {
     double AsNumber() const;
     QString AsText() const;
     QDateTime AsDate() const;
+    QUuid AsGuid() const;
+    void FailOn(std::string_view problem) const {
+        if (!problem.empty())
+            Fail(problem);
+    }
 };
 
 std::string_view TakeName(std::string_view& names);
 
-void VisitNamed(auto& field, std::string_view names, auto&... values) {
+void VisitNamed(auto& field, std::string_view names, auto&&... values) {
     (field(TakeName(names), values), ...);
 }
 
@@ -79,21 +108,58 @@ template <class T>
 constexpr bool IsMap<QMap<QString, T>> = true;
 template <class T>
 concept List = requires(T list) { list.emplace_back(); };
+template <class T>
+concept NamedEnum = std::is_enum_v<T> && requires(T value) { NamesOf(value); };
+template <class T>
+concept SelfChecking = requires(const T& record) {
+    { record.Contradiction() } -> std::convertible_to<std::string_view>;
+};
 
 template <class T>
 void Read(const JsonPlace& place, T& field);
 
+template <class T, class... Rules>
+void Read(const JsonPlace& place, Ruled<T, Rules...> field) {
+    constexpr bool KeepsDefault = HasRule<Ruled<T, Rules...>, OrDefault>;
+    if (place.value.is_null() && (KeepsDefault || (place.binding.Converts && !IsOptional<T>)))
+        return;
+    std::apply(
+        [&](const auto&... rules) {
+            if (!place.value.is_null())
+                (place.FailOn(rules.ProblemBefore(place.value)), ...);
+            Read(place, field.value);
+            if constexpr (!IsOptional<T>)
+                (place.FailOn(rules.ProblemWith(field.value)), ...);
+            else if (field.value)
+                (place.FailOn(rules.ProblemWith(*field.value)), ...);
+        },
+        field.rules);
+}
+
+template <class T>
+constexpr bool MayBeAbsent = IsOptional<T>;
+template <class T, class... Rules>
+constexpr bool MayBeAbsent<Ruled<T, Rules...>> = IsOptional<T> || HasRule<Ruled<T, Rules...>, OrDefault>;
+
+template <class Field>
+void ReadMember(const JsonPlace& object, std::string_view name, Field&& field) {
+    using Kind = std::remove_cvref_t<Field>;
+    if (const Json* member = object.Member(name))
+        Read({*member, object.binding, &object, name}, field);
+    else if (HasRule<Kind, Present> || (object.binding.Complete && !MayBeAbsent<Kind>))
+        JsonPlace{object.value, object.binding, &object, name}.Fail("is missing");
+}
+
 template <class T>
 void ReadMembers(const JsonPlace& place, T& record) {
-    T::Fields(record, [&](std::string_view name, auto& field) {
-        if (const Json* member = place.Member(name))
-            Read({*member, place.binding, &place, name}, field);
-    });
-    if (place.binding == Binding::Tolerant)
+    T::Fields(record, [&](std::string_view name, auto&& field) { ReadMember(place, name, field); });
+    if constexpr (SelfChecking<T>)
+        place.FailOn(record.Contradiction());
+    if (!place.binding.KnownOnly)
         return;
-    for (const auto& [key, member] : place.value.get_ref<const Json::object_t&>()) {
+    for (const auto& [key, member] : place.value.template get_ref<const Json::object_t&>()) {
         bool known = false;
-        T::Fields(record, [&](std::string_view name, auto&) { known = known || name == key; });
+        T::Fields(record, [&](std::string_view name, auto&&) { known = known || name == key; });
         if (!known)
             JsonPlace{member, place.binding, &place, key}.Fail("is not known");
     }
@@ -108,10 +174,16 @@ void Read(const JsonPlace& place, T& field) {
             field.reset();
         else
             Read(place, field.emplace());
-    } else if (place.value.is_null() && place.binding == Binding::Tolerant) {
+    } else if (place.value.is_null() && place.binding.Converts) {
         return;
     } else if constexpr (std::is_same_v<T, bool>) {
         field = place.AsFlag();
+    } else if constexpr (NamedEnum<T>) {
+        const auto names = NamesOf(T());
+        const auto name = std::ranges::find(names, place.AsText().toStdString());
+        if (name == names.end())
+            place.Fail("is none of the known texts");
+        field = T(name - names.begin());
     } else if constexpr (std::is_enum_v<T>) {
         std::underlying_type_t<T> number{};
         Read(place, number);
@@ -125,6 +197,8 @@ void Read(const JsonPlace& place, T& field) {
         field = place.AsText();
     } else if constexpr (std::is_same_v<T, QDateTime>) {
         field = place.AsDate();
+    } else if constexpr (std::is_same_v<T, QUuid>) {
+        field = place.AsGuid();
     } else if constexpr (List<T>) {
         if (!place.value.is_array())
             place.Fail("must be a list");
@@ -162,10 +236,16 @@ T FromJson(const Json& json, Binding binding = Binding::Tolerant) {
 
 template <class T>
 Json ToJson(const T& value) {
-    if constexpr (Detail::IsOptional<T>) {
+    if constexpr (Detail::IsRuled<T>) {
+        return ToJson(value.value);
+    } else if constexpr (Detail::IsOptional<T>) {
         return value ? ToJson(*value) : Json();
     } else if constexpr (std::is_same_v<T, float>) {
         return Detail::FloatToJson(value);
+    } else if constexpr (Detail::NamedEnum<T>) {
+        return std::string(NamesOf(value).at(size_t(value)));
+    } else if constexpr (std::is_same_v<T, QUuid>) {
+        return value.toString(QUuid::WithoutBraces);
     } else if constexpr (std::is_same_v<T, Json> || std::is_same_v<T, QString> || std::is_scalar_v<T>) {
         return value;
     } else if constexpr (std::is_same_v<T, QDateTime>) {

@@ -18,12 +18,4 @@ inline QString GuidText(const QUuid& guid) {
     return guid.toString(QUuid::WithoutBraces);
 }
 
-/// Binds a GUID to a text member, inside a record's hand-written Fields. It only assigns to a record being read.
-void GuidField(auto& field, std::string_view name, auto& guid) {
-    QString text = GuidText(guid);
-    field(name, text);
-    if constexpr (!std::is_const_v<std::remove_reference_t<decltype(guid)>>)
-        guid = QUuid::fromString(text);
-}
-
 } // namespace Dravelin

@@ -30,17 +30,10 @@ struct LobbyRequest {
     int Version = 1;
     QUuid RequestId;
     QString Operation;
-    /// The text of a GUID.
-    std::optional<QString> RoomId;
+    std::optional<QUuid> RoomId;
     Json Body = Json::object();
 
-    static void Fields(auto& self, auto&& field) {
-        field("Version", self.Version);
-        GuidField(field, "RequestId", self.RequestId);
-        field("Operation", self.Operation);
-        field("RoomId", self.RoomId);
-        field("Body", self.Body);
-    }
+    RECORD(Version, RequestId, Operation, RoomId, Body)
 };
 
 struct LobbyReply {
@@ -51,13 +44,7 @@ struct LobbyReply {
     /// An object, or null.
     Json Data;
 
-    static void Fields(auto& self, auto&& field) {
-        field("Version", self.Version);
-        GuidField(field, "RequestId", self.RequestId);
-        field("Operation", self.Operation);
-        field("Code", self.Code);
-        field("Data", self.Data);
-    }
+    RECORD(Version, RequestId, Operation, Code, Data)
 };
 
 /// The definition of a competition room.

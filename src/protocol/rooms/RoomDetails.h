@@ -33,30 +33,9 @@ struct RoomDetails {
 
     bool operator==(const RoomDetails&) const = default;
 
-    static void Fields(auto& self, auto&& field) {
-        field("id", self.id);
-        field("name", self.name);
-        field("CreatorUsername", self.CreatorUsername);
-        field("CreatorDisplayname", self.CreatorDisplayname);
-        field("gameType", self.gameType);
-        field("SenarioIndex", self.SenarioIndex);
-        field("phase", self.phase);
-        field("MaxUser", self.MaxUser);
-        field("CurUser", self.CurUser);
-        field("IsPublic", self.IsPublic);
-        field("IP", self.IP);
-        field("Port", self.Port);
-        field("UdpSenderPort", self.UdpSenderPort);
-        field("UdpReciverPort", self.UdpReciverPort);
-        GuidField(field, "roomIdentity", self.roomIdentity);
-        field("roomLocationIndex", self.roomLocationIndex);
-        field("roomChairIndex", self.roomChairIndex);
-        field("Score", self.Score);
-        field("GameCount", self.GameCount);
-        field("displayName", self.displayName);
-        field("RaviIndex", self.RaviIndex);
-        field("BlueTick", self.BlueTick);
-    }
+    RECORD(id, name, CreatorUsername, CreatorDisplayname, gameType, SenarioIndex, phase, MaxUser, CurUser, IsPublic, IP,
+           Port, UdpSenderPort, UdpReciverPort, roomIdentity, roomLocationIndex, roomChairIndex, Score, GameCount,
+           displayName, RaviIndex, BlueTick)
 };
 
 } // namespace Dravelin
