@@ -6,26 +6,29 @@ namespace Dravelin {
 
 namespace {
 
-// What an answer must have is optional here, so that a missing member is seen instead of read as 0.
-
 struct ItemRow {
-    std::optional<qint64> id;
-    std::optional<int> groupId;
-    std::optional<int> itemId;
-    std::optional<bool> isActive;
+    qint64 id = 0;
+    int groupId = 0;
+    int itemId = 0;
+    bool isActive = false;
     RECORD(id, groupId, itemId, isActive)
 };
 
 struct ItemsPage {
-    std::optional<int> targetUserId;
-    std::optional<std::vector<ItemRow>> items;
-    std::optional<bool> hasMore;
+    int targetUserId = 0;
+    QList<ItemRow> items;
+    bool hasMore = false;
     std::optional<qint64> nextLastId;
-    RECORD(targetUserId, items, hasMore, nextLastId)
+    RECORD(targetUserId, items | Descending(&ItemRow::id), hasMore, nextLastId)
+
+    std::string_view Contradiction() const {
+        const bool leadsOn = !items.isEmpty() && nextLastId == items.last().id;
+        return hasMore && !leadsOn ? "does not lead to its next page" : "";
+    }
 };
 
 struct ActivationReceipt {
-    std::optional<bool> success;
+    bool success = false;
     std::optional<int> groupId;
     std::optional<int> itemId;
     std::optional<bool> isActive;
@@ -33,25 +36,13 @@ struct ActivationReceipt {
 };
 
 struct ChangeState {
-    std::optional<int> userId;
-    std::optional<int> groupId;
-    std::optional<int> itemId;
-    std::optional<int> avatar;
-    std::optional<int> gem;
+    int userId = 0;
+    int groupId = 0;
+    int itemId = 0;
+    int avatar = 0;
+    int gem = 0;
     RECORD(userId, groupId, itemId, avatar, gem)
 };
-
-/// A page is the user's own, whole, descends from `lastId` and, if there is more, leads further down.
-bool IsSound(const ItemsPage& page, int userId, std::optional<qint64> lastId) {
-    if (page.targetUserId != userId || !page.items || !page.hasMore)
-        return false;
-    for (const ItemRow& row : *page.items) {
-        if (!row.id || !row.groupId || !row.itemId || !row.isActive || (lastId && row.id >= lastId))
-            return false;
-        lastId = row.id;
-    }
-    return !*page.hasMore || (!page.items->empty() && page.nextLastId == lastId);
-}
 
 /// Only a refusal is certain: after anything else the server may have made the change.
 ApiError AsFailedChange(ApiError error) {
@@ -83,22 +74,23 @@ Task<ApiResult<std::shared_ptr<OwnedItems>>> CustomizationService::LoadOwnedItem
     size_t rowCount = 0;
     while (true) {
         const QString path = lastId ? firstPath + "&lastId=" + QString::number(*lastId) : firstPath;
-        const auto answer =
-            ReadStrictly<ItemsPage>(co_await m_transport->GetAsync(path, m_session->Token, m_session->Ended()));
+        const auto answer = ReadStrictly<ItemsPage>(
+            co_await m_transport->GetAsync(path, m_session->Token, m_session->Ended()), Binding::Strict);
         if (m_session->IsEnded())
             co_return SessionChangedError();
         if (answer.IsFailure())
             co_return answer.Error();
         const ItemsPage& page = answer.Value();
-        if (!IsSound(page, m_session->UserId, lastId))
+        const bool goesOn = !lastId || page.items.isEmpty() || page.items.first().id < *lastId;
+        if (page.targetUserId != m_session->UserId || !goesOn)
             co_return ApiError(ApiErrorKind::Parse, "Invalid ownership page.");
-        rowCount += page.items->size();
+        rowCount += size_t(page.items.size());
         if (rowCount > MaxItems)
             co_return ApiError(ApiErrorKind::LimitExceeded, "Ownership item limit reached.");
 
-        for (const ItemRow& row : *page.items)
-            items->Add({*row.groupId, *row.itemId, *row.isActive});
-        if (!*page.hasMore)
+        for (const ItemRow& row : page.items)
+            items->Add({row.groupId, row.itemId, row.isActive});
+        if (!page.hasMore)
             co_return ApiResult<std::shared_ptr<OwnedItems>>::Ok(items);
         lastId = page.nextLastId;
     }
@@ -123,28 +115,28 @@ Task<ApiResult<bool>> CustomizationService::SetActiveAsync(int group, int item, 
                                                            CancellationToken token) const {
     const Json change{{"groupId", group}, {"itemId", item}, {"isActive", active}};
     const auto answer = ReadStrictly<ActivationReceipt>(
-        co_await m_transport->PostAsync("user-customizations/items/set-active", change, m_session->Token, token));
+        co_await m_transport->PostAsync("user-customizations/items/set-active", change, m_session->Token, token),
+        Binding::Strict);
     if (answer.IsFailure())
         co_return AsFailedChange(answer.Error());
     const ActivationReceipt& receipt = answer.Value();
-    if (receipt.success == false)
+    if (!receipt.success)
         co_return ApiError(ApiErrorKind::Rejected, "The change was refused.");
-    if (receipt.success != true || receipt.groupId != group || receipt.itemId != item || receipt.isActive != active)
+    if (receipt.groupId != group || receipt.itemId != item || receipt.isActive != active)
         co_return UnreadableReceipt();
     co_return ApiResult<bool>::Ok(true, answer.UserSyncVersion());
 }
 
 Task<ApiResult<ConfirmedProfile>> CustomizationService::ReadChangeStateAsync(int group, int item) const {
     const QString path = QString("user-customizations/items/change-state?groupId=%1&itemId=%2").arg(group).arg(item);
-    const auto answer =
-        ReadStrictly<ChangeState>(co_await m_transport->GetAsync(path, m_session->Token, m_session->Ended()));
+    const auto answer = ReadStrictly<ChangeState>(
+        co_await m_transport->GetAsync(path, m_session->Token, m_session->Ended()), Binding::Strict);
     if (answer.IsFailure())
         co_return answer.Error();
     const ChangeState& state = answer.Value();
-    if (state.userId != m_session->UserId || state.groupId != group || state.itemId != item || !state.avatar ||
-        !state.gem)
+    if (state.userId != m_session->UserId || state.groupId != group || state.itemId != item)
         co_return ApiError(ApiErrorKind::Parse, "Invalid change state.");
-    co_return ApiResult<ConfirmedProfile>::Ok({*state.gem, *state.avatar}, answer.UserSyncVersion());
+    co_return ApiResult<ConfirmedProfile>::Ok({state.gem, state.avatar}, answer.UserSyncVersion());
 }
 
 } // namespace Dravelin

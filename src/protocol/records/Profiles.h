@@ -45,7 +45,7 @@ struct UserAchivement {
     /// The number of its picture.
     QString Img;
 
-    RECORD(Id, UserID, Title, Img)
+    RECORD(Id, UserID, Title | OrDefault(), Img | OrDefault())
 };
 
 struct UserProfileAchivement {

@@ -1,55 +1,36 @@
 #include "app/menu/badges/LegacyBadgeClient.h"
 
+#include "core/Contract.h"
+
 namespace Dravelin {
 
 namespace {
 
-constexpr qint64 HighestId = std::numeric_limits<int>::max();
+constexpr Contract Answers;
 
-void Require(bool holds) {
-    if (!holds)
-        throw JsonError("The badge page breaks its contract.");
-}
+struct Page {
+    int targetUserId = 0;
+    QList<UserAchivement> items;
+    bool hasMore = false;
+    std::optional<int> nextLastAchievementId;
+    RECORD(targetUserId, items | UpTo(LegacyBadgeClient::PageSize) | Descending(&UserAchivement::Id), hasMore,
+           nextLastAchievementId)
 
-/// Null when it is absent. Names match in any case.
-const Json& Member(const Json& object, const char* name) {
-    static const Json absent;
-    Require(object.is_object());
-    for (auto member = object.begin(); member != object.end(); ++member)
-        if (qstricmp(member.key().c_str(), name) == 0)
-            return *member;
-    return absent;
-}
-
-int Id(const Json& value) {
-    Require(value.is_number_integer() && value.get<qint64>() >= 1 && value.get<qint64>() <= HighestId);
-    return value.get<int>();
-}
-
-QString OptionalText(const Json& value) {
-    return value.is_null() ? QString() : value.get<QString>();
-}
-
-LegacyBadgePage ParsePage(const QString& body, int target, int cursor) {
-    const Json reply = ParseJson(body.toUtf8(), {.duplicates = JsonOptions::Duplicates::RejectedIgnoringCase});
-    const Json& items = Member(reply, "items");
-    Require(Id(Member(reply, "targetUserId")) == target && items.is_array() &&
-            items.size() <= LegacyBadgeClient::PageSize);
-
-    LegacyBadgePage page{.HasMore = Member(reply, "hasMore").get<bool>()};
-    qint64 above = cursor == -1 ? HighestId + 1 : cursor;
-    for (const Json& item : items) {
-        const int id = Id(Member(item, "Id"));
-        Require(id < above && Id(Member(item, "UserID")) == target);
-        page.Items.append({id, target, OptionalText(Member(item, "Title")), OptionalText(Member(item, "Img"))});
-        above = id;
+    std::string_view Contradiction() const {
+        const std::optional<int> next = hasMore && !items.isEmpty() ? std::optional(items.last().Id) : std::nullopt;
+        return nextLastAchievementId != next || hasMore != next.has_value() ? "does not lead to its next page" : "";
     }
+};
 
-    const Json& next = Member(reply, "nextLastAchievementId");
-    if (page.HasMore)
-        page.Next = Id(next);
-    Require(page.HasMore ? !page.Items.isEmpty() && page.Next == page.Items.last().Id : next.is_null());
-    return page;
+LegacyBadgePage ReadPage(const QString& body, int target, int cursor) {
+    const Page page = Answers.Read<Page>(body);
+    Require(page.targetUserId == target && std::ranges::all_of(page.items,
+                                                               [&](const UserAchivement& badge) {
+                                                                   return badge.UserID == target && badge.Id >= 1 &&
+                                                                          (cursor == -1 || badge.Id < cursor);
+                                                               }),
+            "The badges are not those that were asked for.");
+    return {page.items, page.hasMore, page.nextLastAchievementId};
 }
 
 } // namespace
@@ -74,7 +55,7 @@ Task<ApiResult<LegacyBadgePage>> LegacyBadgeClient::Read(int target, int cursor,
         ThrowIfCancelled(ct);
         if (reply.IsFailure())
             co_return reply.FailAs<LegacyBadgePage>();
-        co_return ApiResult<LegacyBadgePage>::Ok(ParsePage(reply.Value(), target, cursor));
+        co_return ApiResult<LegacyBadgePage>::Ok(ReadPage(reply.Value(), target, cursor));
     } catch (const OperationCancelled&) {
         co_return ApiError(ApiErrorKind::Cancelled, "BADGES_CANCELLED");
     } catch (const std::exception&) {
