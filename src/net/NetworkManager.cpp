@@ -15,6 +15,8 @@ namespace {
 
 constexpr int NoMusic = -1;
 constexpr int HomeMusic = 0;
+/// A watched game may be slow to answer; until it does, the player is free to do something else.
+constexpr double WatchLoaderSeconds = 7;
 
 void RequestMusic(int state) {
     if (MusicPlayer::instance)
@@ -24,11 +26,6 @@ void RequestMusic(int state) {
 void SetPageShown(QPointer<QQuickItem> UIManager::* page, bool shown) {
     if (UIManager::instance)
         setShown(UIManager::instance->*page, shown);
-}
-
-void SetLoaderVisible(bool visible) {
-    if (UIManager::instance)
-        UIManager::instance->SetLoaderVisible(visible);
 }
 
 } // namespace
@@ -84,9 +81,10 @@ void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
 }
 
 void NetworkManager::BeginWait(Deadline::Answer answer) {
-    SetLoaderVisible(true);
+    m_loader = LoaderHold();
+    m_loaderLimit.Stop();
     const auto giveUp = [this] {
-        SetLoaderVisible(false);
+        m_loader.reset();
         if (roomConnection && !roomConnection->HasEntered())
             roomConnection->TerminateRoom({}, Notices::Unreachable);
         else
@@ -99,7 +97,8 @@ void NetworkManager::EndWait() {
     if (!m_answerDeadline.IsRunning())
         return;
     m_answerDeadline.Stop();
-    SetLoaderVisible(false);
+    m_loaderLimit.Stop();
+    m_loader.reset();
 }
 
 void NetworkManager::start() {
@@ -134,6 +133,7 @@ void NetworkManager::ConnectToRoom(GameType type, const RoomDetails& room) {
 
 void NetworkManager::WatchGame(const RoomDetails& room) {
     OpenRoomLink(room, RoomConnection::Purpose::Watch, {});
+    m_loaderLimit.Start(WatchLoaderSeconds, [this] { m_loader.reset(); });
 }
 
 void NetworkManager::BackToLastGame() {

@@ -11,6 +11,7 @@
 #include "protocol/records/ServerModel.h"
 #include "protocol/records/TalkTime.h"
 #include "protocol/rooms/RoomDefenation.h"
+#include "shell/LoaderHold.h"
 
 namespace Dravelin {
 
@@ -93,7 +94,8 @@ public:
     Q_INVOKABLE void SearchUser(const QString& username, const QString& displayName);
 
     void ConnectToRoom(GameType type, const RoomDetails& room);
-    /// Connects straight into a running game as a viewer.
+    /// Connects straight into a running game as a viewer. Its loader goes after 7 seconds, whatever becomes of the
+    /// link.
     void WatchGame(const RoomDetails& room);
     /// Connects to the stored last game and takes the player's place again.
     Q_INVOKABLE void BackToLastGame();
@@ -141,6 +143,8 @@ private:
     bool MayChangeScenario() const;
 
     Deadline m_answerDeadline;
+    std::optional<LoaderHold> m_loader;
+    Timer m_loaderLimit;
     double m_lastPing = 0;
 };
 

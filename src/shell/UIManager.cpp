@@ -47,7 +47,7 @@ UIManager::UIManager() = default;
 UIManager::~UIManager() = default;
 
 void UIManager::SetLoaderVisible(bool state) {
-    setShown(PanelLoader, state);
+    m_loader = state ? std::optional(LoaderHold()) : std::nullopt;
 }
 
 bool UIManager::GetLoaderVisible() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "shell/LoaderHold.h"
 
 #include <optional>
 
@@ -101,7 +102,8 @@ public:
     UIManager();
     ~UIManager() override;
 
-    /// The loader that blocks all input.
+    /// One hold of the loader beside all others: false releases only what true has taken. Work that knows its own end
+    /// takes a LoaderHold instead.
     void SetLoaderVisible(bool state);
     bool GetLoaderVisible() const;
     void SetPanelInternetVisble(bool state);
@@ -139,6 +141,9 @@ signals:
     void pageInfoChanged();
     void daylightChanged(bool isNight);
     void autoGainChanged(bool state);
+
+private:
+    std::optional<LoaderHold> m_loader;
 };
 
 } // namespace Dravelin

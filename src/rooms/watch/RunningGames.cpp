@@ -13,8 +13,6 @@
 namespace Dravelin {
 namespace {
 
-constexpr double LoaderSeconds = 7;
-
 std::optional<RoomDefenation> RoomOf(const RunnedGame& game) {
     try {
         // The backend puts one more character after the record.
@@ -85,7 +83,6 @@ void RunningGames::Enter(const RunnedGame& game) {
         return Toast::Show(Notices::ConnectionError);
     NetworkManager::instance->SetBaseUI(UIManager::instance->panelGame);
     NetworkManager::instance->WatchGame(room->ToDetails());
-    After(RealSeconds(LoaderSeconds), [] { UIManager::instance->SetLoaderVisible(false); });
 }
 
 void RunnedGameItem::BindUI(const RunnedGame& item) {

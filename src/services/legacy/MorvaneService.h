@@ -198,7 +198,7 @@ private:
     bool registrationBusy = false;
     Callback<bool> pendingLogoutCompletion;
     std::shared_ptr<CancellationSource> pendingLogoutCancellation;
-    QPointer<UIManager> pendingLogoutLoader;
+    std::optional<LoaderHold> pendingLogoutLoader;
     /// The first one is running.
     std::deque<Action> m_balanceChanges;
     /// Moves on whenever the waiting changes are dropped.

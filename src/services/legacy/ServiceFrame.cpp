@@ -3,7 +3,6 @@
 #include "api/ApiClient.h"
 #include "protocol/ClientAccessPolicy.h"
 #include "services/hub/ServiceHub.h"
-#include "shell/UIManager.h"
 
 #include <QScopeGuard>
 
@@ -50,10 +49,8 @@ Routine ServiceFrame::CallHubOwned(ServiceRequest call) {
         if (self)
             self->ReleaseRequest(request);
     });
-    if (call.showLoader && UIManager::instance) {
-        request->Loader = UIManager::instance;
-        request->Loader->SetLoaderVisible(true);
-    }
+    if (call.showLoader)
+        request->Loader.emplace();
 
     const CancellationToken token = request->Cancellation.Token();
     const auto operation =
@@ -125,10 +122,7 @@ void ServiceFrame::ReleaseRequest(const Pending& request) {
     if (!pendingRequests.removeOne(request))
         return;
     request->Cancellation.Cancel();
-    const bool isShared =
-        std::ranges::any_of(pendingRequests, [&](const Pending& other) { return other->Loader == request->Loader; });
-    if (request->Loader && !isShared)
-        request->Loader->SetLoaderVisible(false);
+    request->Loader.reset();
 }
 
 } // namespace Dravelin

@@ -6,10 +6,9 @@
 #include "engine/scene/Component.h"
 #include "services/legacy/CallKind.h"
 #include "services/legacy/Callback.h"
+#include "shell/LoaderHold.h"
 
 namespace Dravelin {
-
-class UIManager;
 
 /// One request to the older web service, and who hears of its end. Exactly one callback runs, unless it is released.
 struct ServiceRequest {
@@ -61,7 +60,7 @@ protected:
 private:
     struct PendingServiceRequest {
         CancellationSource Cancellation;
-        QPointer<UIManager> Loader;
+        std::optional<LoaderHold> Loader;
     };
     using Pending = std::shared_ptr<PendingServiceRequest>;
 

@@ -97,9 +97,7 @@ void MorvaneService::LogoutEverywhere(const QString& username, const QString& to
     const auto owned = std::make_shared<CancellationSource>();
     pendingLogoutCompletion = std::move(onFinish);
     pendingLogoutCancellation = owned;
-    pendingLogoutLoader = UIManager::instance;
-    if (pendingLogoutLoader)
-        pendingLogoutLoader->SetLoaderVisible(true);
+    pendingLogoutLoader.emplace();
 
     const Json body{{"Username", username}, {"TokenUser", token}};
     Forget(ObserveLogoutAsync(
@@ -131,8 +129,7 @@ void MorvaneService::CompleteLogout(bool success) {
     const Callback<bool> onFinish = std::exchange(pendingLogoutCompletion, {});
     if (const auto cancellation = std::exchange(pendingLogoutCancellation, {}))
         cancellation->Cancel();
-    if (const auto loader = std::exchange(pendingLogoutLoader, {}))
-        loader->SetLoaderVisible(false);
+    pendingLogoutLoader.reset();
     onFinish(success);
 }
 

@@ -1,5 +1,6 @@
 #include "rooms/watch/RunningGames.h"
 #include "settings/GameState.h"
+#include "shell/UIManager.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
@@ -94,6 +95,22 @@ TEST_F(RunningGamesTest, WatchingAsksOnceAtATimeAndAgainAfterAFailure) {
     Expect("a viewer's place", [&] { return Network().ViewGameMode && room.ViewerCount() == 1; });
     EXPECT_EQ(Https().Requests(ActiveCall).size(), asked + 1);
     EXPECT_EQ(Network().roomConnection->roomDetail.roomIdentity, room.Record().roomIdentity);
+}
+
+TEST_F(RunningGamesTest, TheLoaderOfAWatchedGameOutlastsTheCallAndGoesAfterSevenSeconds) {
+    LaunchToMainPage();
+    Local::Room& silent = OpenRoom({.record = {.name = "جام شبانه"}}, 10);
+    driver.Use(silent);
+    driver.StartGame();
+    silent.intercept = [](auto&, auto&) { return true; };
+    Tap("runningGames");
+    Tap("watchGame");
+    Expect("the link", [] { return Network().roomConnection && Network().roomConnection->isConnected; });
+    Advance(6, 0.25);
+    EXPECT_TRUE(UIManager::instance->GetLoaderVisible());
+    Advance(1.5, 0.25);
+    EXPECT_FALSE(UIManager::instance->GetLoaderVisible());
+    EXPECT_TRUE(Network().roomConnection);
 }
 
 } // namespace
