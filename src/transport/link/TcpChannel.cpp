@@ -6,6 +6,9 @@
 
 #include <QTcpSocket>
 #include <QTimer>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 #include <unicode/ustring.h>
 
 namespace Dravelin {
@@ -16,6 +19,20 @@ constexpr size_t MostBlanks = 32;
 constexpr qsizetype LongestBlankText = 4 * ReadSize;
 constexpr qsizetype MostUnsentBytes = 4 * 1024 * 1024;
 constexpr std::chrono::seconds TimeToFlush{2};
+/// A peer that acknowledges nothing for so long is gone. An idle link asks for a sign of life from half that time on.
+/// What is sent just before an idle link is given up starts the time anew, so a silence may last twice as long.
+constexpr int LongestSilenceSeconds = 8;
+
+void EndOnSilence(qintptr socket) {
+    const auto set = [socket](int level, int option, int value) {
+        if (setsockopt(int(socket), level, option, &value, sizeof value) != 0)
+            Log::Warning("[Net] The system refuses a time-out; a silent network may go unnoticed.");
+    };
+    set(SOL_SOCKET, SO_KEEPALIVE, 1);
+    set(IPPROTO_TCP, TCP_KEEPIDLE, LongestSilenceSeconds / 2);
+    set(IPPROTO_TCP, TCP_KEEPINTVL, LongestSilenceSeconds / 4);
+    set(IPPROTO_TCP, TCP_USER_TIMEOUT, LongestSilenceSeconds * 1000);
+}
 
 /// Writes the text to `out`, which has room for one character a byte, and gives its length: 0 unless it is UTF-8.
 /// Most messages are a few ASCII characters, for which the call of a decoder costs more than the work.
@@ -46,7 +63,7 @@ public:
         m_tcp.setReadBufferSize(ReadSize);
         connect(&m_tcp, &QTcpSocket::connected, this, [this] {
             m_tcp.setSocketOption(QAbstractSocket::LowDelayOption, 1);
-            m_tcp.setSocketOption(QAbstractSocket::KeepAliveOption, 1);
+            EndOnSilence(m_tcp.socketDescriptor());
             m_channel->Put({Arrival::Connected});
         });
         connect(&m_tcp, &QTcpSocket::readyRead, this, &Socket::Read);
