@@ -68,6 +68,8 @@ std::optional<int> Prepare(int argc, char** argv) {
     const QDir folder(parser.value(dataDir));
     if (!folder.mkpath("."))
         return Fail(folder.path() + ": the data folder cannot be made.");
+    if (!ClaimFolder(folder.path()))
+        return Fail(folder.path() + ": the game is already running on this data folder.");
     SetDataFolder(folder.absolutePath());
     return std::nullopt;
 }

@@ -6,6 +6,9 @@
 #include <QDir>
 #include <QStandardPaths>
 
+#include <fcntl.h>
+#include <sys/file.h>
+
 namespace Dravelin {
 
 namespace {
@@ -20,6 +23,12 @@ QString DataFolder() {
 
 void SetDataFolder(const QString& folder) {
     dataFolder = folder;
+}
+
+bool ClaimFolder(const QString& folder) {
+    // Never closed: the system gives the folder free with the process. A file system without locks refuses nobody.
+    const int claim = ::open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return ::flock(claim, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 QString ArtFolder() {

@@ -63,6 +63,11 @@ TEST_F(Stored, AFullDiskLeavesTheOldFileAndAKillItsLeftoversOnly) {
                 testing::ElementsAre("preferences.json", "preferences.key"));
 }
 
+TEST_F(Stored, AFolderHasOneClientAtATime) {
+    EXPECT_TRUE(ClaimFolder(dataFolder.path()));
+    EXPECT_FALSE(ClaimFolder(dataFolder.path()));
+}
+
 TEST_F(Stored, OnlyKnownSchemesAreOpenedOutside) {
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "/bin/sh", "https://example.org/a"})
         Platform::Current().outside->Open(QUrl(address));
