@@ -17,12 +17,13 @@ struct VolumeSlider {
         return volume;
     }
 
-    /// Gives the shown volume, and stores it; without a slider, gives `present`.
+    /// Gives the shown volume; without a slider, gives `present`. It is stored once the slider is let go.
     float Take(float present) const {
         if (!Element())
             return present;
         const auto volume = float(numberOf(Element()));
-        store(volume);
+        if (!Element()->property("pressed").toBool())
+            store(volume);
         return volume;
     }
 

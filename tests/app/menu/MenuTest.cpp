@@ -3,6 +3,7 @@
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
+#include "shell/audio/FxPlayer.h"
 #include "tests/support/walk/ClientWalk.h"
 
 #include <QBuffer>
@@ -73,6 +74,21 @@ TEST_F(Menu, EverySwitchSetsItsFlagAndOutlivesARestart) {
         EXPECT_TRUE(isChecked(half(row, chosen[row]))) << row;
     }
     EXPECT_EQ(stage->TargetFrameRate(), 35);
+}
+
+TEST_F(Menu, ADraggedVolumeIsHeardAtOnceAndStoredOnce) {
+    LaunchToMainPage();
+    Click("settings");
+    const QRectF slider = UIManager::instance->sliderFx->mapRectToItem(stage->DesignArea(),
+                                                                       UIManager::instance->sliderFx->boundingRect());
+    const float before = Dal::getVolumeFx(1);
+    Press(slider.center());
+    MoveTo(slider.center() + QPointF(slider.width() / 4, 0));
+    const float heard = FxPlayer::instance->player.Volume();
+    EXPECT_NE(heard, before);
+    EXPECT_EQ(Dal::getVolumeFx(1), before);
+    Release();
+    EXPECT_EQ(Dal::getVolumeFx(1), heard);
 }
 
 TEST(Resolution, IsTheBaseOrSeventyPercentOfIt) {
