@@ -11,7 +11,6 @@
 #include <QAbstractAnimation>
 #include <QGuiApplication>
 #include <QQuickWindow>
-#include <QScreen>
 #include <QStyleHints>
 #include <private/qquickwindow_p.h>
 
@@ -131,8 +130,6 @@ Stage::~Stage() {
 }
 
 void Stage::Run() {
-    const int height = std::min(m_window->height(), m_window->screen()->availableGeometry().height() * 9 / 10);
-    m_window->resize(height * DesignSize.width() / DesignSize.height(), height);
     m_window->setMinimumSize(DesignSize / 4);
     m_window->show();
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,

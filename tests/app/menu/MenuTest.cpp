@@ -91,9 +91,11 @@ TEST_F(Menu, ADraggedVolumeIsHeardAtOnceAndStoredOnce) {
     EXPECT_EQ(Dal::getVolumeFx(1), heard);
 }
 
-TEST(Resolution, IsTheBaseOrSeventyPercentOfIt) {
+TEST(Resolution, IsTheBaseOrSeventyPercentOfItButStaysReadable) {
     EXPECT_EQ(ChosenResolution({1080, 2400}, true), QSize(1080, 2400));
     EXPECT_EQ(ChosenResolution({1080, 2400}, false), QSize(756, 1680));
+    EXPECT_EQ(ChosenResolution({576, 1024}, false), QSize(405, 720));
+    EXPECT_EQ(ChosenResolution({396, 704}, false), QSize(396, 704));
     EXPECT_EQ(ChosenResolution({1, 1}, false), QSize(1, 1));
 }
 

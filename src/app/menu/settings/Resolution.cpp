@@ -8,14 +8,22 @@
 
 namespace Dravelin {
 
+namespace {
+/// Below this the small texts cannot be read.
+constexpr int LeastHeight = 720;
+/// Room for a title bar. The true one is known only once the window is open, and the size must not change then.
+constexpr int FrameHeight = 48;
+} // namespace
+
 QSize ChosenResolution(QSize baseResolation, bool max) {
-    const int percent = max ? 100 : 70;
-    return QSize(baseResolation.width() * percent / 100, baseResolation.height() * percent / 100).expandedTo({1, 1});
+    const int height = baseResolation.height();
+    const int chosen = max ? height : std::max(height * 70 / 100, std::min(height, LeastHeight));
+    return QSize(baseResolation.width() * chosen / height, chosen).expandedTo({1, 1});
 }
 
 void ApplyStoredResolution() {
     QQuickWindow* window = Stage::Current().Window();
-    const QSize room = window->screen()->availableSize().shrunkBy(window->frameMargins());
+    const QSize room = window->screen()->availableSize() - QSize(0, FrameHeight);
     window->resize(
         ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), Dal::GetResolationIndex() != 0));
 }

@@ -4,7 +4,7 @@
 
 namespace Dravelin {
 
-/// The base size itself, or 70 percent of it.
+/// The base size itself, or 70 percent of it, but never too small to be read.
 QSize ChosenResolution(QSize baseResolation, bool max);
 
 /// Gives the window the stored choice. On a desktop the base is the largest portrait window that fits the display.
