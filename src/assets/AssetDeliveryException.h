@@ -11,4 +11,9 @@ struct AssetDeliveryException : std::runtime_error {
     explicit AssetDeliveryException(const QString& message) : std::runtime_error(message.toStdString()) {}
 };
 
+/// This device has no room for what was to be delivered.
+struct AssetStorageException : AssetDeliveryException {
+    using AssetDeliveryException::AssetDeliveryException;
+};
+
 } // namespace Dravelin

@@ -25,6 +25,7 @@ class UIManager : public Component {
     ELEMENT(txtDetailPanelStartLoader)
     ELEMENT(sliderPanelStartLoader)
     ELEMENT_AS(panelInterntCheck, PanelInterntCheck)
+    ELEMENT(panelDeviceFull)
     ELEMENT(panelNewVersion)
     ELEMENT(panelNewVersion_btnUpdate)
     ELEMENT(panelNewVersion_btnIgnore)

@@ -108,12 +108,14 @@ private:
     /// Runs a step of a current entry; what it throws fails the entry with this message.
     void RunEntryStep(const Entry& entry, const char* failure, const Action& step);
     void ShowCustomizationEntryError(qint64 version, const ApiError& error);
+    /// Stops at a panel from which the start can be tried again.
+    void StopEntryAt(QQuickItem* panel);
     void StopEntryWithNotice(const QString& notice);
     void EndCustomizationEntry();
 
     Task<bool> PrepareAccountAssetsAsync(Entry entry, QPointer<ServiceHub> hub);
     static void ShowAssetEntryProgress(const AssetDeliveryProgress& progress);
-    void ShowAssetEntryError(qint64 version, const QString& error);
+    void ShowAssetEntryError(qint64 version, const QString& error, bool isDeviceFull = false);
     void EndAssetEntryWait();
 
     void ReloadMainData(std::function<void(bool)> onFinish);

@@ -2,6 +2,7 @@
 #include "assets/AssetDeliveryService.h"
 #include "assets/AssetEntryWarmup.h"
 #include "services/hub/ServiceHub.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 
@@ -61,7 +62,7 @@ Task<bool> GameManager::PrepareAccountAssetsAsync(Entry entry, QPointer<ServiceH
         co_return true;
     } catch (const std::exception& error) {
         if (isCurrent())
-            ShowAssetEntryError(entry.version, error.what());
+            ShowAssetEntryError(entry.version, error.what(), dynamic_cast<const AssetStorageException*>(&error));
         co_return false;
     }
 }
@@ -82,11 +83,13 @@ bool GameManager::IsAssetDeliveryReadyForEntry() const {
            (!hub->AssetEntryWarmup() || hub->AssetEntryWarmup()->IsReady());
 }
 
-void GameManager::ShowAssetEntryError(qint64 version, const QString& error) {
+void GameManager::ShowAssetEntryError(qint64 version, const QString& error, bool isDeviceFull) {
     if (!IsAccountEntryCurrent(version))
         return;
     AssetEntryError = error;
     Log::Error("[AssetDelivery] Account entry preparation failed: " + error);
+    if (isDeviceFull)
+        return StopEntryAt(UIManager::instance->panelDeviceFull);
     StopEntryWithNotice("دریافت فایلهای بازی انجام نشد؛ دوباره تلاش کنید.");
 }
 

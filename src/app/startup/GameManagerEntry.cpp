@@ -169,11 +169,15 @@ void GameManager::ShowCustomizationEntryError(qint64 version, const ApiError& er
     StopEntryWithNotice("بارگذاری اطلاعات شخصیسازی انجام نشد؛ دوباره تلاش کنید.");
 }
 
-void GameManager::StopEntryWithNotice(const QString& notice) {
+void GameManager::StopEntryAt(QQuickItem* panel) {
     accountEntryLoading = false;
     hide(UIManager::instance->PanelMain);
     HideStartLoader();
-    UIManager::instance->SetPanelInternetVisble(true);
+    show(panel);
+}
+
+void GameManager::StopEntryWithNotice(const QString& notice) {
+    StopEntryAt(UIManager::instance->PanelInterntCheck);
     Toast::Show(notice);
 }
 

@@ -58,8 +58,8 @@ void GameManager::LogoutLocalOnly() {
 
     UIManager& ui = *UIManager::instance;
     for (QQuickItem* panel :
-         {ui.PanelInterntCheck, ui.PanelMain, ui.panelBan, ui.panelAge, ui.panelBackToGame, ui.panelSettings,
-          ui.panelServers, ui.panelRooms, ui.panelMatchMaker, ui.panelRunnedgames})
+         {ui.PanelInterntCheck, ui.panelDeviceFull, ui.PanelMain, ui.panelBan, ui.panelAge, ui.panelBackToGame,
+          ui.panelSettings, ui.panelServers, ui.panelRooms, ui.panelMatchMaker, ui.panelRunnedgames})
         hide(panel);
     if (messageBoardManager)
         hide(messageBoardManager->element());

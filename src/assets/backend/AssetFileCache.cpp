@@ -26,7 +26,7 @@ bool AssetFileCache::Store(const QString& sha256, const QByteArray& content) con
     if (Sha256Of(content) != sha256)
         return false;
     if (!ReplaceFile(PathOf(sha256), content))
-        throw AssetDeliveryException("The asset cache cannot be written.");
+        throw AssetStorageException("The asset cache cannot be written.");
     return true;
 }
 

@@ -64,7 +64,7 @@ Task<> HostedCatalogSession::DownloadRequiredAsync(DownloadProgress report, Canc
     for (const AssetFile& file : missing)
         total += file.size;
     if (const qint64 free = Platform::Current().device->FreeDiskBytes(); free >= 0 && free < total)
-        throw AssetDeliveryException("There is not enough free space for the game assets.");
+        throw AssetStorageException("There is not enough free space for the game assets.");
 
     qint64 downloaded = 0;
     report(downloaded, total);
@@ -113,6 +113,8 @@ Task<QByteArray> HostedCatalogSession::DownloadAsync(Source source, Cancellation
     for (int attempt = 1;; ++attempt) {
         try {
             co_return co_await DownloadOnceAsync(source, token);
+        } catch (const AssetStorageException&) {
+            throw;
         } catch (const AssetDeliveryException&) {
             if (attempt >= m_options.DownloadAttempts)
                 throw;

@@ -112,6 +112,18 @@ TEST_F(AccountEntry, AssetsThatFailStopAtTheInternetPanel) {
     ReachMainPage();
 }
 
+TEST_F(AccountEntry, AFullDeviceIsToldAsSuchAndCanBeTriedAgain) {
+    phone->freeDiskBytes = 1;
+    Launch();
+    Reach("retryStart");
+    Picture("device-full");
+    EXPECT_TRUE(Shows("حافظهٔ دستگاه پر است"));
+    EXPECT_FALSE(Shows("اینترنت خود را بررسی کنید"));
+    phone->freeDiskBytes = qint64(1) << 36;
+    Click("retryStart");
+    ReachMainPage();
+}
+
 TEST_F(AccountEntry, AnEntryThatCannotOpenTheMainPageLeavesNoBlankScreen) {
     Https().SetFault("services/GetUserClans2", Fault::Late(), 1);
     Launch();

@@ -9,12 +9,20 @@ Item {
     anchors.fill: parent
 
     component Stop: ModalDialog { visible: false; dismissible: false }
+    component RetryButton: MainButton {
+        property Item stop
+
+        objectName: "retryStart"
+        text: "تلاش دوباره"
+        onClicked: { stop.visible = false; GameManager.instance.RunStartup() }
+    }
     component QuitButton: QuietButton { text: "خروج"; onClicked: GameManager.instance.Quite() }
 
     References {
         target: UIManager.instance
         property Item panelMicPermission: microphone
         property Item panelInterntCheck: internet
+        property Item panelDeviceFull: deviceFull
         property Item panelNewVersion: newVersion
         property Item panelNewVersion_btnUpdate: updateButton
         property Item panelNewVersion_btnIgnore: ignoreButton
@@ -36,10 +44,15 @@ Item {
         message: "به سرور بازی نرسیدیم. اینترنت خود را بررسی کنید و دوباره تلاش کنید."
         iconName: "wifi_off"
         tint: Theme.danger
-        buttons: [
-            MainButton { objectName: "retryStart"; text: "تلاش دوباره"; onClicked: { internet.visible = false; GameManager.instance.RunStartup() } },
-            QuitButton {}
-        ]
+        buttons: [RetryButton { stop: internet }, QuitButton {}]
+    }
+    Stop {
+        id: deviceFull
+        title: "حافظهٔ دستگاه پر است"
+        message: "برای فایل‌های بازی جا نیست. کمی جا باز کنید و دوباره تلاش کنید."
+        iconName: "sd_card_alert"
+        tint: Theme.danger
+        buttons: [RetryButton { stop: deviceFull }, QuitButton {}]
     }
     Stop {
         id: newVersion
