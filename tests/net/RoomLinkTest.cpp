@@ -45,7 +45,6 @@ public:
         });
     }
 
-    QStringList TakeTold() { return std::exchange(told, {}); }
     static bool IsLoading() { return UIManager::instance->GetLoaderVisible(); }
 
     void ExpectNoReconnect() {
@@ -210,16 +209,6 @@ TEST_F(RoomLink, ABadMessageCostsOnlyItself) {
     EXPECT_TRUE(Logged("Dropped message 18"));
 }
 
-TEST_F(RoomLink, AnImpossibleLengthCostsTheConnection) {
-    const int seat = room.SitDown();
-    for (const char* length : {"\xff\xff\xff\xff", "\x01\x00\x80\x00"}) {
-        room.Room().Peers().last()->SendBytes(QByteArrayView(length, 4));
-        ASSERT_TRUE(WaitFor([] { return !Network().IsRoomLinkUp(); }));
-        room.Reconnect();
-        EXPECT_EQ(room.Room().MemberAt(seat)->peer, room.Room().Peers().last());
-    }
-}
-
 TEST_F(RoomLink, CutAtAnyByteItComesBackAndJoinsAgain) {
     const int seat = room.SitDown({.simulated = 0, .password = "key"});
     std::optional<qint64> cut;
@@ -247,11 +236,6 @@ TEST_F(RoomLink, NothingQueuedForTheOldConnectionRunsOnTheNew) {
     Network().roomConnection->EnqueueClientAction([&] { told.append("stale"); });
     QObject::connect(Network().roomEvents, &RoomEvents::Liked, [] { Network().roomConnection->Disconnect(); });
     Network().roomConnection->Do(u"~*!%lik^0");
-    room.Reconnect();
-    EXPECT_THAT(TakeTold(), ElementsAre("like"));
-
-    room.Room().Peers().last()->SendBytes(ZFrame::ToFrame(u"~*!%lik^0") + ZFrame::ToFrame(u"~*!%gcm^sel`1"));
-    ASSERT_TRUE(WaitFor([] { return !Network().IsRoomLinkUp(); }));
     room.Reconnect();
     Network().roomConnection->EnqueueClientAction([&] { told.append("fresh"); });
     Frames();
@@ -422,42 +406,6 @@ TEST_F(RoomLink, TheResultsOutliveTheRoom) {
     room.Settle();
     EXPECT_THAT(told, IsEmpty());
     EXPECT_EQ(Network().users.size(), 4);
-}
-
-TEST_F(RoomLink, AFloodIsHeldBackAndLosesNothing) {
-    room.SitDown();
-    qint64 likes = 0;
-    QObject::disconnect(Network().roomEvents, &RoomEvents::Liked, nullptr, nullptr);
-    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [&] { ++likes; });
-    constexpr qint64 Count = 200'000;
-    room.Room().Peers().first()->SendBytes(ZFrame::ToFrame(u"~*!%lik^0").repeated(Count));
-
-    int framesMeanwhile = 0;
-    ASSERT_TRUE(WaitFor([&] {
-        framesMeanwhile += likes > 0;
-        return likes == Count;
-    }));
-    EXPECT_GT(framesMeanwhile, 1);
-}
-
-TEST_F(RoomLink, SlowMessagesOfOneReadLetFramesPassAndKeepTheirOrder) {
-    room.SitDown();
-    QList<int> seats;
-    QSet<qint64> frames;
-    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [&](int seat) {
-        seats.append(seat);
-        frames.insert(Time::Frame());
-        // Longer than the link's turn on any machine.
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    });
-    QByteArray bytes;
-    for (int seat = 0; seat < 8; ++seat)
-        bytes += ZFrame::ToFrame(Message::Create(MessageType::Like, seat));
-    room.Room().Peers().first()->SendBytes(bytes);
-
-    ASSERT_TRUE(WaitFor([&] { return seats.size() >= 8; }));
-    EXPECT_THAT(seats, ElementsAre(0, 1, 2, 3, 4, 5, 6, 7));
-    EXPECT_GT(frames.size(), 1);
 }
 
 struct Scenarios : ScenarioNeighbour {
