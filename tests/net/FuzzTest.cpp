@@ -1,7 +1,6 @@
 // Seeded, so that a failure repeats. They earn their keep in the builds with sanitizers; DRAVELIN_FUZZ_ROUNDS makes
 // them longer.
 
-#include "protocol/rooms/RoomServerRecived.h"
 #include "tests/support/net/RoomTest.h"
 
 #include <QRandomGenerator>
@@ -68,50 +67,6 @@ public:
 
     QRandomGenerator random{2026};
 };
-
-TEST(Fuzz, TheFrameReaderGivesTheSameInEverySplit) {
-    Forger forger;
-    for (int round = 0; round < Rounds(); ++round) {
-        QByteArray bytes;
-        for (int count = 1 + forger.Below(4); count > 0; --count)
-            bytes += ZFrame::ToFrame(forger.RoomText());
-        for (int count = forger.Below(3); count > 0; --count)
-            bytes[forger.Below(bytes.size())] = char(forger.Below(256));
-
-        const auto read = [&](qsizetype step) {
-            ZFrame frames(4096);
-            QList<std::optional<QString>> texts;
-            frames.OnPacketRecived = [&](QByteArrayView body) { texts.append(ZFrame::Decode(body)); };
-            bool isFramed = true;
-            for (qsizetype at = 0; at < bytes.size(); at += step)
-                isFramed = frames.FromFrame(bytes.mid(at, step));
-            return std::pair(texts, isFramed);
-        };
-        ASSERT_TRUE(read(bytes.size()) == read(1 + forger.Below(40))) << round;
-    }
-}
-
-TEST(Fuzz, WhatTheTranslatorsKnowTheyCanWriteAgain) {
-    Forger forger;
-    QStringList Params;
-    for (int round = 0; round < Rounds(); ++round) {
-        const QString message = forger.RoomText();
-        if (const MessageType type = Message::TranslateMessage(message, Params); type != MessageType::Unknown)
-            ASSERT_EQ(Message::Create(type, Params), message.contains(u'^') ? message : message + u'^');
-        ASSERT_LE(Message::ForLog(message).size(), 2000);
-
-        const QString command = forger.Damage(forger.Command()).remove(u'^');
-        if (const MessageGameType type = MessageGame::TranslateMessage(command, Params);
-            type != MessageGameType::Unknown)
-            ASSERT_EQ(MessageGame::Create(type, Params), command);
-
-        const QString offer = forger.Damage(RoomServerRecived{.Port = 1}.ToMessage());
-        if (const auto parsed = MatchGrammar().Parse(offer, Sender::Server);
-            parsed.type == MatchMessageType::JoinToRoom)
-            RoomServerRecived::From(parsed);
-        RoomDefenation::Parse(forger.Damage(RoomDefenation{.TcpPort = 1}.ToText()));
-    }
-}
 
 using FuzzedLinks = RoomTest;
 

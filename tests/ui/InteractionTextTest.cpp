@@ -1,4 +1,5 @@
 #include "ui/text/InteractionText.h"
+#include "tests/support/MarkupRules.h"
 #include "tests/support/SceneTest.h"
 #include "ui/text/InteractionLabel.h"
 
@@ -65,25 +66,6 @@ TEST(InteractionTextTest, GivesUpMarkupThatWouldPartJoinedLetters) {
     }
 }
 
-/// Whether every tag that the text holds is a canonical one, and properly closed.
-bool HoldsOnlyAllowedTags(const QString& text) {
-    static const QRegularExpression allowed(
-        "^(?|(b)|(i)|(color)=#[0-9A-F]{6}(?:[0-9A-F]{2})?|(size)=(?:1[2-9]|[2-5]\\d|6[0-4]))$");
-    QStringList open;
-    for (qsizetype at = 0; at < text.size(); ++at) {
-        const auto tag = Text::TryTag(text, at);
-        if (!tag)
-            continue;
-        const QString body = tag->body.toString();
-        if (const auto opening = allowed.match(body); opening.hasMatch())
-            open << opening.captured(1);
-        else if (open.isEmpty() || body != '/' + open.takeLast())
-            return false;
-        at = tag->end;
-    }
-    return open.isEmpty();
-}
-
 TEST(InteractionTextTest, NoInputYieldsAnotherTag) {
     const QStringList pieces{"<",
                              ">",
@@ -114,23 +96,13 @@ TEST(InteractionTextTest, NoInputYieldsAnotherTag) {
                              QString(QChar(0xD83D)),
                              QString(QChar(0)),
                              QString(60, 'a')};
-    const QRegularExpression styledTag(R"(</?[bi]>|<br>|</font>|<font (size="[1-7]"|color="#[0-9A-F]{6,8}")>)");
     std::mt19937 random(1);
     for (int round = 0; round < 50'000; ++round) {
         QString input;
         for (auto count = random() % 24; count > 0; --count)
             input += pieces[random() % pieces.size()];
 
-        const QString plain = Text::Plain(input);
-        for (qsizetype at = 0; at < plain.size(); ++at)
-            ASSERT_FALSE(Text::TryTag(plain, at)) << input.toStdString();
-        ASSERT_TRUE(HoldsOnlyAllowedTags(Text::Format(input, true))) << input.toStdString();
-        ASSERT_TRUE(HoldsOnlyAllowedTags(Text::RichName(input))) << input.toStdString();
-
-        QString styled = Text::ToStyledText(input);
-        for (QChar& unit : styled) // Regular expressions refuse half characters.
-            unit = unit.isSurrogate() ? u'?' : unit;
-        ASSERT_FALSE(styled.remove(styledTag).contains('<')) << input.toStdString();
+        ASSERT_TRUE(MarkupRules::HoldFor(input)) << input.toStdString();
     }
 }
 

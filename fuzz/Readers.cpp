@@ -1,0 +1,180 @@
+#include "fuzz/Readers.h"
+
+#include "protocol/messages/Message.h"
+#include "protocol/messages/MessageGame.h"
+#include "protocol/messages/ZFrame.h"
+#include "protocol/records/Clan.h"
+#include "protocol/records/Customize.h"
+#include "protocol/records/LoginData.h"
+#include "protocol/records/Profiles.h"
+#include "protocol/rooms/GameRecords.h"
+#include "protocol/rooms/LobbyWire.h"
+#include "protocol/rooms/RoomDefenation.h"
+#include "protocol/rooms/RoomServerRecived.h"
+#include "protocol/rooms/RoomUser.h"
+#include "tests/support/MarkupRules.h"
+
+namespace Dravelin {
+namespace {
+
+/// The first byte is the size of the reads in which the others arrive.
+void ReadFrames(const QByteArray& input) {
+    if (input.isEmpty())
+        return;
+    const QByteArray bytes = input.sliced(1);
+    const auto readInSteps = [&](qsizetype step) {
+        ZFrame frames(4096);
+        QList<std::optional<QString>> texts;
+        frames.OnPacketRecived = [&](QByteArrayView body) { texts.append(ZFrame::Decode(body)); };
+        bool isFramed = true;
+        for (qsizetype at = 0; at < bytes.size(); at += step)
+            isFramed = frames.FromFrame(bytes.mid(at, step));
+        return std::pair(texts, isFramed);
+    };
+    Require(readInSteps(1 + bytes.size()) == readInSteps(1 + uchar(input[0])));
+}
+
+QByteArrayList SeedFrames() {
+    const QByteArray frame = ZFrame::ToFrame(u"~*!%stm^0^سلام");
+    return {'\0' + frame, '\7' + frame + ZFrame::ToFrame(u"") + frame, '\5' + frame + QByteArray(4, '\xff')};
+}
+
+/// What is known must come out of its parts as it went in.
+void ReadMessage(const QByteArray& input) {
+    const QString message = QString::fromUtf8(input);
+    QStringList Params;
+    if (const MessageType type = Message::TranslateMessage(message, Params); type != MessageType::Unknown)
+        Require(Message::Create(type, Params) == (message.contains(u'^') ? message : message + u'^'));
+    Require(Message::ForLog(message).size() <= 2000);
+    Message::WithoutSeparators(message);
+    for (const Sender sender : {Sender::Client, Sender::Server})
+        Message::Grammar().Parse(message, sender);
+}
+
+void ReadCommand(const QByteArray& input) {
+    const QString command = QString::fromUtf8(input).remove(u'^');
+    QStringList Params;
+    if (const MessageGameType type = MessageGame::TranslateMessage(command, Params); type != MessageGameType::Unknown)
+        Require(MessageGame::Create(type, Params) == command);
+}
+
+void ReadOffer(const QByteArray& input) {
+    const auto read = [](const QString& message) -> std::optional<RoomServerRecived> {
+        const MatchMessage offer = MatchGrammar().Parse(message, Sender::Server);
+        return offer.type == MatchMessageType::JoinToRoom ? RoomServerRecived::From(offer) : std::nullopt;
+    };
+    if (const auto offer = read(QString::fromUtf8(input)))
+        Require(read(offer->ToMessage()).has_value());
+}
+
+void ReadRoom(const QByteArray& input) {
+    if (const auto room = RoomDefenation::Parse(QString::fromUtf8(input)))
+        Require(RoomDefenation::Parse(room->ToText()) == room);
+}
+
+/// Messages with as many fields as their codes ask for.
+template <class Type>
+QByteArrayList SeedDialect(const Dialect<Type>& grammar, std::span<const Code<Type>> codes) {
+    QByteArrayList seeds;
+    for (const Code<Type>& code : codes) {
+        QStringList fields;
+        for (const char letter : QByteArray(code.fromServer ? code.fromServer : code.fromClient))
+            if (letter != '[' && letter != '*')
+                fields += letter == 'b' ? "True" : "1";
+        seeds += grammar.Create(code.type, fields).toUtf8();
+    }
+    return seeds;
+}
+
+QByteArrayList SeedCommands() {
+    QByteArrayList seeds;
+    for (const GameCode& code : GameCodes())
+        seeds += code.text + QByteArray("`1`True");
+    return seeds;
+}
+
+/// The first byte chooses the options.
+void ReadJson(const QByteArray& input) {
+    if (input.isEmpty())
+        return;
+    const JsonOptions options{.maxDepth = 8,
+                              .duplicates = JsonOptions::Duplicates(uchar(input[0]) % 3),
+                              .allowComments = bool(input[0] & 0x40)};
+    const Json value = ParseJson(input.sliced(1), options);
+    Require(ParseJson(WriteJson(value), options) == value);
+}
+
+template <class... Records>
+void ReadAs(const QString& text) {
+    const auto read = [&]<class Record>(std::type_identity<Record>) {
+        const auto record = ParseRecord<Record>(text);
+        const QString written = record ? WriteRecord(*record) : QString();
+        Require(!record || WriteRecord(ParseRecord<Record>(written).value()) == written);
+    };
+    (read(std::type_identity<Records>()), ...);
+}
+
+void ReadRecord(const QByteArray& input) {
+    ReadAs<QList<RoomUser>, RoomDetails, LoginData, QList<ActionList>, QList<Award>, QList<CustomizeConfig>>(
+        QString::fromUtf8(input));
+}
+
+QByteArrayList SeedRecords() {
+    const auto write = [](const auto&... records) { return QByteArrayList{WriteRecord(records).toUtf8()...}; };
+    return write(QList{RoomUser{.GroupCode = 1}}, RoomDetails{}, LoginData{}, QList{ActionList{.limits = {{}}}},
+                 QList{Award{}}, QList{CustomizeConfig{}});
+}
+
+template <class... Packets>
+void OpenAs(const QString& encoded) {
+    const auto open = [&]<class Packet>(std::type_identity<Packet>) {
+        try {
+            const QString again = LobbyWire::Encode(LobbyWire::Decode<Packet>(encoded));
+            Require(LobbyWire::Encode(LobbyWire::Decode<Packet>(again)) == again);
+        } catch (const JsonError&) {
+        }
+    };
+    (open(std::type_identity<Packets>()), ...);
+}
+
+/// The fuzzer would need long to find out about Base64, so most inputs are encoded for it.
+void ReadPacket(const QByteArray& input) {
+    const bool isEncoded = input.startsWith('=');
+    OpenAs<LobbyRequest, LobbyReply, LobbyDefinition, ClientProfilePacket>(
+        QString::fromLatin1(isEncoded ? input.sliced(1) : input.toBase64()));
+}
+
+QByteArrayList SeedPackets() {
+    const auto write = [](const auto&... packets) { return QByteArrayList{WriteRecord(packets).toUtf8()...}; };
+    return write(LobbyRequest{.RoomId = ""}, LobbyReply{}, LobbyDefinition{.TimingMs = {{"a", 1}}},
+                 ClientProfilePacket{.Self = ClientProfile(), .Members = {{}}}) +
+           QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
+}
+
+void ReadMarkup(const QByteArray& input) {
+    Require(MarkupRules::HoldFor(QString::fromUtf8(input)));
+}
+
+QByteArrayList SeedMarkup() {
+    return {"<b>x</b><i>y</i>", "a<color=red>b</color><color=\"#AABBCCDD\">c", "<size=20>سلام <b>د</b>وست",
+            ">b<x<<u>size=500>", "&lt;<img src='x'>\n"};
+}
+
+} // namespace
+
+std::span<const Reader> Readers() {
+    static constexpr Reader readers[] = {
+        {"frames", ReadFrames, SeedFrames},
+        {"messages", ReadMessage, [] { return SeedDialect(Message::Grammar(), RoomCodes()); }},
+        {"commands", ReadCommand, SeedCommands},
+        {"offers", ReadOffer, [] { return QByteArrayList{RoomServerRecived{.Port = 1}.ToMessage().toUtf8()}; }},
+        {"rooms", ReadRoom, [] { return QByteArrayList{RoomDefenation{.TcpPort = 1}.ToText().toUtf8()}; }},
+        {"json", ReadJson, [] { return QByteArrayList{R"(0{"a":[1,-2.5e3,"\u0634",null,true],"A":{}})", "@/**/[]"}; }},
+        {"records", ReadRecord, SeedRecords},
+        {"packets", ReadPacket, SeedPackets},
+        {"markup", ReadMarkup, SeedMarkup},
+    };
+    return readers;
+}
+
+} // namespace Dravelin
