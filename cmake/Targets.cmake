@@ -71,7 +71,7 @@ endfunction()
 # WITHOUT_SCREEN: it knows neither Qt Gui nor Qt Quick. MODULE: the name of its QML module. USES: the project's libraries it may call. QT: further Qt modules.
 # LINKS: other libraries, which its headers do not show.
 function(_dravelin_fill target precompiled)
-  cmake_parse_arguments(arg "WITHOUT_SCREEN" "NAME;MODULE" "USES;QT;LINKS" ${ARGN})
+  cmake_parse_arguments(arg "WITHOUT_SCREEN;SANITIZED" "NAME;MODULE" "USES;QT;LINKS" ${ARGN})
   if(arg_WITHOUT_SCREEN)
     string(APPEND precompiled _without_screen)
   endif()
@@ -113,8 +113,12 @@ function(dravelin_test_library name)
   target_link_libraries(${name} PUBLIC GTest::gmock)
 endfunction()
 
+add_custom_target(sanitized_tests)
+
+# SANITIZED: the build server also runs them under the sanitizers. That is for code without scenes that reads what comes
+# from outside or has threads. The target sanitized_tests builds all of these, and ctest runs them as -L sanitized.
 function(dravelin_tests name)
-  cmake_parse_arguments(arg "WITHOUT_SCREEN" "" "" ${ARGN})
+  cmake_parse_arguments(arg "WITHOUT_SCREEN;SANITIZED" "" "" ${ARGN})
   add_executable(${name}_tests)
   _dravelin_fill(${name}_tests precompiled_tests ${ARGN})
   if(arg_WITHOUT_SCREEN)
@@ -122,8 +126,13 @@ function(dravelin_tests name)
   else()
     target_link_libraries(${name}_tests PRIVATE test_main)
   endif()
+  set(labels)
+  if(arg_SANITIZED)
+    set(labels LABELS sanitized)
+    add_dependencies(sanitized_tests ${name}_tests)
+  endif()
   gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES
-                       PROPERTIES TIMEOUT 600)
+                       PROPERTIES TIMEOUT 600 ${labels})
 endfunction()
 
 # A benchmark may use the tests' TestStage. It runs headless by bench/main, unless it brings a main() of its own.
