@@ -134,6 +134,10 @@ TEST_F(Targeting, EachTrayIsClearedByItsOwnCommand) {
     EXPECT_TRUE(!Token(FireDeraz) && Token(FireRoozReal));
 }
 
+TEST_F(Targeting, ABlankDayShotLooksLikeARealOne) {
+    EXPECT_EQ(Ability::Find(FireRoozFake)->Look(), Ability::Find(FireRoozReal)->Look());
+}
+
 TEST_F(Targeting, TheChallengeGoesOnceAndOnlyToWhoAsked) {
     Receive({"sel`2", "dcl`1", "wlg`2`6", "wlg`2`7"});
     Advance(1);

@@ -23,7 +23,8 @@ constexpr Ability abilities[] = {
     {Type::GrantGunReal, "تفنگ جنگی", "card_giftcard", Harm},
     {Type::GrantGunFake, "تفنگ مشقی", "toys", Trick},
     {Type::FireRoozReal, "شلیک روز", "flare", Harm, Use::DayShot},
-    {Type::FireRoozFake, "تیر روز", "adjust", Harm, Use::DayShot},
+    // Whoever holds a gun must not see whether it is loaded.
+    {Type::FireRoozFake, "شلیک روز", "flare", Harm, Use::DayShot},
     {Type::Chalenge, "چالش", "flash_on", Trick, Use::Talk},
     {Type::Support, "حمایت", "favorite", Help, Use::Talk},
     {Type::Hate, "مخالفت", "gps_fixed", Harm, Use::Talk},
