@@ -10,6 +10,7 @@
 #include "protocol/rooms/MatchmakerSettings.h"
 #include "services/legacy/LinkSettings.h"
 #include "settings/ClientSettings.h"
+#include "ui/text/TextValues.h"
 
 namespace Dravelin {
 
@@ -36,6 +37,10 @@ void ApplySettings(const Json& settings) {
     FromJson<Sections>(settings, Binding::Exact);
     if (const QString problem = Setting<ClientSettings>().Problem(); !problem.isEmpty())
         throw JsonError(problem.toStdString());
+    const int language = Setting<ClientSettings>().language;
+    // The first language is always there, and most starts need not read the texts for this.
+    if (language > 0 && language >= TextValues::LanguageCount())
+        throw JsonError("client.language: there are no texts in this language");
 }
 
 std::optional<QString> LoadSettingsFile(const QString& path) {

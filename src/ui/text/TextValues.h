@@ -45,6 +45,8 @@ public:
 
     /// The entries of a topic, by their number; none for a topic without a file.
     static QList<Languages> Strings(TopicLanguage topic);
+    /// The languages in which every text exists.
+    static int LanguageCount();
 };
 
 using TopicLanguage = TextValues::TopicLanguage;

@@ -37,6 +37,7 @@ TEST_F(SettingsFile, NamesWhatIsWrongInOneLine) {
         {R"({"client": {"version": 1.5}})", "client.version"},
         {R"({"client": {"version": "1.555"}})", "version"},
         {R"({"client": {"cipher": {"vector": "00"}}})", "vector"},
+        {R"({"client": {"language": 1}})", "client.language"},
         {R"({"api": {"endpoints": [{"hosts": [{"baseUrl": 7}]}]}})", "api.endpoints[0].hosts[0].baseUrl"},
     };
     for (const auto& [content, named] : cases) {
