@@ -311,6 +311,18 @@ TEST_F(Moderating, AStreamingModeratorSeesNoEchoesAtNightAndKeepsThoseOfTheDay) 
     EXPECT_TRUE(Shows("در روز"));
 }
 
+TEST_F(Moderating, AStreamingWatcherSeesNoEchoesAtNight) {
+    room.OpenRoom({.simulated = 10});
+    room.StartGame();
+    room.SignIn();
+    Network().WatchGame(room.Room().Record().ToDetails());
+    room.Settle();
+    GameState::instance->StreamMode = true;
+    Receive({"stt`3", "lba`در شب`4`False", "stt`1", "lba`در روز`4`False"});
+    EXPECT_FALSE(Shows("در شب"));
+    EXPECT_TRUE(Shows("در روز"));
+}
+
 TEST_F(Moderating, PausesAndResumes) {
     DeliverArt();
     Play({.ownSeat = 16});
