@@ -102,6 +102,8 @@ signals:
     /// Run it inside this call, or it loses its place among the other messages. The parameters are not checked.
     void GameCommand(Dravelin::MessageGameType type, const QStringList& Params);
     void GameFinished();
+    /// The server gave the player another role in the running game; RoleIndex holds it.
+    void OwnRoleChanged();
 };
 
 } // namespace Dravelin

@@ -110,6 +110,7 @@ private:
     // room/Game.cpp
     bool HandleGame(const RoomMessage& message);
     bool ReceiveGameStart(const QString& rolesJson);
+    void TakeRole(int role);
     void ResumeGameIfDue();
     bool ReceiveGameCommand(QStringView command);
     void RememberRoom();

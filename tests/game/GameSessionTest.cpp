@@ -89,6 +89,22 @@ TEST_F(Session, WithoutAPickACardIsDrawnAndCommandsWorkMeanwhile) {
     EXPECT_TRUE(Card(4).dye && IsOnSpeakingSpot(5));
 }
 
+TEST_F(Session, ANewRoleReplacesTheOldOneOnTheRevealAndOnTheBoard) {
+    DeliverArt();
+    Start({.role = 4});
+    Click("btnCardSelectRole5");
+    Advance(1);
+    room.Push("uri^8");
+    Frames(2);
+    EXPECT_TRUE(Reveal().element()->isAncestorOf(FindShown("رئیس دراز")));
+
+    Advance(10);
+    room.Push("uri^2");
+    Frames(2);
+    EXPECT_TRUE(FindShown("کارآگاه"));
+    EXPECT_EQ(Dal::GetLastGameRoleIndex(), 2);
+}
+
 TEST_F(Session, AnInterruptedRevealLeavesNothingBehind) {
     Start({});
     QQuickItem* card = Reveal().cards[1];

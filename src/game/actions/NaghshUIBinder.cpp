@@ -11,9 +11,16 @@ namespace Dravelin {
 QML_COMPONENT(NaghshUIBinder)
 
 bool NaghshUIBinder::BindDeliveredRole(bool modern, int scenario, int role) {
-    if (deliveredRole)
+    if (deliveredRole) {
         deliveredRole->Bind(modern, scenario, role);
+        ShowRoleOnOpenCard();
+    }
     return deliveredRole;
+}
+
+void NaghshUIBinder::ShowRoleOnOpenCard() {
+    if (deliveredRole && valueOf(objToAnimate, "faceUp").toBool())
+        deliveredRole->Reveal(valueOf(objToAnimate, "picture").value<QQuickItem*>());
 }
 
 void NaghshUIBinder::StartRoleView() {
@@ -53,8 +60,7 @@ Routine NaghshUIBinder::Reveal() {
         setScale(objToAnimate, std::lerp(objToAnimate->scale(), Scale, step));
     }
     setValue(objToAnimate, "faceUp", true);
-    if (deliveredRole)
-        deliveredRole->Reveal(valueOf(objToAnimate, "picture").value<QQuickItem*>());
+    ShowRoleOnOpenCard();
 
     co_await Seconds(SecForStartGame);
     PutBack();

@@ -26,7 +26,7 @@ class NaghshUIBinder : public Component {
     SHOWN_VALUE(bool, isSeleted, false)
 
 public:
-    /// False when the panel has no view for delivered roles.
+    /// False when the panel has no view for delivered roles. A card that is open already shows the new role.
     bool BindDeliveredRole(bool modern, int scenario, int role);
     void StartRoleView();
     /// Picks a card; only the first pick of a reveal counts.
@@ -42,6 +42,7 @@ protected:
 private:
     Routine CountDown();
     Routine Reveal();
+    void ShowRoleOnOpenCard();
     void PutBack();
 
     RoutineHandle m_countdown;

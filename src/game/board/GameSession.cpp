@@ -32,6 +32,7 @@ void GameSession::OnCreated() {
     connect(game, &GameEvents::GameStarted, this, &GameSession::StartGame);
     connect(game, &GameEvents::GameResumed, this, &GameSession::PrepareBoard);
     connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
+    connect(game, &GameEvents::OwnRoleChanged, this, &GameSession::ChangeOwnRole);
     connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
         board->Do(type, parameters);
         board->RunQueuedActions();
@@ -97,6 +98,13 @@ void GameSession::ShowOwnRole() {
     const NetworkManager& network = *NetworkManager::instance;
     if (isPlayer && SelfRoleUi::NeedsAssignment(imgRole))
         SelfRoleUi::TryHandle(imgRole, false, network.gameMode, network.RoleIndex);
+}
+
+void GameSession::ChangeOwnRole() {
+    ShowOwnRole();
+    const NetworkManager& network = *NetworkManager::instance;
+    if (roleReveal->IsActive())
+        roleReveal->BindDeliveredRole(false, network.gameMode, network.RoleIndex);
 }
 
 void GameSession::ShowOwnLink(bool isDown) {

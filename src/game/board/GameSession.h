@@ -48,6 +48,7 @@ private:
     void PrepareBoard();
     void ClearBoard();
     void ShowOwnRole();
+    void ChangeOwnRole();
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
     void OfferExit();

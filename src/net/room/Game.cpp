@@ -11,7 +11,7 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
         using enum MessageType;
     case GameCommand: return ReceiveGameCommand(message.fields[0]);
     case gameStarted: return ReceiveGameStart(message.Text(0));
-    case UserRoleID: m_network.RoleIndex = message.Integer(0); return true;
+    case UserRoleID: TakeRole(message.Integer(0)); return true;
     case gameStartLoading:
         m_network.BeginWait(Deadline::Answer::InItsOwnTime);
         if (MusicPlayer::instance)
@@ -43,6 +43,15 @@ bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
     }
     emit m_network.gameEvents->GameStarted();
     return true;
+}
+
+/// Before the start the role waits for it; the start then stores it with the room.
+void RoomConnection::TakeRole(int role) {
+    m_network.RoleIndex = role;
+    if (m_network.phase != Phase::Game || !isJoinned)
+        return;
+    Dal::SetLastGameRoleIndex(role);
+    emit m_network.gameEvents->OwnRoleChanged();
 }
 
 void RoomConnection::ResumeGameIfDue() {
