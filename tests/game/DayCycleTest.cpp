@@ -1,4 +1,5 @@
 #include "game/actions/PromptPanels.h"
+#include "game/board/ActionEchoes.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/audio/MusicPlayer.h"
@@ -119,6 +120,29 @@ TEST_F(DayCycle, TimedMessagesAddUpAndKeepTheFirstOnesTime) {
     EXPECT_FALSE(Shows("بی‌زمان"));
 }
 
+TEST_F(DayCycle, ALongTextScrollsAndTheNewestIsInSight) {
+    DeliverArt();
+    const QString news =
+        QString(
+            "دیشب در شهر صدای تیر شنیده شد و همسایه‌ها تا صبح بیدار ماندند. ")
+            .repeated(8);
+    Receive({"txa`" + news + "`خبرهای دیشب از زبان راوی شهر`1`60000`", "txa`" + news + "`راوی`1`60000`",
+             "txa`خبر تازه`راوی`1`60000`", "txa`" + news + "``0`60000`", "lba`" + news + "`4`False",
+             "lba`پژواک تازه`4`False"});
+    Look("game-long-texts");
+    const auto isInSight = [&](const char* view, const QString& text) {
+        return boundsOf(FindShown(view)).adjusted(-1, -1, 1, 1).contains(boundsOf(FindShown(text)));
+    };
+    EXPECT_TRUE(isInSight("messages", "خبر تازه"));
+    EXPECT_TRUE(isInSight("echoes", "پژواک تازه"));
+
+    QQuickItem* line = FindShown("narratorLine");
+    EXPECT_FALSE(valueOf(line, "atYEnd").toBool());
+    Wheel(centreOf(line), -20);
+    Advance(1);
+    EXPECT_TRUE(valueOf(line, "atYEnd").toBool());
+}
+
 TEST_F(DayCycle, TheServerChoosesTheMusicAndTheNarratorsLines) {
     instantiate("Shell/audio/GameAudio", stage->Scene());
     Receive({"sfx`3", "txa`متن``0`0`[]"});
@@ -221,9 +245,17 @@ TEST_F(DayCycle, AnEchoCountsDownOnlyWhenItIsToClose) {
 }
 
 TEST_F(DayCycle, EchoesThatNobodyClosesDoNotPileUp) {
-    Receive(QStringList{"lba`نخستین`4`False"} + QStringList(100, "lba`بعدی`4`False"));
-    EXPECT_EQ(Board().parentLoopBack->childItems().size(), 100);
-    EXPECT_FALSE(Shows("نخستین"));
+    const auto elements = [&] { return componentsInChildren<PanelActionLoopBack>(stage->Scene()).size(); };
+    Receive(QStringList{"lba`نخستین`4`False"} + QStringList(100, "lba`بعدی`4`False") +
+            QStringList{"lba`آخرین`4`False"});
+    Frames(2);
+    EXPECT_EQ(Board().parentLoopBack->rows->rowCount(), ActionEchoes::MostEchoes);
+    EXPECT_TRUE(Shows("آخرین"));
+    EXPECT_THAT(elements(), testing::AllOf(testing::Ge(3), testing::Lt(20))) << "only those in sight are drawn";
+
+    Receive(QStringList(500, "lba`بسته می‌شود`4`True"));
+    Advance(8.1);
+    EXPECT_EQ(elements(), 0);
 }
 
 TEST_F(DayCycle, AFloodFillsTheBoardOnlySoFar) {
@@ -243,8 +275,8 @@ TEST_F(DayCycle, AFloodFillsTheBoardOnlySoFar) {
         {{"dcl`1"}, tokens, 64},
         {{"cap", "dcl`2"}, [] { return Board().ActionTalk.size(); }, 2},
         {{QString("txa`%1``1`60000`").arg(QString(99, 'x'))},
-         [] { return Board().panels->panelMessage->body.size(); },
-         2100},
+         [] { return Board().panels->panelMessage->bodies.size(); },
+         PanelMessage::MostMessages},
     };
     for (const auto& [commands, size, most] : floods) {
         SCOPED_TRACE(commands.join(' ').toStdString());

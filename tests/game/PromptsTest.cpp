@@ -187,7 +187,7 @@ TEST_F(Prompts, AMemberOfTheLobbyIsReportedToTheBackendOnce) {
     Picture("lobby-report");
     Click("ارسال گزارش");
     ASSERT_TRUE(RunUntil([] { return Card(1).inLobbyReported; }, 5));
-    Advance(3);
+    Advance(3.1);
     report();
     EXPECT_TRUE(Shows("قبلا گزارش شده است!"));
 }

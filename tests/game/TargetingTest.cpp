@@ -17,15 +17,16 @@ protected:
     qsizetype ConfirmRows() { return Board().parentPanelConfirm->childItems().size(); }
 };
 
-TEST(Abilities, EachHasANameAndAnEmblemOfItsOwn) {
+TEST(Abilities, EachHasANameAndAnEmblemOfItsOwnButABlankShotLooksReal) {
     QSet<QString> titles;
     QSet<QString> emblems;
     for (const Ability& ability : Ability::All()) {
         titles << ability.title;
         emblems << ability.emblem;
     }
-    EXPECT_EQ(size_t(titles.size()), Ability::All().size());
-    EXPECT_EQ(size_t(emblems.size()), Ability::All().size());
+    EXPECT_EQ(size_t(titles.size()), Ability::All().size() - 1);
+    EXPECT_EQ(size_t(emblems.size()), Ability::All().size() - 1);
+    EXPECT_EQ(Ability::Find(FireRoozFake)->Look(), Ability::Find(FireRoozReal)->Look());
 }
 
 TEST_F(Targeting, EveryOfferedAbilitySendsItsOwnCommand) {
@@ -132,10 +133,6 @@ TEST_F(Targeting, EachTrayIsClearedByItsOwnCommand) {
     EXPECT_EQ(ConfirmRows(), 1) << "an entry whose token was forgotten gets no row";
     Receive({"cap"});
     EXPECT_TRUE(!Token(FireDeraz) && Token(FireRoozReal));
-}
-
-TEST_F(Targeting, ABlankDayShotLooksLikeARealOne) {
-    EXPECT_EQ(Ability::Find(FireRoozFake)->Look(), Ability::Find(FireRoozReal)->Look());
 }
 
 TEST_F(Targeting, TheChallengeGoesOnceAndOnlyToWhoAsked) {

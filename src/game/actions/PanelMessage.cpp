@@ -1,21 +1,25 @@
 #include "game/actions/PanelMessage.h"
 
 namespace Dravelin {
-namespace {
-/// More characters than the panel can show. A body that has grown so long gives way to the next message.
-constexpr qsizetype FullBody = 2000;
-} // namespace
 
 QML_COMPONENT(PanelMessage)
 
+void PanelMessage::OnCreated() {
+    rows->DrawRow = [this](QQuickItem* row, int index) { setValue(row, "source", bodies[index]); };
+}
+
 void PanelMessage::Bind(const QString& newHeader, const QString& newBody, double milliseconds) {
-    if (m_closing.IsRunning()) {
-        Publish(body, body.size() < FullBody ? QString(body + '\n' + newBody) : newBody);
-    } else {
+    if (!m_closing.IsRunning()) {
+        ResetText();
         Publish(header, newHeader);
-        Publish(body, newBody);
         timeShow = milliseconds;
     }
+    if (bodies.size() >= MostMessages) {
+        bodies.removeFirst();
+        rows->Remove(0);
+    }
+    bodies << newBody;
+    rows->GrowTo(int(bodies.size()));
     Publish(hasHeader, !newHeader.isEmpty());
     show(element());
     if (milliseconds > 0)
@@ -29,7 +33,8 @@ void PanelMessage::waitForCloseInUpdate() {
 
 void PanelMessage::ResetText() {
     m_closing.Stop();
-    Publish(body, {});
+    bodies.clear();
+    rows->Reset(0);
 }
 
 void PanelMessage::ResetTextAndHide() {

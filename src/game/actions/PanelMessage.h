@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "ui/lists/VirtualRows.h"
 
 namespace Dravelin {
 
@@ -8,11 +9,14 @@ namespace Dravelin {
 /// the panel by its texts.
 class PanelMessage : public Component {
     Q_OBJECT
+    REFERENCE(Dravelin::VirtualRows, rows)
     SHOWN_VALUE(QString, header, {})
     SHOWN_VALUE(bool, hasHeader, false)
-    SHOWN_VALUE(QString, body, {})
 
 public:
+    /// Beyond so many the oldest goes.
+    static constexpr qsizetype MostMessages = 100;
+
     /// Without a time above zero the message stays until it is closed.
     void Bind(const QString& newHeader, const QString& newBody, double milliseconds);
     /// Starts the display time anew.
@@ -21,8 +25,10 @@ public:
     Q_INVOKABLE void ResetTextAndHide();
 
     double timeShow = 0;
+    QStringList bodies;
 
 protected:
+    void OnCreated() override;
     void OnHidden() override { ResetText(); }
 
 private:

@@ -8,7 +8,6 @@
 namespace Dravelin {
 
 QML_COMPONENT(PanelActionConfirm)
-QML_COMPONENT(PanelActionLoopBack)
 QML_COMPONENT(Vote)
 
 void PanelActionConfirm::Show(int objID, int targetSeat) {
@@ -24,14 +23,6 @@ void PanelActionConfirm::SendConfirm() {
 void PanelActionConfirm::Withdraw() {
     if (ItemMoveSelect* token = GamePlayManager::instance->ActionsRefrenceToObject.value(ObjectID))
         token->Withdraw();
-}
-
-void PanelActionLoopBack::Show(const QString& txt, const QString& number, bool isForcedClode) {
-    setValue(txtDetail, "source", txt);
-    setText(txtNumber, number);
-    Open();
-    isShow = isForcedClode && !GameLink::IsModerator();
-    setShown(txtTime, isShow);
 }
 
 void Vote::vote() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/actions/TimedPrompt.h"
+#include "engine/scene/Component.h"
 
 namespace Dravelin {
 
@@ -17,23 +17,6 @@ public:
 
     int ObjectID = 0;
     int idAffect = -1;
-};
-
-/// The echo of an action, as the server tells it to team mates, moderators and the audience.
-class PanelActionLoopBack : public TimedPrompt {
-    Q_OBJECT
-    ELEMENT(txtDetail)
-    ELEMENT(txtNumber)
-
-public:
-    PanelActionLoopBack() : TimedPrompt(8) {}
-
-    /// A moderator's echoes always stay until they are closed.
-    void Show(const QString& txt, const QString& number, bool isForcedClode);
-    Q_INVOKABLE void DestroyMe() { destroy(element()); }
-
-protected:
-    void OnTimedOut() override { DestroyMe(); }
 };
 
 /// The token by which the player votes for whoever has the floor.

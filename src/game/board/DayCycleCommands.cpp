@@ -1,5 +1,5 @@
 #include "game/actions/PromptPanels.h"
-#include "game/board/ActionPanels.h"
+#include "game/board/ActionEchoes.h"
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
@@ -123,7 +123,7 @@ void EchoAction(GamePlayManager& board, const GameCommand& command) {
     if (HidesEchoes(board))
         return;
     const QString number = QString::number(qint64(command.Integer(1)) + 1);
-    board.ShowEcho(board.templateLoopbackAction, command.Text(0), number, command.Flag(2));
+    board.parentLoopBack->Add({.text = command.Text(0), .number = number, .isForcedClode = command.Flag(2)});
 }
 
 void StoreWorks(GamePlayManager& board, const GameCommand& command) {

@@ -107,14 +107,4 @@ void GamePlayManager::ExitFromGame() {
     NetworkManager::instance->ShutDownNetworkManager(true, false);
 }
 
-void GamePlayManager::ShowEcho(QQmlComponent* echoTemplate, const QString& text, const QString& number,
-                               bool closesItself) {
-    // Echoes that nobody closes would pile up without end; beyond so many the oldest goes.
-    constexpr qsizetype MostEchoes = 100;
-    if (const auto echoes = parentLoopBack->childItems(); echoes.size() >= MostEchoes)
-        destroy(echoes.first());
-    if (auto* echo = componentOf<PanelActionLoopBack>(instantiate(echoTemplate, parentLoopBack)))
-        echo->Show(text, number, closesItself);
-}
-
 } // namespace Dravelin

@@ -2,6 +2,7 @@
 
 #include "game/actions/ItemMoveSelect.h"
 #include "game/actions/PromptPanels.h"
+#include "game/board/ActionEchoes.h"
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "protocol/messages/MessageGame.h"
@@ -84,7 +85,7 @@ void GamePlayManager::ResetGame() {
     DoNow(MessageGameType::ClearActionPanelDay);
     ResetTransientPresentation();
     ResetTimerAndStop();
-    destroyChildren(parentLoopBack);
+    parentLoopBack->Clear();
     setText(txtTimerDetailGame, {});
     setText(txtNumberDayGame, {});
     hide(SwipeUI);

@@ -9,9 +9,11 @@
 #include <mutex>
 
 Q_MOC_INCLUDE("game/actions/PromptPanels.h")
+Q_MOC_INCLUDE("game/board/ActionEchoes.h")
 
 namespace Dravelin {
 
+class ActionEchoes;
 class GameItem;
 class ItemMoveSelect;
 class PromptPanels;
@@ -39,11 +41,9 @@ class GamePlayManager : public Component {
     ELEMENT(parentAction)
     ELEMENT(parentActionDay)
     ELEMENT(parentPanelConfirm)
-    ELEMENT(parentLoopBack)
+    REFERENCE(Dravelin::ActionEchoes, parentLoopBack)
     TEMPLATE(templateAbility)
     TEMPLATE(templateVote)
-    TEMPLATE(templateLoopbackAction)
-    TEMPLATE(templateLoopbackViewerChat)
     TEMPLATE_AS(panelConfirmInstance, PanelConfirmInstance)
     REFERENCE(Dravelin::PromptPanels, panels)
 
@@ -91,8 +91,6 @@ public:
     void ResizeAllPlayers();
     void clearTagPlayers() { challengeAskers.clear(); }
     void HideChalengeAllPlayers();
-    /// Adds a panel of one of the two echo templates.
-    void ShowEcho(QQmlComponent* echoTemplate, const QString& text, const QString& number, bool closesItself);
 
     void SetTime(int phase) { Publish(time, phase); }
     void SetSpeaker(int seat) { Publish(SelectdPlayer, seat); }

@@ -1,6 +1,7 @@
 #include "game/board/GameSession.h"
 
 #include "game/actions/NaghshUIBinder.h"
+#include "game/board/ActionEchoes.h"
 #include "game/board/GamePlayManager.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
@@ -118,7 +119,7 @@ void GameSession::ShowOwnLink(bool isDown) {
 
 void GameSession::EchoViewerChat(int id, const QString& text) {
     if (Seats::IsViewer(id) && NetworkManager::instance->phase == Phase::Game)
-        board->ShowEcho(board->templateLoopbackViewerChat, InteractionText::Plain(text), {}, true);
+        board->parentLoopBack->Add({.text = InteractionText::Plain(text), .isForcedClode = true});
 }
 
 /// A game that was broken off brings no awards, and must not hold its players.

@@ -27,6 +27,13 @@ void RoomChat::OnCreated() {
     connect(room, &RoomEvents::ChatReceived, this, &RoomChat::Receive);
     connect(room, &RoomEvents::LobbyEntered, this, &RoomChat::Clear);
     connect(room, &RoomEvents::Left, this, &RoomChat::Clear);
+    rows->DrawRow = [this](QQuickItem* row, int index) {
+        const Line& line = m_lines[index];
+        if (auto* item = componentOf<DynamicChatItem>(row)) {
+            item->SetMine(line.isMine);
+            item->SetMessage(line.avatar, line.sender, line.text, line.time);
+        }
+    };
 }
 
 void RoomChat::Send() {
@@ -42,13 +49,17 @@ void RoomChat::Receive(int id, const QString& text) {
     const QString sender = member ? InteractionText::Plain(member->DisplayName) : "تماشاگر";
     const QString line = Shortened(text, LongestLine);
 
-    if (auto* row = componentOf<DynamicChatItem>(instantiate(templateRow, rows))) {
-        row->SetMine(id == network.MyIdInRoom() || id == network.roomConnection->MyViewerId);
-        row->SetMessage(member ? member->AvatarIndex : -1, sender, line,
-                        Time::UtcNow().toLocalTime().toString("HH:mm"));
+    if (m_lines.size() >= LinesKept) {
+        m_lines.removeFirst();
+        rows->Remove(0);
     }
-    if (const auto shown = rows->childItems(); shown.size() > LinesKept)
-        destroy(shown.first());
+    m_lines.append({.avatar = member ? member->AvatarIndex : -1,
+                    .sender = sender,
+                    .text = line,
+                    .time = Time::UtcNow().toLocalTime().toString("HH:mm"),
+                    .isMine = id == network.MyIdInRoom() || id == network.roomConnection->MyViewerId});
+    rows->GrowTo(int(m_lines.size()));
+    Publish(lineCount, int(m_lines.size()));
     // The isolates keep a name in another script from turning the line around.
     Publish(lastLine, "\u200F\u2068" + sender + "\u2069: " + line);
     Publish(unread, IsActive() ? 0 : unread + 1);
@@ -56,7 +67,9 @@ void RoomChat::Receive(int id, const QString& text) {
 
 void RoomChat::Clear() {
     hide(element());
-    destroyChildren(rows);
+    m_lines.clear();
+    rows->Reset(0);
+    Publish(lineCount, 0);
     setText(txtMessage, {});
     Publish(lastLine, {});
     Publish(unread, 0);

@@ -18,7 +18,7 @@ Item {
         input.forceActiveFocus()
     }
 
-    RoomChat { id: chat; rows: pane.rows; txtMessage: input; templateRow: ChatRow {} }
+    RoomChat { id: chat; rows: pane.rows; txtMessage: input }
     Entrance { id: entrance }
     BackHandler { onBack: root.visible = false }
     Rectangle { anchors.fill: parent; color: Theme.scrim; opacity: entrance.progress / 2 }
@@ -42,28 +42,11 @@ Item {
         }
         ListFaces {
             anchors { left: parent.left; right: parent.right; top: close.bottom; bottom: input.top; margins: Theme.gap; topMargin: 0 }
-            count: pane.count
+            count: chat.lineCount
             emptyIcon: "forum"
             emptyText: "اولین پیام را شما بنویسید."
 
-            ScrollPane {
-                id: pane
-
-                // New lines pull the view along, unless the player has scrolled back.
-                property bool following: true
-
-                function follow() {
-                    if (following)
-                        contentY = Math.max(0, contentHeight - height)
-                }
-
-                anchors.fill: parent
-                spacing: Theme.step
-                onContentHeightChanged: follow()
-                onHeightChanged: follow()
-                onMovementStarted: following = false
-                onMovementEnded: following = atYEnd
-            }
+            FollowingList { id: pane; anchors.fill: parent; spacing: Theme.step; rowTemplate: ChatRow {} }
         }
         InputField {
             id: input

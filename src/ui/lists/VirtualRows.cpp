@@ -18,6 +18,14 @@ void VirtualRows::GrowTo(int count) {
     endInsertRows();
 }
 
+void VirtualRows::Remove(int index) {
+    if (index < 0 || index >= m_count)
+        return;
+    beginRemoveRows({}, index, index);
+    --m_count;
+    endRemoveRows();
+}
+
 void VirtualRows::RefreshShown() {
     ++m_revision;
     emit revisionChanged();

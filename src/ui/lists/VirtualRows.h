@@ -20,6 +20,8 @@ public:
     void Reset(int count);
     /// More rows at the end; what is in sight stays where it is.
     void GrowTo(int count);
+    /// One row less; the others in sight stay where they are.
+    void Remove(int index);
     void RefreshShown();
     Q_INVOKABLE void Draw(QQuickItem* row, int index) const;
 

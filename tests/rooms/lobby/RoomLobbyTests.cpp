@@ -120,7 +120,8 @@ TEST_F(RoomLobby, TheChatShowsPlainLinesCountsTheUnreadAndStaysShort) {
     room.Push(QStringList(RoomChat::LinesKept, "stm^2^باز هم") << "stm^2^" + QString(5000, u'ن'));
     Frames();
     const auto rows = componentsInChildren<DynamicChatItem>(stage->Scene());
-    EXPECT_EQ(rows.size(), RoomChat::LinesKept);
+    EXPECT_EQ(Find<RoomChat>()->lineCount, RoomChat::LinesKept);
+    EXPECT_LT(rows.size(), 20) << "only those in sight are drawn";
     EXPECT_LE(textOf(rows.last()->messageText).size(), RoomChat::LongestLine);
     EXPECT_LT(boundsOf(rows.last()->element()).bottom(), boundsOf(FindShown("chatInput")).top());
 }

@@ -2,18 +2,20 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-// The narrator's message, as high as its texts.
+// The narrator's messages, as high as their texts up to a limit, from which on they scroll.
 Item {
     id: root
 
     readonly property alias controller: message
+    // From here on the messages scroll.
+    required property real mostHeight
     readonly property real besideClose: width - column.y - close.width + Theme.gap
 
     width: parent.width
     height: column.height + 2 * column.y
     visible: false
 
-    PanelMessage { id: message }
+    PanelMessage { id: message; rows: texts.rows }
     Card { anchors.fill: parent; radius: 3 * Theme.step; border.color: Theme.outline; color: Theme.faded(Theme.panel, 0.94) }
     Column {
         id: column
@@ -30,15 +32,16 @@ Item {
             size: Theme.headingSize
             color: Theme.accent
             bold: true
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: Theme.remarkSize
+            wrapMode: Text.Wrap
         }
-        RichLabel {
+        FollowingList {
+            id: texts
+            objectName: "messages"
             anchors.left: parent.left
             width: message.hasHeader ? parent.width : root.besideClose
-            source: message.body
-            wrapMode: Text.Wrap
-            maximumLineCount: 18
+            height: Math.min(contentHeight, root.mostHeight)
+            spacing: 0
+            rowTemplate: RichLabel { width: parent?.width ?? 0; wrapMode: Text.Wrap }
         }
     }
     IconButton {

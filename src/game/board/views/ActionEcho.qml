@@ -2,13 +2,13 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-// What somebody did, as the server tells it, or what a viewer wrote. A tap closes it.
+// One row of the board's echoes. A tap closes it.
 Item {
     id: root
 
-    property bool fromViewer: false
+    signal closed
 
-    width: parent.width
+    width: parent?.width ?? 0
     height: Math.max(Theme.touch - Theme.gap, detail.height + Theme.gap)
 
     PanelActionLoopBack { id: echo; txtDetail: detail; txtNumber: seat; txtTime: countdown }
@@ -16,16 +16,15 @@ Item {
     NumberDisc {
         id: seat
         anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
-        hollow: root.fromViewer
+        hollow: echo.fromViewer
 
-        Icon { anchors.centerIn: parent; visible: root.fromViewer; name: "visibility"; size: Theme.margin; color: seat.tint }
+        Icon { anchors.centerIn: parent; visible: echo.fromViewer; name: "visibility"; size: Theme.margin; color: seat.tint }
     }
     RichLabel {
         id: detail
         anchors { left: seat.right; right: corner.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
         size: Theme.remarkSize
         wrapMode: Text.Wrap
-        maximumLineCount: 3
     }
     Icon {
         id: corner
@@ -36,5 +35,5 @@ Item {
 
         PlainLabel { id: countdown; anchors.fill: parent; quiet: true; centered: true }
     }
-    MouseArea { objectName: "closeEcho"; anchors.fill: parent; onClicked: echo.DestroyMe() }
+    MouseArea { objectName: "closeEcho"; anchors.fill: parent; onClicked: root.closed() }
 }

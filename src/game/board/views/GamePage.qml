@@ -19,8 +19,6 @@ Item {
         parentLoopBack: echoes
         templateAbility: AbilityToken {}
         templateVote: VoteToken {}
-        templateLoopbackAction: ActionEcho {}
-        templateLoopbackViewerChat: ActionEcho { fromViewer: true }
         panelConfirmInstance: ConfirmRow {}
         panels: prompts.controller
         swipeUI: swipePad
@@ -54,6 +52,7 @@ Item {
         visible: false
         onVisibleChanged: if (!visible) emojis.visible = false
 
+        ActionEchoes { id: echoes; rows: echoList.rows }
         InputBlocker {}
         TableView {
             id: table
@@ -76,31 +75,39 @@ Item {
                 width: confirmRows.width
                 spacing: Theme.step
 
-                MessagePanel { id: message }
+                MessagePanel { id: message; mostHeight: (line.source ? 0.4 : 0.6) * middle.height }
                 Item {
                     anchors.horizontalCenter: parent.horizontalCenter
                     width: Math.min(middle.width, parent.width)
-                    height: line.height + Theme.margin
+                    height: lineView.height + Theme.margin
                     visible: line.source !== ""
 
                     Card { anchors.fill: parent; color: Theme.faded(Theme.page, 0.82); border.width: 0 }
-                    RichLabel {
-                        id: line
+                    ScrollArea {
+                        id: lineView
+                        objectName: "narratorLine"
                         anchors { left: parent.left; right: parent.right; margins: Theme.gap; verticalCenter: parent.verticalCenter }
-                        bold: true
-                        centered: true
-                        wrapMode: Text.Wrap
-                        maximumLineCount: 5
+                        height: Math.min(contentHeight, (message.visible ? 0.2 : 0.5) * middle.height)
+                        contentHeight: line.height
+
+                        RichLabel {
+                            id: line
+                            width: parent.width
+                            bold: true
+                            centered: true
+                            wrapMode: Text.Wrap
+                            onSourceChanged: lineView.contentY = 0
+                        }
+                        MoreBelow { view: lineView }
                     }
                 }
-                Flickable {
+                FollowingList {
+                    id: echoList
+                    objectName: "echoes"
                     width: parent.width
-                    height: Math.min(contentHeight, middle.height / 3)
-                    contentHeight: echoes.height
-                    clip: true
-                    onContentHeightChanged: contentY = Math.max(0, contentHeight - middle.height / 3)
-
-                    Column { id: echoes; width: parent.width; spacing: Theme.step }
+                    height: Math.min(contentHeight, middle.height / 3, Math.max(Theme.touch, middle.height - y))
+                    spacing: Theme.step
+                    rowTemplate: ActionEcho { onClosed: echoes.Close(parent.index) }
                 }
             }
             SwipePad { id: swipePad; anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter } visible: false }
