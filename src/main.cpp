@@ -13,6 +13,7 @@
 #include <QCommandLineParser>
 #include <QDir>
 #include <QGuiApplication>
+#include <QIcon>
 #include <QQuickWindow>
 #include <QStandardPaths>
 
@@ -85,6 +86,8 @@ int main(int argc, char** argv) {
     MediaVideoPlayer::UseSystemDecoder();
     const QGuiApplication application(argc, argv);
     QGuiApplication::setApplicationVersion(Setting<ClientSettings>().version);
+    QGuiApplication::setDesktopFileName("dravelin");
+    QGuiApplication::setWindowIcon(QIcon(ArtFolder() + "/icon/dravelin.png"));
 
     const ScreenWakeLock wakeLock;
     Stage stage(Platform::Linux());
