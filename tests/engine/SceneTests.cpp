@@ -101,6 +101,12 @@ TEST_F(Scene, PagesFillTheReferencesOfAControllerElsewhere) {
     EXPECT_EQ(componentsInChildren<Probe>(stage->Scene()).last()->friendly, Probe::instance);
 }
 
+TEST_F(Scene, ReferencesWithoutATargetWarn) {
+    ExpectQtWarning("The target is absent");
+    Open("References { target: null; property Item label: null }");
+    EXPECT_TRUE(Logged("The target is absent"));
+}
+
 TEST_F(Scene, HandlersFromCodeStayApartFromThoseOfTheScene) {
     Open(R"(Probe { id: p } T.Button { objectName: "go"; width: 200; height: 200; onClicked: p.Count() })");
     int clicks = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 
+#include <QQmlInfo>
 #include <QQmlProperty>
 
 namespace Dravelin {
@@ -9,8 +10,10 @@ namespace Dravelin {
 QML_TYPE(References)
 
 void References::componentComplete() {
-    if (!m_target)
+    if (!m_target) {
+        qmlWarning(this) << "The target is absent, so nobody gets these references.";
         return;
+    }
     const QMetaObject* declared = metaObject();
     for (int index = staticMetaObject.propertyCount(); index < declared->propertyCount(); ++index) {
         const QMetaProperty reference = declared->property(index);
