@@ -6,6 +6,7 @@ Qt's own registration macros would have put there.
 
 import json
 import re
+import shutil
 import subprocess
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
@@ -27,6 +28,10 @@ def bare_type(name, kind):
 
 def ask_qt(what):
     return subprocess.run(["qtpaths6", "--query", what], check=True, capture_output=True, text=True).stdout.strip()
+
+
+# A type of properties that Qt describes nowhere.
+IMAGE = {**bare_type("QImage", "gadget"), "classInfos": [{"name": "QML.Element", "value": "anonymous"}]}
 
 
 class Folder:
@@ -53,9 +58,6 @@ class Folder:
                 for match in re.finditer(pattern, file.read_text(), re.M):
                     classes[match[1]] = {"QML.Element": match[match.lastindex], **properties}
         return classes
-
-    def scenes(self):
-        return sorted(self.path.rglob("*.qml"))
 
 
 def qualify(entry, names):
@@ -100,11 +102,12 @@ def complete(header, description, registered):
             access = instance_access(each["qualifiedClassName"])
             description["classes"].append(access)
             infos["QML.Attached"] = access["className"]
-        each["classInfos"] = [{"name": name, "value": value} for name, value in infos.items()]
+        each.setdefault("classInfos", []).extend({"name": name, "value": value} for name, value in infos.items())
 
 
 def describe_modules(source, output):
-    """Fills `output` with a folder for each module, as an import path for qmllint."""
+    """Makes `output` an import path for qmllint, with a copy of every scene. Gives the copies with their originals."""
+    shutil.rmtree(output, ignore_errors=True)
     tools = ask_qt("QT_HOST_LIBEXECS")
     folders = {path.parent.name: Folder(path.parent) for path in sorted(source.glob("*/CMakeLists.txt"))}
 
@@ -138,12 +141,13 @@ def describe_modules(source, output):
     all_types = output / "types.json"
     all_types.write_text(json.dumps([{"classes": classes + [bare_type(base, "object") for base in bases]}]))
 
+    copies = {}
     for folder in folders.values():
         made = output / folder.module.replace(".", "/")
         made.mkdir(parents=True, exist_ok=True)
         types = [described[header] for header in folder.headers]
         if not folder.uses:
-            types.append({"classes": [{**bare_type("QImage", "gadget"), "classInfos": [{"name": "QML.Element", "value": "anonymous"}]}], "inputFile": "qimage.h"})
+            types.append({"classes": [IMAGE], "inputFile": "qimage.h"})
         (made / "types.json").write_text(json.dumps(types))
         subprocess.run([f"{tools}/qmltyperegistrar", f"--generate-qmltypes={made}/plugins.qmltypes",
                         f"--import-name={folder.module}", "--major-version=1", "--minor-version=0",
@@ -154,10 +158,12 @@ def describe_modules(source, output):
 
         lines = [f"module {folder.module}", "typeinfo plugins.qmltypes", "depends QtQuick"]
         lines += [f"depends {folders[name].module}" for name in folder.uses]
-        for scene in folder.scenes():
+        for scene in sorted(folder.path.rglob("*.qml")):
             singleton = "singleton " if scene.read_text().startswith("pragma Singleton") else ""
             lines.append(f"{singleton}{scene.stem} 1.0 {scene.relative_to(folder.path)}")
+            copy = made / scene.relative_to(folder.path)
+            copy.parent.mkdir(parents=True, exist_ok=True)
+            shutil.copyfile(scene, copy)
+            copies[copy] = scene
         (made / "qmldir").write_text("\n".join(lines) + "\n")
-        for entry in folder.path.iterdir():
-            if not (made / entry.name).exists():
-                (made / entry.name).symlink_to(entry)
+    return copies
