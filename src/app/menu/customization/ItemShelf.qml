@@ -1,9 +1,10 @@
 import QtQuick
+import Dravelin.App
 import Dravelin.Ui
 
 // The items of one group, four in a row.
 ListFaces {
-    required property QtObject presenter
+    required property CustomizationPresenter presenter
     readonly property alias cells: grid
 
     function rewind() { area.contentY = 0 }

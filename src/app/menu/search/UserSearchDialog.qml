@@ -10,7 +10,7 @@ Item {
 
     // The lobby answers both questions, also the one that was not asked.
     component Answer: PlainLabel {
-        required property Item question
+        required property FormField question
 
         width: parent.width
         visible: text !== "" && question.text !== ""
