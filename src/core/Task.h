@@ -14,7 +14,7 @@
 namespace Dravelin {
 
 /// Runs at once up to its first real wait, resumes on the main thread, and may be awaited once. Take arguments by
-/// value; after every wait ask whether what started it still exists (`QPointer self(this)`) and is still current.
+/// value. What started it may be gone after a wait: a component's task waits in a `Scope`, which sees to that.
 template <class T = void>
 using Task = QCoro::Task<T>;
 
@@ -124,7 +124,7 @@ CompletionOf<T> Share(Task<T> task) {
     return outcome;
 }
 
-/// Waits for `shared`, but gives up with OperationCancelled when `token` is cancelled. The work itself goes on.
+/// Waits for `shared`, but gives up with OperationCancelled once `token` is cancelled. The work itself goes on.
 template <class T>
 Task<T> WaitOrCancel(Completion<T> shared, CancellationToken token) {
     ThrowIfCancelled(token);
@@ -133,6 +133,7 @@ Task<T> WaitOrCancel(Completion<T> shared, CancellationToken token) {
         const CancellationRegistration onCancel(token, [first] { first.TryCancel(); });
         shared.Then([first] { first.TrySet(); });
         co_await first;
+        ThrowIfCancelled(token);
     }
     co_return shared.Result();
 }

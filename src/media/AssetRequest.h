@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/AssetDeliveryService.h"
+#include "core/Scope.h"
 
 namespace Dravelin {
 
@@ -8,34 +9,26 @@ namespace Dravelin {
 /// neither asset nor error, and its lease is released. Whoever gets either may rely on being alive and current.
 class AssetRequest {
 public:
-    AssetRequest() = default;
-    Q_DISABLE_COPY_MOVE(AssetRequest)
-    ~AssetRequest() { Cancel(); }
-
-    void Cancel() {
-        if (const auto pending = m_pending.lock())
-            pending->Cancel();
-    }
+    void Cancel() { m_load.End(); }
 
     /// An empty lease means that the load went stale.
     template <class T>
     Task<AssetLease<T>> LoadAsync(AssetDeliveryService* service, QString key, CancellationToken token) {
         Cancel();
-        const auto load = std::make_shared<CancellationSource>(CancellationSource::LinkedTo({token}));
-        m_pending = load;
+        if (token.stop_requested())
+            co_return AssetLease<T>();
+        const Scope load = m_load.Begin(token);
         try {
-            AssetLease<T> lease = co_await service->AcquireAsync<T>(key, load->Token());
-            if (!load->IsCancelled())
-                co_return lease;
+            co_return co_await load(service->AcquireAsync<T>(key, load.Token()));
         } catch (...) {
-            if (!load->IsCancelled())
+            if (!load.IsOver())
                 throw;
         }
         co_return AssetLease<T>();
     }
 
 private:
-    std::weak_ptr<CancellationSource> m_pending;
+    LoadScope m_load;
 };
 
 } // namespace Dravelin

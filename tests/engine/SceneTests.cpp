@@ -1,3 +1,4 @@
+#include "core/Scope.h"
 #include "tests/engine/Probe.h"
 #include "tests/support/SceneTest.h"
 
@@ -52,6 +53,21 @@ TEST_F(Scene, MovingUnderAHiddenParentHides) {
     EXPECT_THAT(TakeHooks(), ElementsAre("a hidden"));
     show(Named("pool"));
     EXPECT_THAT(TakeHooks(), ElementsAre("a shown"));
+}
+
+TEST_F(Scene, HidingEndsAComponentsLoadsAndDestroyingItEndsAllItsWaits) {
+    Open(R"(Item { objectName: "page"; Probe {} })");
+    LoadScope loads(Probe::instance);
+    const Scope load = loads.Begin({});
+    const Scope change(Probe::instance, {});
+    hide(Named("page"));
+    EXPECT_TRUE(load.IsOver());
+    EXPECT_FALSE(change.IsOver());
+    EXPECT_THROW(loads.Begin({}), OperationCancelled);
+    show(Named("page"));
+    EXPECT_FALSE(loads.Begin({}).IsOver());
+    destroy(Named("page"));
+    EXPECT_TRUE(change.IsOver());
 }
 
 TEST_F(Scene, ACopyIsCompleteAtOnceAndMayRemoveItselfInItsOwnClick) {

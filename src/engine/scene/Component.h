@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/Routine.h"
+#include "core/ScopeOwner.h"
 #include "core/Time.h"
 #include "engine/scene/Elements.h"
 
@@ -59,7 +60,7 @@ namespace Dravelin {
 
 /// A controller that lives on an element: declared inside a plain Item of a scene, or added by addComponent. The
 /// element owns it. An error that leaves a hook, or an operation called from QML, is logged and ends only that call.
-class Component : public QObject, public QQmlParserStatus {
+class Component : public QObject, public QQmlParserStatus, public ScopeOwner {
     Q_OBJECT
     Q_INTERFACES(QQmlParserStatus)
     Q_PROPERTY(bool enabled READ IsEnabled WRITE SetEnabled)

@@ -133,10 +133,12 @@ void Lifecycle::Refresh(Component* component) {
     component->m_active = active;
     if (active) {
         m_active[component->m_order] = component;
+        component->AdmitLoads();
         RunGuarded(component->metaObject()->className(), [&] { component->OnShown(); });
     } else {
         m_active.erase(component->m_order);
         component->StopAllRoutines();
+        component->EndLoads();
         RunGuarded(component->metaObject()->className(), [&] { component->OnHidden(); });
     }
 }
@@ -145,6 +147,7 @@ void Lifecycle::Retire(Component* component) {
     if (std::exchange(component->m_retired, true))
         return;
     Refresh(component);
+    component->EndScopes();
     if (m_living.erase(component->m_order))
         RunGuarded(component->metaObject()->className(), [&] { component->OnDestroyed(); });
 }

@@ -52,7 +52,7 @@ void AuthorizedRoleImageView::StartOver() {
     m_loading = false;
     m_stopped = false;
     m_failures = 0;
-    ++m_generation;
+    m_load.End();
     HidePixels();
 }
 
@@ -84,21 +84,18 @@ void AuthorizedRoleImageView::TryLoad() {
 }
 
 Task<> AuthorizedRoleImageView::LoadAsync(AssetDeliveryService* service, QString key) {
-    const auto isCurrent = [self = QPointer(this), version = m_generation] {
-        return self && self->m_generation == version;
-    };
-    const auto mayShow = [this, isCurrent] { return isCurrent() && HasAssignment(); };
+    const Scope load = m_load.Begin({});
+    const auto mayShow = [this, load] { return !load.IsOver() && HasAssignment(); };
     m_loading = true;
     try {
-        co_await picture->BindAsync(service, key, {}, mayShow);
-        if (mayShow() && picture && picture->IsLoaded())
+        co_await load(picture->BindAsync(service, key, {}, mayShow));
+        if (HasAssignment() && picture && picture->IsLoaded())
             m_lastError = nullptr;
     } catch (const std::exception& error) {
-        if (mayShow())
+        load.ThrowIfOver();
+        if (HasAssignment())
             CountFailure(error);
     }
-    if (!isCurrent())
-        co_return;
     m_loading = false;
     if (!HasAssignment())
         Clear();

@@ -42,7 +42,7 @@ private:
     bool m_loading = false;
     bool m_stopped = false;
     int m_failures = 0;
-    qint64 m_generation = 0;
+    LoadScope m_load{this};
     double m_nextAttempt = 0;
     std::exception_ptr m_lastError;
 };

@@ -1,5 +1,6 @@
 #include "media/video/HomeVideoAssetOwner.h"
 
+#include "core/Scope.h"
 #include "engine/scene/Stage.h"
 #include "services/hub/ServiceHub.h"
 
@@ -36,10 +37,8 @@ HomeVideoAssetOwner& HomeVideoAssetOwner::GetOrCreate(ServiceHub* hub, AssetDeli
 }
 
 Task<QList<VideoClip>> HomeVideoAssetOwner::PrepareAsync(CancellationToken waiter) {
-    const QPointer self(this);
-    co_await retained->PrepareAsync(waiter);
-    if (!self || waiter.stop_requested())
-        throw OperationCancelled();
+    const Scope preparation(this, waiter);
+    co_await preparation(retained->PrepareAsync(waiter));
     co_return retained->GetAssets();
 }
 

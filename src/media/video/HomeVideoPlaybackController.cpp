@@ -2,6 +2,7 @@
 
 #include "assets/DevelopmentSettings.h"
 #include "core/Preferences.h"
+#include "core/Scope.h"
 #include "core/Setting.h"
 #include "engine/scene/Stage.h"
 #include "media/video/HomeVideoAssetOwner.h"
@@ -50,20 +51,15 @@ void HomeVideoPlaybackController::SetResourceSource(ResourceSource source) {
 }
 
 Task<> HomeVideoPlaybackController::PrepareAsync(AssetDeliveryService* assets, CancellationToken waiter) {
-    const auto throwIfAbandoned = [self = QPointer(this), waiter] {
-        if (waiter.stop_requested() || !self || self->destroyed)
-            throw OperationCancelled();
-    };
+    const Scope preparation(this, waiter);
     Initialize();
     if (!player->IsAvailable() || Preferences::Device().Get<int>(DeviceFallbackKey()) == 1)
         DisableForDevice(false);
-    throwIfAbandoned();
     if (IsReady())
         co_return;
 
     if (playback->CurrentIndex() < 0) {
-        const auto clips = co_await LoadClipsAsync(assets, waiter);
-        throwIfAbandoned();
+        const auto clips = co_await preparation(LoadClipsAsync(assets, waiter));
         if (!clips) {
             DisableForDevice(false);
         } else if (IsWorking() && playback->CurrentIndex() < 0) {
@@ -79,8 +75,7 @@ Task<> HomeVideoPlaybackController::PrepareAsync(AssetDeliveryService* assets, C
         if (PreparationTimedOut())
             HandleError(playback->Generation(), "Video first-frame preparation timed out.");
         else
-            co_await Delay(0.01, waiter);
-        throwIfAbandoned();
+            co_await preparation(Delay(0.01, waiter));
     }
     entryPrepared = true;
     UsedEntryFallback = !firstFrameReady;
