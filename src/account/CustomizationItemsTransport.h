@@ -1,34 +1,15 @@
 #pragma once
 
-#include "api/ApiResult.h"
-#include "core/Record.h"
-#include "core/Task.h"
+#include "api/UserTransport.h"
 
 namespace Dravelin {
 
-class ApiClient;
+using ICustomizationItemsTransport = IUserTransport;
 
-/// Calls to the backend in a user's name, answered as text.
-class ICustomizationItemsTransport {
-public:
-    virtual ~ICustomizationItemsTransport() = default;
-
-    virtual Task<ApiResult<QString>> GetAsync(QString relativePath, QString userToken, CancellationToken token) = 0;
-    virtual Task<ApiResult<QString>> PostAsync(QString relativePath, Json body, QString userToken,
-                                               CancellationToken token) = 0;
-};
-
-class ApiCustomizationItemsTransport : public ICustomizationItemsTransport {
+class ApiCustomizationItemsTransport : public ApiUserTransport {
 public:
     /// Throws unless `api` is the client of the Main role.
     explicit ApiCustomizationItemsTransport(ApiClient* api);
-
-    Task<ApiResult<QString>> GetAsync(QString relativePath, QString userToken, CancellationToken token) override;
-    Task<ApiResult<QString>> PostAsync(QString relativePath, Json body, QString userToken,
-                                       CancellationToken token) override;
-
-private:
-    std::shared_ptr<ApiClient> m_api;
 };
 
 /// Reads an answer into a record. Repeated names, comments and trailing text make it a failure of kind `Parse`.

@@ -2,8 +2,7 @@
 
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
-#include "settings/GameState.h"
-#include "shell/UIManager.h"
+#include "settings/AccountMark.h"
 #include "ui/Toast.h"
 
 namespace Dravelin {
@@ -104,10 +103,8 @@ void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharge
         return Toast::Show(CreateRefusal(result), 2);
 
     Toast::Show("اتاق با موفقیت ساخته شد.", 2);
-    if (const auto& account = GameState::instance->CashUserData)
-        account->Gem -= std::clamp(gemsCharged, 0, std::max(account->Gem, 0));
-    if (UIManager::instance)
-        UIManager::instance->BindMainUIText();
+    AccountMark().Change(
+        [gemsCharged](LoginData& account) { account.Gem -= std::clamp(gemsCharged, 0, std::max(account.Gem, 0)); });
     emit m_network.lobbyEvents->RoomCreated();
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/Setting.h"
 #include "protocol/ClientAccessPolicy.h"
+#include "settings/Dal.h"
 
 namespace Dravelin {
 
@@ -16,8 +17,20 @@ int GameState::BuildVersion() const {
     return ClientAccessPolicy::BuildVersion(ApplicationVersion);
 }
 
-std::shared_ptr<LoginData> GameState::AccountIfStill(int id, const QString& token) const {
-    return CashUserData && CashUserData->ID == id && CashUserData->Token == token ? CashUserData : nullptr;
+std::shared_ptr<const LoginData> GameState::SignedInAccount() const {
+    return CashUserData && CashUserData->LoginOk && !m_isSignedOut ? CashUserData : nullptr;
+}
+
+void GameState::SetAccount(LoginData data) {
+    m_isSignedOut = false;
+    CashUserData = std::make_shared<LoginData>(std::move(data));
+    ChangeAccount([](LoginData&) {});
+}
+
+void GameState::ChangeAccount(const std::function<void(LoginData&)>& change) {
+    change(*CashUserData);
+    Dal::SetLoginData(*CashUserData);
+    emit accountChanged();
 }
 
 } // namespace Dravelin

@@ -29,7 +29,8 @@ public:
     EncryptLIB encrypt;
 
     BaseInfo baseINFO;
-    /// None before the first sign-in. A refresh replaces the record; a sign-out leaves it.
+    /// None before the first sign-in. A refresh replaces the record; a sign-out leaves it. For reading: whoever changes
+    /// it does so through an `AccountMark`.
     std::shared_ptr<LoginData> CashUserData;
     std::optional<Clan> clan;
 
@@ -48,8 +49,10 @@ public:
     int sampleRateDevice = 48'000;
     int androidVersion = -1;
 
-    /// The cached account, if it is still the one of this id and token.
-    std::shared_ptr<LoginData> AccountIfStill(int id, const QString& token) const;
+    /// None after a sign-out, though the record stays. Keep an `AccountMark` to find the same account after a wait.
+    std::shared_ptr<const LoginData> SignedInAccount() const;
+    /// Caches and stores the account, which is then signed in.
+    void SetAccount(LoginData data);
 
     // What lower folders ask of the account's life. `GameManager` does the work; a scene without it has no sign-in.
 
@@ -62,6 +65,20 @@ public:
     virtual void LogoutRevokedIdentity(const QString& /*expectedUsername*/, const QString& /*expectedToken*/) {}
     virtual void ReloadMainDataAndRefreshMainPage(std::function<void(bool)> /*onFinish*/ = {}) {}
     virtual void LoadMyClan(Action /*onFinish*/ = {}) {}
+
+signals:
+    /// Another record, or other values in it.
+    void accountChanged();
+
+protected:
+    /// The player signs out: nobody is signed in until the next `SetAccount`.
+    void EndAccount() { m_isSignedOut = true; }
+
+private:
+    friend class AccountMark;
+    void ChangeAccount(const std::function<void(LoginData&)>& change);
+
+    bool m_isSignedOut = false;
 };
 
 } // namespace Dravelin

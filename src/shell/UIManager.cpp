@@ -46,6 +46,11 @@ bool IsFlag(char32_t first, char32_t second) {
 UIManager::UIManager() = default;
 UIManager::~UIManager() = default;
 
+void UIManager::OnCreated() {
+    if (GameState::instance)
+        connect(GameState::instance, &GameState::accountChanged, this, &UIManager::RefreshAllPageInfo);
+}
+
 void UIManager::SetLoaderVisible(bool state) {
     m_loader = state ? std::optional(LoaderHold()) : std::nullopt;
 }

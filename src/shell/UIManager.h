@@ -117,9 +117,10 @@ public:
     /// Hour 1 is day, any other night.
     void SetBgGame(int Hour);
 
-    /// Redraws the main page and the own profile from the cached account.
+    /// Redraws the main page and the own profile from the cached account and the prices.
     void BindMainUIText();
-    /// The same, and every other page that shows a balance or an owned item.
+    /// The same, and every other page that shows a balance or an owned item. A change of the account does this by
+    /// itself.
     void RefreshAllPageInfo();
     bool UsesNewCustomizationShop() const { return !customizationShop.isNull(); }
 
@@ -135,6 +136,9 @@ public:
     static bool checkEmoji(const QString& input);
     /// "1403/01/01", two tabs, "18:30:00".
     static QString PersianDate(const QDateTime& time);
+
+protected:
+    void OnCreated() override;
 
 signals:
     void mainTextsChanged();

@@ -2,6 +2,7 @@
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/CustomizationManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/AccountMark.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "ui/Toast.h"
@@ -83,7 +84,7 @@ Task<std::optional<GameManager::Entry>> GameManager::LoadOwnedItemsAndAssetsAsyn
 bool GameManager::IsCustomizationEntryCurrent(const Entry& entry) const {
     return IsAccountEntryCurrent(entry.version) && accountEntryPending && entry.coordinator &&
            entry.coordinator->IsCurrent(entry.session) && entry.session == accountEntrySession &&
-           AccountIfStill(entry.session->UserId, entry.session->Token);
+           AccountMark(entry.session->UserId, entry.session->Token).Find();
 }
 
 bool GameManager::IsCustomizationReadyForCurrentAccount() const {
@@ -91,7 +92,7 @@ bool GameManager::IsCustomizationReadyForCurrentAccount() const {
         ServiceHub::Instance ? ServiceHub::Instance->Customization() : nullptr;
     return coordinator && coordinator->State() == CustomizationLoadState::Ready &&
            coordinator->IsCurrent(accountEntrySession) &&
-           AccountIfStill(accountEntrySession->UserId, accountEntrySession->Token);
+           AccountMark(accountEntrySession->UserId, accountEntrySession->Token).Find();
 }
 
 bool GameManager::RequireLoginAfterAuthenticationFailure(const Entry& entry, const ApiError& error) {

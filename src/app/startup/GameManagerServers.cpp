@@ -3,6 +3,7 @@
 #include "app/startup/servers/ServerItem.h"
 #include "net/NetworkManager.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/AccountMark.h"
 #include "shell/UIManager.h"
 #include "ui/Toast.h"
 
@@ -21,7 +22,7 @@ void GameManager::ShowServers() {
     NetworkManager& network = *NetworkManager::instance;
     network.gameType = GameType::CustomRoom;
     if (network.AccType)
-        CashUserData->AccType = *network.AccType;
+        AccountMark().Change([&](LoginData& account) { account.AccType = *network.AccType; });
     MorvaneService::instance->GetServers(std::bind_front(&GameManager::DrawServers, this));
 }
 

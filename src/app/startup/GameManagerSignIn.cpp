@@ -3,6 +3,7 @@
 #include "app/startup/GameManager.h"
 #include "protocol/ClientAccessPolicy.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/AccountMark.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "shell/audio/Narator.h"
@@ -59,6 +60,7 @@ void GameManager::OnSavedSignInAnswered(std::optional<LoginData> data, const QSt
     } else {
         Dal::SetTokenDB({});
         Dal::SetUserName({});
+        EndAccount();
         ShowLoginPanel();
     }
 }
@@ -108,12 +110,11 @@ void GameManager::AcceptAuthenticatedAccount(std::optional<LoginData> data, cons
     }
 
     data->Token = authenticatedToken;
-    CashUserData = std::make_shared<LoginData>(*data);
     Dal::SetTokenDB(data->Token);
     Dal::SetUserName(data->Username);
     if (!data->UserIdentity.isEmpty())
         Dal::SetNewUserIdentifire(data->UserIdentity);
-    Dal::SetLoginData(data);
+    SetAccount(*data);
     accountEntryPending = true;
 
     setText(ui.txtLoginUsername, {});
@@ -157,7 +158,7 @@ void GameManager::AddAge() {
         setValue(field, "readOnly", false);
         if (!isStored || !IsAccountEntryCurrent(version))
             return;
-        CashUserData->Age = textOf(field).toInt();
+        AccountMark().Change([&](LoginData& account) { account.Age = textOf(field).toInt(); });
         Toast::Instance->ShowToast("با موفقیت افزوده شد!", 3, true);
         hide(UIManager::instance->panelAge);
     });

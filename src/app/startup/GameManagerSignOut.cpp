@@ -4,6 +4,7 @@
 #include "net/profile/ClientProfileBridge.h"
 #include "protocol/ClientAccessPolicy.h"
 #include "services/legacy/MorvaneService.h"
+#include "settings/AccountMark.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
@@ -55,6 +56,7 @@ void GameManager::LogoutLocalOnly() {
     Dal::SetUserName({});
     Dal::ClearUserIdentifire();
     Dal::SetLoginData({});
+    EndAccount();
 
     UIManager& ui = *UIManager::instance;
     for (QQuickItem* panel :
@@ -91,24 +93,20 @@ void GameManager::ReloadMainDataAndRefreshMainPage(std::function<void(bool)> onF
 }
 
 void GameManager::ReloadMainData(std::function<void(bool)> onFinish) {
-    const auto answered = [this, onFinish, version = accountEntryVersion, id = CashUserData->ID,
-                           token = CashUserData->Token](std::optional<LoginData> data) {
-        if (!IsAccountEntryCurrent(version) || !AccountIfStill(id, token)) {
+    const auto answered = [this, onFinish, version = accountEntryVersion,
+                           owner = AccountMark()](std::optional<LoginData> data) {
+        if (!IsAccountEntryCurrent(version) || !owner.Find()) {
             onFinish(false);
             return;
         }
         const bool isRejected = data && ClientAccessPolicy::IsAccessRejection(data->AccessFailureCode);
-        if (isRejected || !data || !data->LoginOk || data->ID != id) {
+        if (isRejected || !data || !owner.Renew(*data)) {
             Toast::Instance->ShowToast(isRejected ? ClientAccessPolicy::PersianMessage(data->AccessFailureCode)
                                                   : "ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!",
                                        3, true);
             onFinish(false);
             return;
         }
-        data->Token = token;
-        Dal::SetLoginData(data);
-        CashUserData = std::make_shared<LoginData>(*data);
-        UIManager::instance->BindMainUIText();
         onFinish(true);
     };
     MorvaneService::instance->LoginByToken(CashUserData->Token, CashUserData->Username, answered);

@@ -1,9 +1,8 @@
 #include "media/appearance/SelfProfileAppearanceContext.h"
 
-#include "account/SessionEndWatch.h"
 #include "media/AssetSource.h"
+#include "services/hub/AccountContext.h"
 #include "services/hub/ServiceHub.h"
-#include "settings/GameState.h"
 
 namespace Dravelin {
 
@@ -17,16 +16,11 @@ bool SelfProfileAppearanceContext::HasSameOwner(const SelfProfileAppearanceConte
 }
 
 std::optional<SelfProfileAppearanceContext> GameSelfProfileAppearanceSource::TryGetContext() const {
-    const ServiceHub* hub = ServiceHub::Instance;
-    const GameState* game = GameState::instance;
-    const auto session = CurrentAccountSession();
-    if (!session || !hub->IsActive() || !game || !game->IsActive())
+    const auto account = AccountContext::ReadFor(EndpointId::Main);
+    if (!account)
         return std::nullopt;
-    const auto account = game->AccountIfStill(session->UserId, session->Token);
-    if (!account || !account->LoginOk)
-        return std::nullopt;
-
-    const SelfProfileAppearanceContext context{hub->Customization(), session, FindAssets(), account->Avatar};
+    const SelfProfileAppearanceContext context{ServiceHub::Instance->Customization(), account->Session, FindAssets(),
+                                               account->Account().Find()->Avatar};
     return context.IsReady() ? std::optional(context) : std::nullopt;
 }
 

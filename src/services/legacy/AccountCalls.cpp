@@ -107,7 +107,6 @@ void MorvaneService::UpdateDisplayName() {
         setText(ui->txtProfileNewDisplayname, {});
         setText(ui->txtProfileDisplaynameMessage, {});
         hide(ui->panelChangeDisplayname);
-        ui->BindMainUIText();
         UpdateGem(-DisplayNamePrice, [](bool, bool) { Notice{"نام نمایشی تغییر یافت!", 2}.Show(); });
     };
     Call({},

@@ -1,8 +1,6 @@
 #include "services/legacy/CallParts.h"
 
 #include "api/LoginRequestPaths.h"
-#include "settings/Dal.h"
-#include "settings/GameState.h"
 
 namespace Dravelin {
 
@@ -11,33 +9,6 @@ QString MethodAddress(const char* method, std::initializer_list<QueryValue> quer
     for (const QueryValue& value : query)
         pairs.append(QString(value.name) + '=' + LoginRequestPaths::Encode(value.text));
     return QString(method) + '?' + pairs.join('&');
-}
-
-const LoginData& CachedAccount() {
-    static const LoginData nobody;
-    return GameState::instance && GameState::instance->CashUserData ? *GameState::instance->CashUserData : nobody;
-}
-
-AccountMark::AccountMark() : m_id(CachedAccount().ID), m_token(CachedAccount().Token) {}
-
-std::shared_ptr<LoginData> AccountMark::Find() const {
-    return GameState::instance ? GameState::instance->AccountIfStill(m_id, m_token) : nullptr;
-}
-
-void AccountMark::Change(const std::function<void(LoginData&)>& change) const {
-    if (const std::shared_ptr<LoginData> account = Find()) {
-        change(*account);
-        Dal::SetLoginData(*account);
-    }
-}
-
-bool AccountMark::Renew(LoginData fresh) const {
-    if (!Find() || !fresh.LoginOk || fresh.ID != m_id)
-        return false;
-    fresh.Token = m_token;
-    Dal::SetLoginData(fresh);
-    GameState::instance->CashUserData = std::make_shared<LoginData>(std::move(fresh));
-    return true;
 }
 
 namespace Reply {

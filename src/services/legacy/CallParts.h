@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Record.h"
-#include "protocol/records/LoginData.h"
 #include "services/legacy/ServiceFrame.h"
+#include "settings/AccountMark.h"
 
 // What the calls of `MorvaneService` are put together from: their addresses and the forms of their replies.
 
@@ -19,25 +19,6 @@ struct QueryValue {
 
 /// The method's name with its query, every value percent-encoded. It may hold secrets: never log it.
 QString MethodAddress(const char* method, std::initializer_list<QueryValue> query);
-
-/// The cached account; an empty one before the first sign-in.
-const LoginData& CachedAccount();
-/// The cached account as it is when a call begins, to find it again when the reply comes.
-class AccountMark {
-public:
-    AccountMark();
-    /// None when another account has been signed in since.
-    std::shared_ptr<LoginData> Find() const;
-    /// Changes and stores the cached account, if it is still this one.
-    void Change(const std::function<void(LoginData&)>& change) const;
-    /// Caches and stores the account as the backend has sent it again, with the token it had. False, and nothing
-    /// changes, when the record is not a signed-in one of this account, or this one is no longer cached.
-    bool Renew(LoginData fresh) const;
-
-private:
-    int m_id;
-    QString m_token;
-};
 
 namespace Reply {
 

@@ -4,7 +4,6 @@
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/CallParts.h"
 #include "services/legacy/MorvaneService.h"
-#include "shell/UIManager.h"
 
 namespace Dravelin {
 
@@ -35,9 +34,7 @@ void ReadAccountAgain(const AccountMark& owner) {
         if (!owner.Find())
             return;
         if (!account || !owner.Renew(*account))
-            return NotRenewed.Show();
-        if (UIManager::instance)
-            UIManager::instance->RefreshAllPageInfo();
+            NotRenewed.Show();
     });
 }
 

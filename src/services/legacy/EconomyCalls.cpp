@@ -3,7 +3,6 @@
 #include "services/legacy/CallParts.h"
 #include "services/legacy/CustomizationManager.h"
 #include "settings/Dal.h"
-#include "shell/UIManager.h"
 
 namespace Dravelin {
 
@@ -28,11 +27,6 @@ constexpr Notice Trouble{Notices::ConnectionTrouble.text, 3, true};
 constexpr int NotSent = -1;
 constexpr int NotUnderstood = -10;
 constexpr int AvatarGroup = 0;
-
-void RefreshPages() {
-    if (UIManager::instance)
-        UIManager::instance->RefreshAllPageInfo();
-}
 
 } // namespace
 
@@ -71,10 +65,8 @@ void MorvaneService::ConvertGemToKey(int gem, int key, BalanceCallback onFinish)
         if (!std::in_range<int>(gems) || !std::in_range<int>(keys))
             return report(false, false);
         SendGemKey(int(gems), int(keys), [report](bool valid, bool ok) {
-            if (ok) {
+            if (ok)
                 Notice{"تبدیل الماس به کلید انجام شد!", 2}.Show();
-                RefreshPages();
-            }
             report(valid, ok);
         });
     };
@@ -98,7 +90,7 @@ void MorvaneService::QueueBalanceChange(BalanceChange change, BalanceCallback on
         RunNextBalanceChange();
     };
     m_balanceChanges.push_back([change, report, owner = AccountMark()] {
-        if (const std::shared_ptr<LoginData> account = owner.Find())
+        if (const auto account = owner.Find())
             change(*account, report);
         else
             report(false, false);
@@ -123,10 +115,8 @@ void MorvaneService::ChangeBalance(const Balance& balance, int count, BalanceCal
         if (count == 0 && !balance.sendsNoChange)
             return report(true, true);
         SendBalance(balance, int(total), [=, owner = AccountMark()](bool ok) {
-            if (ok) {
+            if (ok)
                 owner.Change([&](LoginData& cached) { cached.*balance.field = int(total); });
-                RefreshPages();
-            }
             report(true, ok);
         });
     };

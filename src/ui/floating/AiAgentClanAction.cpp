@@ -1,5 +1,7 @@
 #include "ui/floating/AiAgentClanAction.h"
 
+#include "core/Scope.h"
+#include "settings/AccountMark.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
 
@@ -19,10 +21,11 @@ void AiAgentClanAction::OnFrame() {
 
 int AiAgentClanAction::OwnClan() {
     const GameState* state = GameState::instance;
-    if (!state || !state->CashUserData || !state->CashUserData->LoginOk || !state->clan)
+    const auto account = state ? state->SignedInAccount() : nullptr;
+    if (!account || !state->clan)
         return 0;
     const bool accepted = std::ranges::any_of(state->clan->ClansMembers, [&](const auto& member) {
-        return member.userID == state->CashUserData->ID && member.joinedRequested == 1;
+        return member.userID == account->ID && member.joinedRequested == 1;
     });
     return accepted ? state->clan->id : 0;
 }
@@ -38,23 +41,21 @@ Task<> AiAgentClanAction::OpenAsync() {
     if (busy || !Window())
         co_return;
 
-    const QPointer self(this);
-    const int userId = GameState::instance->CashUserData->ID;
-    const QString token = GameState::instance->CashUserData->Token;
+    const AccountMark owner;
+    const Scope opening(this, {});
     busy = true;
+    const auto reset = opening.AtEnd([this] { busy = false; });
     try {
-        Task<> opening = Window()->OpenClanAsync(id);
+        Task<> loading = Window()->OpenClanAsync(id);
         const qint64 generation = Window()->Generation();
-        co_await opening;
-        if (self && IsActive() && OwnClan() == id && GameState::instance->AccountIfStill(userId, token) && Window() &&
-            Window()->IsShowing(id) && Window()->Generation() == generation)
+        co_await opening(std::move(loading));
+        if (IsActive() && OwnClan() == id && owner.Find() && Window() && Window()->IsShowing(id) &&
+            Window()->Generation() == generation)
             Window()->ShowChatRooms();
     } catch (const std::exception&) {
-        if (self)
-            Toast::Show("بازکردن گفتوگوی کلن انجام نشد.", 2);
+        opening.ThrowIfOver();
+        Toast::Show("بازکردن گفتوگوی کلن انجام نشد.", 2);
     }
-    if (self)
-        busy = false;
 }
 
 } // namespace Dravelin

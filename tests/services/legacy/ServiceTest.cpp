@@ -16,7 +16,8 @@ ServiceTest::ServiceTest() {
         elements += QString("Text { id: %1_; visible: false; property bool checked }\n").arg(name);
         references += QString("%1: %1_\n").arg(name);
     }
-    QQuickItem* scene = Load(QString(R"(
+    game = addComponent<RecordingGame>(stage->DesignArea());
+    Load(QString(R"(
         import Dravelin.Services
         import Dravelin.Shell
         import Dravelin.Ui
@@ -29,8 +30,7 @@ ServiceTest::ServiceTest() {
             UIManager { %1 }
             %2
         })")
-                                 .arg(references, elements));
-    game = addComponent<RecordingGame>(scene);
+             .arg(references, elements));
     service = MorvaneService::instance;
     ui = UIManager::instance;
 }
@@ -38,6 +38,7 @@ ServiceTest::ServiceTest() {
 void ServiceTest::SignIn() {
     const QString token = servers->Accounts().IssueToken(servers->Accounts().Ready());
     game->CashUserData = std::make_shared<LoginData>(OnServer());
+    Cached().LoginOk = true;
     Cached().Token = token;
     Dal::SetTokenDB(token);
     Dal::SetLoginData(Cached());

@@ -2,7 +2,6 @@
 
 #include "app/menu/achievements/AchivementManager.h"
 #include "services/legacy/MorvaneService.h"
-#include "shell/UIManager.h"
 #include "ui/Toast.h"
 #include "ui/lists/Rows.h"
 
@@ -38,7 +37,6 @@ void AchivementUI::GetAward() {
                 if (const qint64 total = qint64(account.Gem) + award; std::in_range<int>(total))
                     account.Gem = int(total);
             });
-            UIManager::instance->RefreshAllPageInfo();
             Toast::Instance->ShowToast("جایزه را دریافت کردید", 3, true);
         });
 }
@@ -69,7 +67,6 @@ bool RewardList::Draw(const std::optional<AchivementModelBaseData>& reply) {
         Toast::Show("ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!");
         return false;
     }
-    UIManager::instance->BindMainUIText();
     AchivementManager::instance->Define(reply->achivements);
     for (const AchivementModel& achievement : reply->achivements)
         if (achievement.enable)

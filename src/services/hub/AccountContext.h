@@ -1,0 +1,56 @@
+#pragma once
+
+#include "account/CustomizationSession.h"
+#include "api/ApiOptions.h"
+#include "api/UserTransport.h"
+#include "settings/AccountMark.h"
+
+#include <QPointer>
+
+namespace Dravelin {
+
+class AssetDeliveryService;
+class ServiceHub;
+
+/// What a newer feature needs to act for the signed-in account on one role of the backend. The feature's own context
+/// adds its client:
+///
+///     struct GuideContext : AccountContext {
+///         explicit GuideContext(const AccountContext& account) : AccountContext(account), Client(account.Transport) {}
+///         static auto ReadCurrent() { return ReadFor<GuideContext>(EndpointId::Main); }
+///         GuideClient Client;
+///     };
+///
+/// A feature reads it when it opens, and anew once it is no longer current. A task that gives `Ended()` to its `Scope`
+/// need not ask `IsCurrent()` after a wait. Main thread only.
+class AccountContext {
+public:
+    /// None unless an account is signed in, the live session is its own and the role has a client.
+    template <class Context = AccountContext>
+    static std::optional<Context> ReadFor(EndpointId endpoint) {
+        const std::optional<AccountContext> account = Read(endpoint);
+        return account ? std::optional<Context>(std::in_place, *account) : std::nullopt;
+    }
+
+    int UserId = 0;
+    QString Token;
+    SessionPtr Session;
+    std::shared_ptr<IUserTransport> Transport;
+
+    /// None when delivery is not configured, or the hub is gone.
+    AssetDeliveryService* Assets() const;
+    /// The hub, the session and the sign-in are still those it was read from.
+    bool IsCurrent() const;
+    /// Cancelled, on any thread, when the account's session ends. `SessionEndWatch` tells it on the main thread.
+    CancellationToken Ended() const { return Session->Ended(); }
+    /// By which the account's record is read and changed.
+    AccountMark Account() const { return {UserId, Token}; }
+
+private:
+    AccountContext() = default;
+    static std::optional<AccountContext> Read(EndpointId endpoint);
+
+    QPointer<ServiceHub> m_hub;
+};
+
+} // namespace Dravelin
