@@ -1,6 +1,7 @@
 #include "tests/support/SceneTest.h"
 #include "tests/support/lists/SampleLists.h"
 #include "ui/lists/ScrollEndPaging.h"
+#include "ui/lists/VirtualRows.h"
 
 #include <random>
 
@@ -228,6 +229,40 @@ TEST_F(ListsTest, PullingAtTheEndAsksForOnePageAGesture) {
     Drag({900, 900}, {900, 500});
     Drag({300, 500}, {300, 540});
     EXPECT_EQ(requests, 2);
+}
+
+TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
+    QQuickItem* list = Load(R"(import Dravelin.Ui
+        FollowingList {
+            height: 600
+            spacing: 0
+            rowTemplate: PlainLabel { height: 100 }
+        })");
+    list->setSize({500, 600});
+    auto& rows = *valueOf(list, "rows").value<VirtualRows*>();
+    rows.DrawRow = [](QQuickItem* row, int index) { setText(row, QString("row %1").arg(index)); };
+    const auto showsEnd = [&] { return valueOf(list, "atYEnd").toBool(); };
+    const auto growTo = [&](int count) {
+        rows.GrowTo(count);
+        Frames(3);
+    };
+    growTo(5000);
+    EXPECT_TRUE(showsEnd() && FindShown("row 4999"));
+    growTo(5001);
+    EXPECT_TRUE(showsEnd());
+
+    Drag({250, 100}, {250, 500});
+    Advance(2);
+    const QString read = textOf(FindShown("row 4990"));
+    growTo(5100);
+    EXPECT_FALSE(showsEnd());
+    EXPECT_EQ(read, textOf(FindShown("row 4990")));
+
+    for (int drag = 0; drag < 40 && !showsEnd(); ++drag)
+        Drag({250, 550}, {250, 50});
+    Advance(2);
+    growTo(5101);
+    EXPECT_TRUE(showsEnd());
 }
 
 } // namespace
