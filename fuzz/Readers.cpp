@@ -1,5 +1,6 @@
 #include "fuzz/Readers.h"
 
+#include "core/Contract.h"
 #include "protocol/messages/Message.h"
 #include "protocol/messages/MessageGame.h"
 #include "protocol/messages/ZFrame.h"
@@ -31,7 +32,7 @@ void ReadFrames(const QByteArray& input) {
             isFramed = frames.FromFrame(bytes.mid(at, step));
         return std::pair(texts, isFramed);
     };
-    Require(readInSteps(1 + bytes.size()) == readInSteps(1 + uchar(input[0])));
+    Expect(readInSteps(1 + bytes.size()) == readInSteps(1 + uchar(input[0])));
 }
 
 QByteArrayList SeedFrames() {
@@ -44,8 +45,8 @@ void ReadMessage(const QByteArray& input) {
     const QString message = QString::fromUtf8(input);
     QStringList Params;
     if (const MessageType type = Message::TranslateMessage(message, Params); type != MessageType::Unknown)
-        Require(Message::Create(type, Params) == (message.contains(u'^') ? message : message + u'^'));
-    Require(Message::ForLog(message).size() <= 2000);
+        Expect(Message::Create(type, Params) == (message.contains(u'^') ? message : message + u'^'));
+    Expect(Message::ForLog(message).size() <= 2000);
     Message::WithoutSeparators(message);
     for (const Sender sender : {Sender::Client, Sender::Server})
         Message::Grammar().Parse(message, sender);
@@ -55,7 +56,7 @@ void ReadCommand(const QByteArray& input) {
     const QString command = QString::fromUtf8(input).remove(u'^');
     QStringList Params;
     if (const MessageGameType type = MessageGame::TranslateMessage(command, Params); type != MessageGameType::Unknown)
-        Require(MessageGame::Create(type, Params) == command);
+        Expect(MessageGame::Create(type, Params) == command);
 }
 
 void ReadOffer(const QByteArray& input) {
@@ -64,12 +65,12 @@ void ReadOffer(const QByteArray& input) {
         return offer.type == MatchMessageType::JoinToRoom ? RoomServerRecived::From(offer) : std::nullopt;
     };
     if (const auto offer = read(QString::fromUtf8(input)))
-        Require(read(offer->ToMessage()).has_value());
+        Expect(read(offer->ToMessage()).has_value());
 }
 
 void ReadRoom(const QByteArray& input) {
     if (const auto room = RoomDefenation::Parse(QString::fromUtf8(input)))
-        Require(RoomDefenation::Parse(room->ToText()) == room);
+        Expect(RoomDefenation::Parse(room->ToText()) == room);
 }
 
 /// Messages with as many fields as their codes ask for.
@@ -101,7 +102,7 @@ void ReadJson(const QByteArray& input) {
                               .duplicates = JsonOptions::Duplicates(uchar(input[0]) % 3),
                               .allowComments = bool(input[0] & 0x40)};
     const Json value = ParseJson(input.sliced(1), options);
-    Require(ParseJson(WriteJson(value), options) == value);
+    Expect(ParseJson(WriteJson(value), options) == value);
 }
 
 template <class... Records>
@@ -109,7 +110,7 @@ void ReadAs(const QString& text) {
     const auto read = [&]<class Record>(std::type_identity<Record>) {
         const auto record = ParseRecord<Record>(text);
         const QString written = record ? WriteRecord(*record) : QString();
-        Require(!record || WriteRecord(ParseRecord<Record>(written).value()) == written);
+        Expect(!record || WriteRecord(ParseRecord<Record>(written).value()) == written);
     };
     (read(std::type_identity<Records>()), ...);
 }
@@ -125,12 +126,31 @@ QByteArrayList SeedRecords() {
                  QList{Award{}}, QList{CustomizeConfig{}});
 }
 
+/// One field for each kind of rule that looks into a text or a list.
+struct Demanding {
+    QDateTime made;
+    QString changed;
+    QString title;
+    QList<int> ids;
+    RECORD(made | InUtc(), changed | DateText(), title | Filled() | UpTo(8), ids | Each(AtLeast(1)) | Distinct())
+};
+
+void ReadContract(const QByteArray& input) {
+    const auto answer = Contract().Read<Demanding>(QString::fromUtf8(input));
+    Expect(answer.made.isValid() && answer.title.size() <= 8 && !answer.ids.contains(0));
+}
+
+QByteArrayList SeedContracts() {
+    return {
+        R"({"made":"2026-01-02T03:04:05Z","changed":"2026-01-02T03:04:05.1234567+03:30","title":"سلام","ids":[1,2]})"};
+}
+
 template <class... Packets>
 void OpenAs(const QString& encoded) {
     const auto open = [&]<class Packet>(std::type_identity<Packet>) {
         try {
             const QString again = LobbyWire::Encode(LobbyWire::Decode<Packet>(encoded));
-            Require(LobbyWire::Encode(LobbyWire::Decode<Packet>(again)) == again);
+            Expect(LobbyWire::Encode(LobbyWire::Decode<Packet>(again)) == again);
         } catch (const JsonError&) {
         }
     };
@@ -146,13 +166,13 @@ void ReadPacket(const QByteArray& input) {
 
 QByteArrayList SeedPackets() {
     const auto write = [](const auto&... packets) { return QByteArrayList{WriteRecord(packets).toUtf8()...}; };
-    return write(LobbyRequest{.RoomId = ""}, LobbyReply{}, LobbyDefinition{.TimingMs = {{"a", 1}}},
+    return write(LobbyRequest{.RoomId = QUuid()}, LobbyReply{}, LobbyDefinition{.TimingMs = {{"a", 1}}},
                  ClientProfilePacket{.Self = ClientProfile(), .Members = {{}}}) +
            QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
 }
 
 void ReadMarkup(const QByteArray& input) {
-    Require(MarkupRules::HoldFor(QString::fromUtf8(input)));
+    Expect(MarkupRules::HoldFor(QString::fromUtf8(input)));
 }
 
 QByteArrayList SeedMarkup() {
@@ -171,6 +191,7 @@ std::span<const Reader> Readers() {
         {"rooms", ReadRoom, [] { return QByteArrayList{RoomDefenation{.TcpPort = 1}.ToText().toUtf8()}; }},
         {"json", ReadJson, [] { return QByteArrayList{R"(0{"a":[1,-2.5e3,"\u0634",null,true],"A":{}})", "@/**/[]"}; }},
         {"records", ReadRecord, SeedRecords},
+        {"contracts", ReadContract, SeedContracts},
         {"packets", ReadPacket, SeedPackets},
         {"markup", ReadMarkup, SeedMarkup},
     };

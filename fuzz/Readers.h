@@ -7,7 +7,7 @@
 
 namespace Dravelin {
 
-/// Code that reads what comes from outside. An input must neither break it nor make a Require fail; a JsonError is an
+/// Code that reads what comes from outside. An input must neither break it nor make an Expect fail; a JsonError is an
 /// answer like any other.
 struct Reader {
     const char* name;
@@ -19,6 +19,6 @@ struct Reader {
 std::span<const Reader> Readers();
 
 /// Ends the program, and so makes the input a find, unless the condition holds.
-void Require(bool condition, std::source_location where = std::source_location::current());
+void Expect(bool condition, std::source_location where = std::source_location::current());
 
 } // namespace Dravelin

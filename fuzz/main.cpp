@@ -35,7 +35,7 @@ QByteArray PrepareCorpus() {
 
 } // namespace
 
-void Require(bool condition, std::source_location where) {
+void Expect(bool condition, std::source_location where) {
     if (condition)
         return;
     std::cerr << where.file_name() << ':' << where.line() << ": this does not hold." << std::endl;
