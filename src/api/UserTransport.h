@@ -9,7 +9,7 @@ namespace Dravelin {
 class ApiClient;
 
 /// Calls to one role of the backend in a user's name, answered as text. The client of a feature takes one, so that a
-/// test can answer in the backend's place.
+/// test can answer in the backend's place, and hands it on to the coroutine of each call, which may outlive the client.
 class IUserTransport {
 public:
     virtual ~IUserTransport() = default;

@@ -30,6 +30,9 @@ namespace Dravelin {
 /// where no account matters. A scope that would be over from the start throws in its first line, before anything is
 /// sent. A block that catches std::exception gets OperationCancelled too: begin it with `scope.ThrowIfOver()`.
 ///
+/// Work that was given up goes on, perhaps longer than the component and all that it holds. So a client's call uses no
+/// member of its client after a wait: its coroutine is static and takes what it needs by value.
+///
 /// Copies are the same scope: hand one by value to a task that does a part of the work. Main thread only, but `ended`
 /// may be cancelled on any.
 class Scope {
@@ -38,7 +41,7 @@ public:
     Scope(const ScopeOwner* owner, CancellationToken ended)
         : Scope(owner->m_gone.get_token(), {owner->m_gone.get_token(), std::move(ended)}) {}
 
-    /// The work itself goes on when the scope is over; give it the scope's token if it should not.
+    /// Give the work the scope's token if it should end with the scope, as a load should.
     template <class T>
     auto operator()(Task<T> task) const {
         return WaitOrCancel(Share(std::move(task)), Token());
