@@ -85,6 +85,7 @@ void NetworkManager::BeginWait(Deadline::Answer answer) {
     m_loaderLimit.Stop();
     const auto giveUp = [this] {
         m_loader.reset();
+        m_gemTurn.reset();
         if (roomConnection && !roomConnection->HasEntered())
             roomConnection->TerminateRoom({}, Notices::Unreachable);
         else
@@ -99,6 +100,7 @@ void NetworkManager::EndWait() {
     m_answerDeadline.Stop();
     m_loaderLimit.Stop();
     m_loader.reset();
+    m_gemTurn.reset();
 }
 
 void NetworkManager::start() {

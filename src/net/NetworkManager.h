@@ -11,6 +11,7 @@
 #include "protocol/records/ServerModel.h"
 #include "protocol/records/TalkTime.h"
 #include "protocol/rooms/RoomDefenation.h"
+#include "services/GemTurn.h"
 #include "shell/LoaderHold.h"
 
 namespace Dravelin {
@@ -144,6 +145,8 @@ private:
 
     Deadline m_answerDeadline;
     std::optional<LoaderHold> m_loader;
+    /// Held while a room that costs gems is being made.
+    GemTurn m_gemTurn;
     Timer m_loaderLimit;
     double m_lastPing = 0;
 };

@@ -46,10 +46,15 @@ void NetworkManager::RefreshRooms() {
 }
 
 void NetworkManager::SendCreateRoom(const QString& message) {
-    if (!IsUp(serverConnection))
-        return Toast::Show(Notices::NotConnected, 2);
-    serverConnection->SendAsyncFrame(message);
-    BeginWait();
+    WithGemTurn([self = QPointer(this), message](GemTurn turn) {
+        if (!self)
+            return;
+        if (!IsUp(self->serverConnection))
+            return Toast::Show(Notices::NotConnected, 2);
+        self->serverConnection->SendAsyncFrame(message);
+        self->BeginWait();
+        self->m_gemTurn = std::move(turn);
+    });
 }
 
 void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {

@@ -30,7 +30,10 @@ Completion<GemTurn> NextGemTurn() {
 
 void WithGemTurn(std::function<void(GemTurn)> use) {
     const Completion<GemTurn> turn = NextGemTurn();
-    turn.Then([turn, use = std::move(use)] { use(turn.Result()); });
+    if (turn.IsDone())
+        use(turn.Result());
+    else
+        turn.Then([turn, use = std::move(use)] { use(turn.Result()); });
 }
 
 } // namespace Dravelin

@@ -15,7 +15,7 @@ using GemTurn = std::shared_ptr<const void>;
 
 Completion<GemTurn> NextGemTurn();
 
-/// The same for calls with callbacks: `use` keeps the turn in them.
+/// The same for calls with callbacks, which keep the turn: inside this call when it is free.
 void WithGemTurn(std::function<void(GemTurn turn)> use);
 
 } // namespace Dravelin

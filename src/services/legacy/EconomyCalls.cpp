@@ -78,42 +78,40 @@ void MorvaneService::UpdateGemKey(int gem, int key, BalanceCallback onFinish) {
                        std::move(onFinish));
 }
 
-void MorvaneService::QueueBalanceChange(BalanceChange change, BalanceCallback onFinish) {
+void MorvaneService::InGemTurn(std::function<void(GemTurn)> call, Action otherwise) {
     if (!IsActive())
-        return onFinish(false, false);
-
-    const BalanceCallback report = [this, onFinish, round = m_balanceRound](bool valid, bool ok) {
-        RunGuarded("balance change", [&] { onFinish(valid, ok); });
-        if (round != m_balanceRound)
+        return otherwise();
+    WithGemTurn([self = QPointer(this), call, otherwise, owner = AccountMark(), round = m_gemRound](GemTurn turn) {
+        if (!self || round != self->m_gemRound)
             return;
-        m_balanceChanges.pop_front();
-        RunNextBalanceChange();
-    };
-    m_balanceChanges.push_back([change, report, owner = AccountMark()] {
-        if (const auto account = owner.Find())
-            change(*account, report);
+        if (owner.Find())
+            call(std::move(turn));
         else
-            report(false, false);
+            otherwise();
     });
-    if (m_balanceChanges.size() == 1)
-        RunNextBalanceChange();
 }
 
-void MorvaneService::RunNextBalanceChange() {
-    if (m_balanceChanges.empty())
-        return;
-    // A copy, since a change that is refused at once leaves the queue while it still runs.
-    const Action change = m_balanceChanges.front();
-    change();
+void MorvaneService::QueueBalanceChange(BalanceChange change, BalanceCallback onFinish) {
+    const auto readAndChange = [this, change, onFinish](GemTurn turn) {
+        const BalanceCallback report = [onFinish, turn](bool valid, bool ok) { onFinish(valid, ok); };
+        // The cached balance may lack what a lost answer has moved, and the backend takes whole totals.
+        getBaseData([change, report, owner = AccountMark()](std::optional<LoginData> fresh) {
+            if (fresh && owner.Renew(std::move(*fresh)))
+                return change(*owner.Find(), report);
+            Trouble.Show();
+            report(false, false);
+        });
+    };
+    InGemTurn(readAndChange, [onFinish] { onFinish(false, false); });
 }
 
 void MorvaneService::ChangeBalance(const Balance& balance, int count, BalanceCallback onFinish) {
+    if (count == 0 && !balance.sendsNoChange)
+        return onFinish(true, true);
     const auto change = [this, balance, count](const LoginData& account, BalanceCallback report) {
         const qint64 total = qint64(account.*balance.field) + count;
         if ((count < 0 && total < 0 && !balance.mayGoBelowZero) || !std::in_range<int>(total))
             return report(false, false);
-        if (count == 0 && !balance.sendsNoChange)
-            return report(true, true);
         SendBalance(balance, int(total), [=, owner = AccountMark()](bool ok) {
             if (ok)
                 owner.Change([&](LoginData& cached) { cached.*balance.field = int(total); });
@@ -151,13 +149,17 @@ void MorvaneService::SendGemKey(int gem, int key, BalanceCallback onFinish) {
 }
 
 void MorvaneService::UpdateCustomizationNew(int category, int idItem, Callback<int> onFinish) {
-    Call(CallKind::Telling(Trouble),
-         MethodAddress("UpdateCustomizationNew", {{"TokenUser", Dal::GetTokenDB()},
-                                                  {"usernameSender", CachedAccount().Username},
-                                                  {"category", category},
-                                                  {"idItem", idItem}}),
-         Reply::Text([onFinish](const QString& reply) { onFinish(Reply::Integer(reply).value_or(NotUnderstood)); }),
-         Answering(onFinish, NotSent));
+    const auto buy = [=, this](GemTurn turn) {
+        const Callback<int> report = [onFinish, turn](int code) { onFinish(code); };
+        Call(CallKind::Telling(Trouble),
+             MethodAddress("UpdateCustomizationNew", {{"TokenUser", Dal::GetTokenDB()},
+                                                      {"usernameSender", CachedAccount().Username},
+                                                      {"category", category},
+                                                      {"idItem", idItem}}),
+             Reply::Text([report](const QString& reply) { report(Reply::Integer(reply).value_or(NotUnderstood)); }),
+             Answering(report, NotSent));
+    };
+    InGemTurn(buy, [onFinish] { onFinish(NotSent); });
 }
 
 void MorvaneService::UpdateCustomization(const QString& customizationServer, Callback<bool> onFinish,

@@ -56,13 +56,17 @@ void MorvaneService::UpdateAchivement(const QString& achievements, Callback<bool
 }
 
 void MorvaneService::UpdateAchivementNew(int achievementId, Callback<bool> onFinish) {
-    Call(Usual,
-         MethodAddress("UpdateAchivementNew", {{"username", CachedAccount().Username},
-                                               {"AchivementID", achievementId},
-                                               {"TokenUser", Dal::GetTokenDB()}}),
-         AchievementsChanged([achievementId](QString& stored) { MarkUsed(stored, achievementId); },
-                             {"دستاورد را قبلا فعال کردید یا خطای ناخواسته! مجددا اقدام نمایید."}, onFinish),
-         Answering(onFinish, false));
+    const auto claim = [=, this](GemTurn turn) {
+        const Callback<bool> report = [onFinish, turn](bool isGranted) { onFinish(isGranted); };
+        Call(Usual,
+             MethodAddress("UpdateAchivementNew", {{"username", CachedAccount().Username},
+                                                   {"AchivementID", achievementId},
+                                                   {"TokenUser", Dal::GetTokenDB()}}),
+             AchievementsChanged([achievementId](QString& stored) { MarkUsed(stored, achievementId); },
+                                 {"دستاورد را قبلا فعال کردید یا خطای ناخواسته! مجددا اقدام نمایید."}, report),
+             Answering(report, false));
+    };
+    InGemTurn(claim, [onFinish] { onFinish(false); });
 }
 
 void MorvaneService::GetLeaderBoards(Callback<QList<LeaderBoardModel>> onFinish) {

@@ -65,8 +65,7 @@ void MorvaneService::CheckVersion(VersionCallback onFinished) {
 void MorvaneService::CancelGetRequests() {
     registerData.reset();
     registrationBusy = false;
-    m_balanceChanges.clear();
-    ++m_balanceRound;
+    ++m_gemRound;
     ServiceFrame::CancelGetRequests();
 }
 

@@ -6,9 +6,8 @@
 #include "protocol/records/Games.h"
 #include "protocol/records/Profiles.h"
 #include "protocol/records/ServerModel.h"
+#include "services/GemTurn.h"
 #include "services/legacy/ServiceFrame.h"
-
-#include <deque>
 
 namespace Dravelin {
 
@@ -173,7 +172,7 @@ private:
     using Form = std::shared_ptr<RegistrationRequest>;
     struct Balance;
     struct ClanMutation;
-    /// Gets the account as it is when its turn has come, and must report once.
+    /// Gets the account as the backend has it, and must report once.
     using BalanceChange = std::function<void(const LoginData&, BalanceCallback report)>;
 
     Routine RequestSms(Form form);
@@ -183,8 +182,9 @@ private:
     Task<> ObserveLogoutAsync(Task<ApiResult<bool>> operation, std::shared_ptr<CancellationSource> owned);
     void CompleteLogout(bool success);
 
+    /// For calls that move gems. Runs `otherwise` when the account is no longer signed in as its turn comes.
+    void InGemTurn(std::function<void(GemTurn turn)> call, Action otherwise);
     void QueueBalanceChange(BalanceChange change, BalanceCallback onFinish);
-    void RunNextBalanceChange();
     void ChangeBalance(const Balance& balance, int count, BalanceCallback onFinish);
     void SendBalance(const Balance& balance, int total, Callback<bool> onFinish);
     void SendGemKey(int gem, int key, BalanceCallback onFinish);
@@ -199,10 +199,8 @@ private:
     Callback<bool> pendingLogoutCompletion;
     std::shared_ptr<CancellationSource> pendingLogoutCancellation;
     std::optional<LoaderHold> pendingLogoutLoader;
-    /// The first one is running.
-    std::deque<Action> m_balanceChanges;
-    /// Moves on whenever the waiting changes are dropped.
-    quint64 m_balanceRound = 0;
+    /// Moves on whenever the waiting calls are dropped.
+    quint64 m_gemRound = 0;
 };
 
 } // namespace Dravelin

@@ -36,7 +36,7 @@ TEST_F(EconomyCallsTest, ChangesRunInTurnEachFromTheTotalBefore) {
     service->UpdateGem(std::numeric_limits<int>::max(), Hear());
     service->UpdateCup(-OnServer().Cup - 1, Hear());
     Settle();
-    EXPECT_EQ(heard.join(','), "true true,false false,true true,true true,true true,false false,true true");
+    EXPECT_EQ(heard.join(','), "true true,true true,false false,true true,true true,false false,true true");
     ExpectEverywhere(10, 0);
     EXPECT_EQ(OnServer().Cup, -1);
     EXPECT_EQ(Sent("UpdateGem").size(), 2);
@@ -53,6 +53,33 @@ TEST_F(EconomyCallsTest, AFailedChangeLeavesTheBalanceAndTheQueueGoesOn) {
     Settle();
     EXPECT_EQ(heard.join(','), "false false,true false,true false,true true");
     ExpectEverywhere(102, 5);
+}
+
+TEST_F(EconomyCallsTest, AChangeStartsFromWhatTheBackendHolds) {
+    OnServer().Gem = 250;
+    service->UpdateGem(-60, Hear());
+    service->ConvertGemToKey(150, 1, Hear());
+    Settle();
+    ExpectEverywhere(40, 6);
+
+    Https().SetFault("services/getBaseData", Local::Fault::Dropped(), 2);
+    service->UpdateGem(-10, Hear());
+    service->ConvertGemToKey(10, 1, Hear());
+    Settle();
+    EXPECT_EQ(heard.join(','), "true true,true true,false false,false false");
+    ExpectEverywhere(40, 6);
+}
+
+TEST_F(EconomyCallsTest, OnlyOneCallMovesGemsAtATime) {
+    Hold("UpdateAchivementNew", [&] { service->UpdateAchivementNew(1, {}); });
+    service->UpdateGem(-1, {});
+    service->UpdateCustomizationNew(0, 11, {});
+    Frames(3);
+    EXPECT_TRUE(Sent("getBaseData").isEmpty() && Sent("UpdateCustomizationNew").isEmpty());
+    Release();
+    Settle();
+    EXPECT_EQ(Sent("UpdateGem").size(), 1);
+    EXPECT_EQ(Sent("UpdateCustomizationNew").size(), 1);
 }
 
 TEST_F(EconomyCallsTest, SigningOutEmptiesTheQueue) {
