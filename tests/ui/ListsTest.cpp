@@ -1,5 +1,6 @@
 #include "tests/support/SceneTest.h"
 #include "tests/support/lists/SampleLists.h"
+#include "ui/lists/RecordRows.h"
 #include "ui/lists/ScrollEndPaging.h"
 #include "ui/lists/VirtualRows.h"
 
@@ -263,6 +264,97 @@ TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
     Advance(2);
     growTo(5101);
     EXPECT_TRUE(showsEnd());
+}
+
+struct Guest {
+    int Id = 0;
+    QString Name;
+    std::optional<int> Rank;
+    RECORD(Id, Name | UpTo(80), Rank)
+};
+
+class RecordRowsTest : public SceneTest {
+protected:
+    RecordRowsTest() {
+        Load(R"(import Dravelin.Ui
+            Item {
+                id: scene
+                property int made: 0
+                ScrollList {
+                    objectName: "view"
+                    width: 600; height: 1000
+                    spacing: 0
+                    delegate: Text {
+                        required property var record
+                        height: 100
+                        text: record.Name + " " + (record.Rank ?? "-")
+                        Component.onCompleted: ++scene.made
+                    }
+                }
+            })");
+        view = FindShown("view");
+        setValue(view, "model", QVariant::fromValue<QObject*>(&rows));
+        rows.Set(Guests(0, 100));
+        Frames();
+    }
+
+    static QList<Guest> Guests(int first, int count) {
+        QList<Guest> guests;
+        for (int id = first; id < first + count; ++id)
+            guests.append({id, QString("guest %1").arg(id)});
+        return guests;
+    }
+    /// The place of a guest's row in the window; absent while it is out of sight.
+    std::optional<qreal> Top(const QString& text) {
+        Frames();
+        const QQuickItem* row = FindShown(text);
+        return row ? std::optional(boundsOf(row).top()) : std::nullopt;
+    }
+    int Made() const { return valueOf(stage->Scene(), "made").toInt(); }
+
+    RecordRows<Guest, &Guest::Id> rows;
+    QQuickItem* view = nullptr;
+};
+
+TEST_F(RecordRowsTest, ANewListChangesOnlyWhatIsNew) {
+    EXPECT_LT(Made(), 20);
+    setValue(view, "contentY", 2050);
+    ASSERT_EQ(Top("guest 22 -"), 150);
+    const int made = Made();
+
+    QList<Guest> guests = Guests(-5, 105);
+    guests.remove(15, 3);
+    guests[guests.size() - 77].Rank = 7;
+    rows.Set(guests);
+    EXPECT_EQ(rows.Records().size(), 102);
+    EXPECT_EQ(Top("guest 22 -"), 150);
+    EXPECT_EQ(Top("guest 23 7"), 250);
+    EXPECT_EQ(Made(), made);
+
+    rows.Append(Guests(90, 20));
+    EXPECT_EQ(rows.Records().last().Id, 109);
+    EXPECT_EQ(rows.Records().size(), 112);
+    rows.Remove(0);
+    rows.Put({200, "newest"});
+    rows.Put({24, "renamed"});
+    EXPECT_EQ(rows.Records().first().Id, 200);
+    EXPECT_EQ(Top("guest 22 -"), 150);
+    EXPECT_EQ(Top("renamed -"), 350);
+    EXPECT_EQ(Made(), made);
+}
+
+TEST_F(RecordRowsTest, ANewOrderIsShownInPlaceAndNewContentsFromTheirBeginning) {
+    setValue(view, "contentY", 2050);
+    Frames();
+    QList<Guest> guests = Guests(0, 90);
+    std::ranges::reverse(guests);
+    rows.Set(guests);
+    EXPECT_EQ(Top("guest 67 -"), 150);
+
+    rows.Set({});
+    EXPECT_EQ(Top("guest 67 -"), std::nullopt);
+    rows.Set(Guests(0, 50));
+    EXPECT_EQ(Top("guest 0 -"), 0);
 }
 
 } // namespace

@@ -3,8 +3,7 @@
 namespace Dravelin {
 
 void PagedList::OnCreated() {
-    if (Listview)
-        Listview->DrawRow = [this](QQuickItem* row, int index) { DrawRow(row, index); };
+    Listview()->DrawRow = [this](QQuickItem* row, int index) { DrawRow(row, index); };
     if (paging) {
         paging->Threshold = HeightDeltaToRefresh;
         paging->CanRequest = [this] { return CanLoadMore(); };

@@ -1,21 +1,20 @@
 #pragma once
 
 #include "services/lists/RemotePage.h"
+#include "ui/lists/RecordRows.h"
 #include "ui/lists/ScrollEndPaging.h"
-#include "ui/lists/VirtualRows.h"
-
-#include <QSet>
 
 namespace Dravelin {
 
 /// A list of one user's records that asks for more when the player pulls past its end. Hiding it empties it.
 class PagedList : public RemotePage {
     Q_OBJECT
-    REFERENCE_AS(Dravelin::VirtualRows, listview, Listview)
+    Q_PROPERTY(Dravelin::VirtualRows* listview READ Listview CONSTANT)
     REFERENCE(Dravelin::ScrollEndPaging, paging)
     SETTING_AS(qreal, heightDeltaToRefresh, HeightDeltaToRefresh, 100)
 
 public:
+    virtual VirtualRows* Listview() = 0;
     bool HasMore() const { return hasMore; }
     /// Asks for the next page, unless there is none or one is on its way.
     void LoadMoreAchivement();
@@ -38,55 +37,34 @@ private:
 template <class Record, int Record::* Key>
 class PagedRecords : public PagedList {
 public:
-    const QList<Record>& Data() const { return m_records; }
+    VirtualRows* Listview() override { return &m_rows; }
+    const QList<Record>& Data() const { return m_rows.Records(); }
 
     /// Empties the list for that user's records, and gives the number of the new read.
     qint64 BeginRead(int userId) {
         target = userId;
         hasMore = false;
-        m_records.clear();
-        if (Listview)
-            Listview->Reset(0);
+        m_rows.Set({});
         return NextRead();
     }
 
     /// Replaces the row of the same key; a newly received record without one goes to the top.
     void RefreshListView(const Record& value, bool isNewRecived) {
-        if (const auto row = std::ranges::find(m_records, value.*Key, Key); row != m_records.end())
-            *row = value;
-        else if (isNewRecived)
-            m_records.prepend(value);
-        if (Listview) {
-            Listview->GrowTo(int(m_records.size()));
-            Listview->RefreshShown();
-        }
+        if (isNewRecived || m_rows.IndexOf(value.*Key) >= 0)
+            m_rows.Put(value);
     }
 
 protected:
     /// Appends the records that are not shown yet, and says whether there were any.
-    bool loadNextPaging(const QList<Record>& values) {
-        QSet<int> shown;
-        for (const Record& record : std::as_const(m_records))
-            shown.insert(record.*Key);
-        const qsizetype before = m_records.size();
-        for (const Record& record : values) {
-            if (!shown.contains(record.*Key)) {
-                shown.insert(record.*Key);
-                m_records.append(record);
-            }
-        }
-        if (Listview)
-            Listview->GrowTo(int(m_records.size()));
-        return m_records.size() > before;
-    }
+    bool loadNextPaging(const QList<Record>& values) { return m_rows.Append(values); }
 
     /// What the next page starts after; -1, the newest, while the list is empty.
-    int LastKey() const { return m_records.isEmpty() ? -1 : m_records.last().*Key; }
+    int LastKey() const { return Data().isEmpty() ? -1 : Data().last().*Key; }
 
     void OnHidden() override { BeginRead(0); }
 
 private:
-    QList<Record> m_records;
+    RecordRows<Record, Key> m_rows;
 };
 
 } // namespace Dravelin

@@ -14,7 +14,7 @@ ListFaces {
     loading: binder.loading
     error: binder.failed ? "این فهرست دریافت نشد." : ""
 
-    References { target: root.binder; property QtObject listview: virtualRows; property QtObject paging: endPaging }
+    References { target: root.binder; property QtObject paging: endPaging }
     ScrollEndPaging { id: endPaging; scroll: view }
     ScrollList {
         id: view
@@ -22,7 +22,7 @@ ListFaces {
         anchors.fill: parent
         reuseItems: true
         currentIndex: -1
-        model: VirtualRows { id: virtualRows; onModelReset: { view.cancelFlick(); view.positionViewAtBeginning() } }
-        delegate: VirtualRow { width: view.width; rows: virtualRows; sourceComponent: root.rowTemplate }
+        model: root.binder.listview
+        delegate: VirtualRow { width: view.width; rows: root.binder.listview; sourceComponent: root.rowTemplate }
     }
 }

@@ -3,6 +3,8 @@ import QtQuick.Templates as T
 import Dravelin.Ui
 
 ListView {
+    id: root
+
     clip: true
     spacing: Theme.gap
     boundsBehavior: Flickable.StopAtBounds
@@ -10,4 +12,13 @@ ListView {
     flickDeceleration: 4000
 
     T.ScrollIndicator.vertical: ScrollMark {}
+
+    Connections {
+        target: root.model as VirtualRows
+
+        function onModelReset() {
+            root.cancelFlick()
+            root.positionViewAtBeginning()
+        }
+    }
 }

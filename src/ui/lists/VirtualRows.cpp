@@ -27,12 +27,12 @@ void VirtualRows::Remove(int index) {
 }
 
 void VirtualRows::RefreshShown() {
-    ++m_revision;
-    emit revisionChanged();
+    if (rowCount() > 0)
+        emit dataChanged(index(0), index(rowCount() - 1));
 }
 
 void VirtualRows::Draw(QQuickItem* row, int index) const {
-    if (row && DrawRow && index >= 0 && index < m_count)
+    if (row && DrawRow && index >= 0 && index < rowCount())
         RunGuarded("VirtualRows", [&] { DrawRow(row, index); });
 }
 

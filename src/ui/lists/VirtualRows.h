@@ -6,12 +6,10 @@
 
 namespace Dravelin {
 
-/// The model of a list or grid whose rows are drawn by code: it knows only how many there are, and has `DrawRow` fill
-/// each `VirtualRow` that the view makes or reuses. Its view owns it.
+/// The model of a list or grid whose rows are drawn by code: it has `DrawRow` fill each `VirtualRow` that the view
+/// makes, reuses or must show anew. By itself it knows only how many rows there are; `RecordRows` holds their records.
 class VirtualRows : public QAbstractListModel {
     Q_OBJECT
-    /// Moves on whenever the rows in sight must be drawn again.
-    Q_PROPERTY(int revision MEMBER m_revision NOTIFY revisionChanged)
 
 public:
     std::function<void(QQuickItem* row, int index)> DrawRow;
@@ -28,12 +26,8 @@ public:
     int rowCount(const QModelIndex& = {}) const override { return m_count; }
     QVariant data(const QModelIndex&, int) const override { return {}; }
 
-signals:
-    void revisionChanged();
-
 private:
     int m_count = 0;
-    int m_revision = 0;
 };
 
 } // namespace Dravelin
