@@ -7,6 +7,7 @@
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
 #include "shell/audio/Narator.h"
+#include "shell/pages/Page.h"
 #include "ui/Toast.h"
 #include "ui/UiAccessRules.h"
 
@@ -34,6 +35,14 @@ QML_COMPONENT(NetworkManager)
 
 NetworkManager::NetworkManager() {
     resetFilterRoom();
+    // Connected before any screen, so pages make way before the room's own one shows.
+    const auto closePages = [this](auto* events, auto signal, Page::Event event) {
+        connect(events, signal, this, [event] { Page::Tell(event); });
+    };
+    closePages(roomEvents, &RoomEvents::LobbyEntered, Page::RoomEntry);
+    closePages(gameEvents, &GameEvents::GameResumed, Page::RoomEntry);
+    closePages(gameEvents, &GameEvents::GameStarted, Page::GameStart);
+    closePages(roomEvents, &RoomEvents::Left, Page::RoomExit);
 }
 
 void NetworkManager::OnCreated() {
@@ -73,9 +82,6 @@ void NetworkManager::SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic, QQuickItem*
 void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
     if (CurentPhaseUI != phaseUI)
         hide(CurentPhaseUI);
-    for (const auto page : {&UIManager::PanelMain, &UIManager::panelServers, &UIManager::panelRooms,
-                            &UIManager::panelMatchMaker, &UIManager::panelRunnedgames, &UIManager::panelBackToGame})
-        SetPageShown(page, false);
     CurentPhaseUI = phaseUI;
     show(phaseUI);
 }
@@ -214,11 +220,8 @@ void NetworkManager::LeftRoomAndEndServer() {
 
 void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi) {
     LeftRoomAndEndServer();
-    // A sign-out from a room list must not leave it standing either.
-    SetPageShown(&UIManager::panelRooms, false);
-    SetPageShown(&UIManager::panelMatchMaker, false);
-    SetPageShown(&UIManager::PanelMain, showMainGamePanel);
     if (showMainGamePanel) {
+        SetPageShown(&UIManager::PanelMain, true);
         GameState::instance->ReloadMainDataAndRefreshMainPage();
         RequestMusic(HomeMusic);
     } else {
@@ -256,12 +259,6 @@ void NetworkManager::EndLobbyLink() {
 void NetworkManager::ClearRooms() {
     rooms.clear();
     emit lobbyEvents->RoomsChanged();
-}
-
-void NetworkManager::HideOnLeavingOrGameStart(QQuickItem* panel) const {
-    const auto close = [panel] { hide(panel); };
-    connect(roomEvents, &RoomEvents::Left, panel, close);
-    connect(gameEvents, &GameEvents::GameStarted, panel, close);
 }
 
 } // namespace Dravelin

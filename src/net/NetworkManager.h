@@ -66,7 +66,7 @@ public:
     QPointer<QQuickItem> sliderLevel;
     void SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic = nullptr, QQuickItem* speaker = nullptr,
                    QQuickItem* level = nullptr);
-    /// Makes `phaseUI` the current panel and shows it, in place of the one before and of the menu's pages.
+    /// Makes `phaseUI` the current panel and shows it, in place of the one before.
     void ShowPhaseUI(QQuickItem* phaseUI);
 
     /// Drained once a frame.
@@ -80,8 +80,6 @@ public:
     /// Running, and the room has accepted the login on the present connection: what is sent now goes out.
     bool IsRoomLinkUp() const { return isRuning && roomConnection && roomConnection->isAuthenticated; }
     LinkState LobbyState() const { return serverConnection ? serverConnection->State() : LinkState::Ended; }
-    /// For a panel that lies over the room, and must make way for what follows it.
-    void HideOnLeavingOrGameStart(QQuickItem* panel) const;
 
     /// Resets the filters, marks the manager running and, for custom rooms, opens the lobby link.
     Q_INVOKABLE void start();

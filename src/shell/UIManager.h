@@ -15,6 +15,8 @@ struct RegistrationRequest;
 /// The elements of the main scene that more than one folder works on, and the operations on them that all share. It
 /// lives as long as the main scene and makes no element itself: each page hands in its own with `References`. What
 /// only one page knows how to draw is asked for by a signal.
+///
+/// It takes no further element: a new one stands on the controller of its page.
 class UIManager : public Component {
     Q_OBJECT
     SCENE_INSTANCE(UIManager, instance)

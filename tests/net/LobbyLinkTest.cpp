@@ -16,7 +16,7 @@ public:
     LobbyLink() {
         LoadNetworkScene(R"(
             Item { id: home; objectName: "home"; visible: false }
-            Item { id: list; objectName: "list" }
+            Item { id: list; objectName: "list"; Page { closedBy: Page.RoomEntry } }
             Item { objectName: "table"; visible: false }
             ConfirmPanel { id: question }
             References {

@@ -6,34 +6,26 @@ import Dravelin.Media
 import Dravelin.Net
 import Dravelin.Rooms
 import Dravelin.Services
-import Dravelin.Ui
+import Dravelin.Shell
 
-// Everything that only a signed-in player sees, from the back to the front. The main scene makes it when the first
-// account is accepted, so that the way to the login panel pays for none of it.
+// Everything that only a signed-in player sees. The main scene makes it when the first account is accepted, so that the
+// way to the login panel pays for none of it.
 Item {
     id: root
 
     required property ServiceHub services
-    required property MorvaneService service
     required property NetworkManager network
     required property GameManager game
-    required property Item settings
+    required property SettingsPage settings
     required property Item loader
 
     anchors.fill: parent
+    // Only here can other pages lie over it.
+    Component.onCompleted: root.settings.parent = root
 
+    PageStack {}
     References { target: root.services; property QtObject assetEntryWarmup: warmup }
     References { target: root.game; property QtObject messageBoardManager: board.manager }
-    Connections {
-        target: root.game
-
-        function onAccountOpened() { rewards.UpdateAchivementManager() }
-        function onSignedOut() {
-            for (const page of [profile, shop, leaderboard, achievements, history, userSearch, card])
-                page.visible = false
-        }
-    }
-    AchivementManager { id: rewards }
     PublicAssetEntryWarmup {
         id: warmup
         hub: root.services
@@ -48,44 +40,39 @@ Item {
         onQuickMatchChosen: scenario => quickMatch.manager.ConnectToMatchmaker(scenario)
         onRoomsChosen: root.game.ShowServers()
         onRunningGamesChosen: runningGames.manager.ShowRunnedGamesPage()
-        onProfileChosen: profile.visible = true
+        onProfileChosen: profile.Open()
         onSettingsChosen: root.settings.visible = true
         onMessagesChosen: board.manager.OpenAfter(-1)
-
-        BarButton { objectName: "shop"; text: "فروشگاه"; iconName: "storefront"; onClicked: shop.visible = true }
-        BarButton { objectName: "leaderboard"; text: "برترین‌ها"; iconName: "leaderboard"; onClicked: leaderboard.open() }
-        BarButton { objectName: "achievements"; text: "دستاوردها"; iconName: "military_tech"; onClicked: achievements.open(AchievementsPage.RewardsTab) }
     }
-    HomeVideo { id: homeVideo; hub: root.services; home: home; screen: home.videoScreen }
-    ProfilePage {
-        id: profile
-        visible: false
-        onSignOutChosen: root.game.Logout()
-
-        ListRow { objectName: "history"; text: "سابقهٔ من"; iconName: "history"; chevron: true; onClicked: history.open() }
-        ListRow { objectName: "badges"; text: "نشان‌های من"; iconName: "military_tech"; chevron: true; onClicked: achievements.open(AchievementsPage.BadgesTab) }
-        ListRow { objectName: "SendRefral"; text: "دعوت از دوستان"; iconName: "share"; visible: root.service.HasTarget(objectName); onClicked: root.service.SendRefral() }
-    }
-    CustomizationPage { id: shop }
-    LeaderboardPage { id: leaderboard; onPlayerChosen: userId => card.manager.Open(userId) }
-    AchievementsPage { id: achievements }
-    HistoryPage { id: history }
-    ServersPage { visible: false; loading: root.loader.visible }
+    HomeVideo { id: homeVideo; hub: root.services; home: home; screen: home.videoScreen; pages: root }
+    ServersPage { id: servers; visible: false; loading: root.loader.visible }
     RoomListPage { onUserSearchChosen: userSearch.visible = true; onVisibleChanged: userSearch.visible = false }
     UserSearchDialog { id: userSearch }
     RunningGamesPage { id: runningGames }
     QuickMatchPage { id: quickMatch }
-    RoomLobbyPage {}
-    GamePage {}
-    ResultsPage {}
-    RoomTools {}
-    ProfileCard { id: card }
-    Connections {
-        target: UserPropertiesManager.instance
 
-        function onProfileLoaded(profile) { card.manager.Bind(profile) }
-    }
-
+    RoomLobbyPage { z: Page.Room }
+    GamePage { z: Page.Room }
+    ResultsPage { z: Page.Room }
+    RoomTools { z: Page.OverRoom }
     MessageBoard { id: board; visible: false }
-    AccountPanels { signedIn: home.visible; onBackToGameChosen: root.network.BackToLastGame() }
+    AccountPanels { z: Page.Stop; signedIn: home.visible; onBackToGameChosen: root.network.BackToLastGame() }
+
+    Page { item: servers }
+    Page { item: root.settings; layer: Page.OverRoom }
+    Page { id: profile; source: "App/menu/profile/ProfilePage" }
+    Page { id: card; source: "App/menu/card/ProfileCard"; layer: Page.OverRoom }
+    Connections { target: UserPropertiesManager.instance; function onProfileLoaded(profile) { card.Make().manager.Bind(profile) } }
+
+    // The features, in the order of their entries.
+    EntryPlaces {
+        id: entryPlaces
+        mainBar: home.entries
+        profileRows: profile.item ? profile.item.entries : null
+        settingsCards: root.settings.entries
+    }
+    ShopFeature { places: entryPlaces }
+    LeaderboardFeature { places: entryPlaces; onPlayerChosen: userId => card.Make().manager.Open(userId) }
+    HistoryFeature { places: entryPlaces }
+    AchievementsFeature { places: entryPlaces }
 }

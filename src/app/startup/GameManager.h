@@ -65,7 +65,6 @@ signals:
     void accountAccepted();
     /// The main page has opened for an account.
     void accountOpened();
-    void signedOut();
 
 protected:
     void OnCreated() override;

@@ -1,4 +1,3 @@
-#include "app/menu/board/MessageBoardManager.h"
 #include "app/startup/GameManager.h"
 #include "net/NetworkManager.h"
 #include "net/profile/ClientProfileBridge.h"
@@ -8,8 +7,8 @@
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
+#include "shell/pages/Page.h"
 #include "ui/Toast.h"
-#include "ui/dialogs/ConfirmManager.h"
 
 namespace Dravelin {
 
@@ -58,20 +57,11 @@ void GameManager::LogoutLocalOnly() {
     Dal::SetLoginData({});
     EndAccount();
 
-    UIManager& ui = *UIManager::instance;
-    for (QQuickItem* panel :
-         {ui.PanelInterntCheck, ui.panelDeviceFull, ui.PanelMain, ui.panelBan, ui.panelAge, ui.panelBackToGame,
-          ui.panelSettings, ui.panelServers, ui.panelRooms, ui.panelMatchMaker, ui.panelRunnedgames})
-        hide(panel);
-    if (messageBoardManager)
-        hide(messageBoardManager->element());
-    if (ui.confirmManager)
-        hide(ui.confirmManager->element());
+    Page::Tell(Page::SignOut);
     ShowLoginPanel();
     if (NetworkManager::instance)
         NetworkManager::instance->ShutDownNetworkManager(false, false);
     MusicPlayer::instance->SetState(MusicPlayer::Home);
-    emit signedOut();
 }
 
 void GameManager::LogoutRevokedIdentity(const QString& expectedUsername, const QString& expectedToken) {

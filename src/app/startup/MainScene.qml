@@ -10,9 +10,11 @@ import Dravelin.Ui
 // The long-lived controllers, lowest first, and then the pages from the back to the front.
 Item {
     UIManager { panelLoader: loader; confirmManager: confirmation.manager }
+    Page { item: confirmation; closedBy: Page.SignOut }
     ServiceHub { id: services }
-    MorvaneService { id: service }
-    CustomizationManager {}
+    MorvaneService {}
+    // The shop opens with the men's avatars, which begin here.
+    CustomizationManager { curentPageAvatars: 18 }
     GameAudio {}
     NetworkManager { id: network }
     RoomSelfAppearance {}
@@ -31,12 +33,12 @@ Item {
 
         function make() {
             if (children.length === 0)
-                Stage.Instantiate("App/startup/AccountPages", accountPages, { services, service, network, game, settings, loader })
+                Stage.Instantiate("App/startup/AccountPages", accountPages, { services, network, game, settings, loader })
         }
 
         anchors.fill: parent
     }
-    SettingsPage { id: settings; visible: false; LinkCards {} }
+    SettingsPage { id: settings; visible: false }
     Tutorial { visible: false }
     StartPanels {}
     ConfirmPanel { id: confirmation; visible: false }

@@ -62,11 +62,6 @@ void ReportAnswerWindow::SendDisAgree() {
     Reply(MessageGame::CreateMessageReportAnswer(TargetID, QuestionID, false));
 }
 
-void ReportLobby::OnCreated() {
-    if (NetworkManager::instance)
-        NetworkManager::instance->HideOnLeavingOrGameStart(element());
-}
-
 void ReportLobby::ShowReportPanel(const QString& UsernameTarget, const QString& DisplaynameTarget, int Id,
                                   Action OnReportOk) {
     constexpr int question = 2;

@@ -62,9 +62,6 @@ public:
     QString displaynameTarget;
     int id = -1;
     Action onReportOk;
-
-protected:
-    void OnCreated() override;
 };
 
 } // namespace Dravelin

@@ -4,6 +4,8 @@
 
 #include <QUuid>
 
+Q_MOC_INCLUDE("protocol/records/Profiles.h")
+
 namespace Dravelin {
 
 class GameItem;

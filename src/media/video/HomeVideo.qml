@@ -11,6 +11,8 @@ Item {
     property alias hub: video.hub
     property alias home: video.home
     property alias blockers: video.blockers
+    // The item in which further pages are made.
+    property Item pages
     readonly property alias warmup: video
 
     HomeVideoPlaybackController {
@@ -18,7 +20,7 @@ Item {
         player: MediaVideoPlayer {}
         display: root.screen.display
         effect: root.screen.dissolve
-        discoveryRoots: [Stage.safeArea]
+        discoveryRoots: root.pages ? [Stage.safeArea, root.pages] : [Stage.safeArea]
         onPublished: {
             if (disabledForDevice)
                 root.screen.clear()

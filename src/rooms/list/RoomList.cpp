@@ -22,6 +22,7 @@ void RoomRows::Resize(int count) {
 }
 
 void RoomList::OnCreated() {
+    connect(NetworkManager::instance, &NetworkManager::ShutDown, this, [this] { hide(element()); });
     const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
     connect(lobby, &LobbyEvents::StateChanged, this, &RoomList::ShowLinkState);
     connect(lobby, &LobbyEvents::RoomsChanged, this, [this] {

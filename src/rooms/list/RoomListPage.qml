@@ -18,6 +18,7 @@ Item {
         scenarios.visible = false
     }
 
+    Page { closedBy: Page.SignOut | Page.RoomEntry | Page.GameStart }
     References { target: UIManager.instance; property Item panelRooms: root; property Item txtCreatRoomPrice: price }
     RoomList { id: rooms }
     RoomsFilterManager { id: filters; list: rooms; txtName: search }

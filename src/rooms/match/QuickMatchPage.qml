@@ -24,6 +24,7 @@ Item {
         Icon { anchors.centerIn: parent; name: "theater_comedy"; size: 1.5 * Theme.touch; color: Theme.outline }
     }
 
+    Page {}
     References { target: UIManager.instance; property Item panelMatchMaker: root }
     MatchmakerManager { id: matchmaker; imgMatchmaker: role; txtMatchmaker: status; txtTitleMatchmaker: scenario }
     TitledPage {

@@ -35,10 +35,6 @@ QString ShortTime(const QDateTime& time) {
 QML_COMPONENT(RunningGames)
 QML_COMPONENT(RunnedGameItem)
 
-void RunningGames::OnCreated() {
-    connect(NetworkManager::instance, &NetworkManager::ShutDown, this, [this] { hide(element()); });
-}
-
 void RunningGames::ShowRunnedGamesPage() {
     const int price = GameState::instance->baseINFO.KeyViewGame;
     if (price > 0 && GameState::instance->CashUserData->Key < price)

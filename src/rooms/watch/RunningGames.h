@@ -20,7 +20,6 @@ public:
     void Watch(const RunnedGame& game);
 
 protected:
-    void OnCreated() override;
     void OnHidden() override { ClearRunnedGamesPage(); }
 
 private:

@@ -12,6 +12,7 @@ Item {
     anchors.fill: parent
     visible: false
 
+    Page {}
     References { target: UIManager.instance; property Item panelRunnedgames: root }
     RunningGames { id: games; rootRunnedGame: pane.rows; templateRunnedGame: RunningGameRow {} }
     TitledPage {

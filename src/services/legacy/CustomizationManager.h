@@ -14,7 +14,7 @@ public:
     CustomizationManager();
 
     /// The page of the catalogue that is asked for, and the items that are loaded.
-    int CurentPageAvatars = 1;
+    SETTING_AS(int, curentPageAvatars, CurentPageAvatars, 1)
     QList<Customize> Customizes;
 
     QList<CustomizeCustom> CustomizesCustom;

@@ -86,6 +86,9 @@ public:
 };
 
 TEST_F(ListPages, HistoryShowsEachGameOnceAndDropsPagesThatComeTooLate) {
+    Tap("profile");
+    Tap("history");
+    Tap("back");
     auto& history = *Find<PanelGameHistoryBinder>();
     QList<int> askedAfter;
     Callback<bool, PanelGameHistoryBinder::Page> reply;
@@ -106,7 +109,6 @@ TEST_F(ListPages, HistoryShowsEachGameOnceAndDropsPagesThatComeTooLate) {
         history.LoadMoreAchivement();
     };
 
-    Tap("profile");
     open();
     EXPECT_TRUE(Shows("برنده: شهر") && Shows("تفنگدار"));
     history.LoadMoreAchivement();

@@ -9,9 +9,11 @@ TitledPage {
 
     enum Tab { RewardsTab, MilestonesTab, BadgesTab }
 
-    function open(tab) {
+    function showRewards() { showTab(AchievementsPage.RewardsTab) }
+    function showBadges() { showTab(AchievementsPage.BadgesTab) }
+
+    function showTab(tab) {
         tabs.currentIndex = tab
-        visible = true
         if (tab === AchievementsPage.RewardsTab)
             rewards.BindAchivementOld()
         else if (tab === AchievementsPage.MilestonesTab)
@@ -25,7 +27,7 @@ TitledPage {
     onBack: visible = false
     actions: Balances {}
 
-    TabStrip { id: tabs; width: parent.width; titles: ["جایزه‌ها", "عنوان‌ها", "نشان‌ها"]; onActivated: index => root.open(index) }
+    TabStrip { id: tabs; width: parent.width; titles: ["جایزه‌ها", "عنوان‌ها", "نشان‌ها"]; onActivated: index => root.showTab(index) }
     TabBody {
         strip: tabs
         index: AchievementsPage.RewardsTab

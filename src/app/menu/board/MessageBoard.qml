@@ -1,6 +1,7 @@
 import QtQuick
 import Dravelin.App
 import Dravelin.Engine
+import Dravelin.Shell
 import Dravelin.Ui
 
 Item {
@@ -10,6 +11,7 @@ Item {
 
     anchors.fill: parent
 
+    Page { layer: Page.Stop }
     MessageBoardManager { id: board; img: picture; loader: spinner; btnExit: close; txtError: failure; btnView: view }
 
     ModalDialog {

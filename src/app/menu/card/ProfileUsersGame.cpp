@@ -2,7 +2,6 @@
 
 #include "account/ShopCatalogPolicy.h"
 #include "app/menu/common/AccountTexts.h"
-#include "net/NetworkManager.h"
 #include "services/legacy/MorvaneService.h"
 #include "ui/Toast.h"
 #include "ui/text/TextValueBinder.h"
@@ -12,11 +11,6 @@ namespace Dravelin {
 QML_COMPONENT(ProfileUsersGame)
 
 using namespace AccountTexts;
-
-void ProfileUsersGame::OnCreated() {
-    if (NetworkManager::instance)
-        NetworkManager::instance->HideOnLeavingOrGameStart(element());
-}
 
 void ProfileUsersGame::Bind(const UserProfileAchivement& data) {
     show(element());

@@ -4,8 +4,7 @@
 
 namespace Dravelin {
 
-/// The card with what anybody may see of a player. It lies over the menu and the rooms, and makes way when the room is
-/// left or its game begins.
+/// The card with what anybody may see of a player. It lies over the menu and the rooms.
 class ProfileUsersGame : public Component {
     Q_OBJECT
     ELEMENT(deliveredAvatar)
@@ -31,9 +30,6 @@ public:
     Q_INVOKABLE void Bind(const Dravelin::UserProfileAchivement& data);
     /// The same, once the backend has sent that user's profile.
     Q_INVOKABLE void Open(int userId);
-
-protected:
-    void OnCreated() override;
 };
 
 } // namespace Dravelin

@@ -34,7 +34,8 @@ int PageCount(qint64 items) {
 } // namespace
 
 void CustomizationPresenter::OnCreated() {
-    Page() = MenPages.first;
+    // The list that is loaded may be another page, left open by the account before.
+    curentPageAvatatChanged = std::exchange(Page(), MenPages.first) != MenPages.first;
     connect(UIManager::instance, &UIManager::pageInfoChanged, this, &CustomizationPresenter::BindCustomization);
 }
 

@@ -8,8 +8,7 @@ import Dravelin.Ui
 TitledPage {
     id: root
 
-    function open() {
-        visible = true
+    function load() {
         tabs.currentIndex = 0
         games.BindGameHistoryHistory()
     }

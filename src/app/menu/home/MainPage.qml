@@ -6,11 +6,12 @@ import Dravelin.Media
 import Dravelin.Shell
 import Dravelin.Ui
 
-// The face of the game. Its children become further buttons of the bottom bar.
+// The face of the game.
 Item {
     id: root
 
-    default property alias shortcuts: bar.data
+    // For further BarButtons.
+    readonly property alias entries: bar
     readonly property alias videoScreen: video
 
     signal quickMatchChosen(int scenario)
@@ -24,6 +25,7 @@ Item {
     clip: true
     onVisibleChanged: chooser.visible = false
 
+    Page { closedBy: Page.SignOut | Page.RoomEntry | Page.GameStart }
     References { target: UIManager.instance; property Item panelMain: root }
     MainPagePresenter {
         id: mainPresenter

@@ -7,10 +7,7 @@ TitledPage {
 
     signal playerChosen(int userId)
 
-    function open() {
-        visible = true
-        board.BindLeaderboards()
-    }
+    function load() { board.BindLeaderboards() }
 
     title: "برترین‌ها"
     visible: false

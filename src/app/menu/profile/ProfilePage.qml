@@ -1,16 +1,16 @@
 import QtQuick
 import Dravelin.App
 import Dravelin.Engine
+import Dravelin.Services
 import Dravelin.Shell
 import Dravelin.Ui
 
-// The own profile. Its children become further rows above the account's own.
+// The own profile.
 Item {
     id: root
 
-    default property alias rows: further.data
-
-    signal signOutChosen
+    // For further ListRows.
+    readonly property alias entries: further
 
     anchors.fill: parent
     onVisibleChanged: nameDialog.visible = passwordDialog.visible = signOutDialog.visible = false
@@ -97,6 +97,13 @@ Item {
                 }
             }
             Column { id: further; width: parent.width; spacing: Theme.gap }
+            ListRow {
+                objectName: "SendRefral"
+                text: "دعوت از دوستان"
+                iconName: "share"
+                visible: MorvaneService.instance.HasTarget(objectName)
+                onClicked: MorvaneService.instance.SendRefral()
+            }
             ListRow { objectName: "changeName"; text: "تغییر نام نمایشی"; iconName: "edit"; chevron: true; onClicked: nameDialog.visible = true }
             ListRow { objectName: "changePassword"; text: "تغییر رمز عبور"; iconName: "lock"; chevron: true; onClicked: passwordDialog.visible = true }
         }
@@ -113,7 +120,7 @@ Item {
         tint: Theme.danger
         onDismissed: visible = false
         buttons: [
-            MainButton { objectName: "confirmSignOut"; text: "خروج"; tint: Theme.danger; onClicked: { signOutDialog.dismiss(); root.signOutChosen() } },
+            MainButton { objectName: "confirmSignOut"; text: "خروج"; tint: Theme.danger; onClicked: { signOutDialog.dismiss(); GameManager.instance.Logout() } },
             QuietButton { text: "می‌مانم"; onClicked: signOutDialog.dismiss() }
         ]
     }

@@ -13,6 +13,7 @@ using namespace AccountTexts;
 
 void ProfilePresenter::OnCreated() {
     connect(UIManager::instance, &UIManager::mainTextsChanged, this, &ProfilePresenter::Bind);
+    Bind();
 }
 
 void ProfilePresenter::Bind() {

@@ -4,11 +4,11 @@ import Dravelin.Engine
 import Dravelin.Shell
 import Dravelin.Ui
 
-// Its children become further cards below the switches.
 TitledPage {
     id: root
 
-    default property alias cards: further.data
+    // For further ColumnCards.
+    readonly property alias entries: further
 
     title: "تنظیمات"
     onBack: visible = false
@@ -68,5 +68,6 @@ TitledPage {
             SwitchRow { id: notifications; objectName: "notifications"; text: "اعلان پیام‌ها"; onToggled: switches.SetNotificationMode() }
         }
         Column { id: further; width: parent.width; spacing: Theme.gap }
+        LinkCards {}
     }
 }

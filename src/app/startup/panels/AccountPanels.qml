@@ -25,6 +25,10 @@ Item {
         property Item panelBackToGame: backToGame
     }
 
+    Page { item: ban; closedBy: Page.SignOut }
+    Page { item: age; closedBy: Page.SignOut }
+    Page { item: backToGame }
+
     ModalDialog {
         id: ban
         visible: false

@@ -28,6 +28,8 @@ Item {
         property Item panelNewVersion_btnIgnore: ignoreButton
     }
 
+    Page { item: internet; closedBy: Page.SignOut }
+    Page { item: deviceFull; closedBy: Page.SignOut }
     Stop {
         id: microphone
         title: "دسترسی میکروفن"

@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.Game
+import Dravelin.Shell
 import Dravelin.Ui
 
 // Asks before a member of a room's lobby is reported. It fills its parent.
@@ -9,6 +10,7 @@ Item {
     anchors.fill: parent
     visible: false
 
+    Page { closedBy: Page.RoomExit | Page.GameStart }
     ReportLobby { id: report; txtDetail: detail }
     ModalDialog {
         title: "گزارش بازیکن"

@@ -2,13 +2,13 @@ import QtQuick
 import QtQuick.Templates as T
 import Dravelin.Ui
 
-// A button of the main page's bottom bar: an icon over its name.
+// A button of a bar at a page's foot: an icon over its name.
 T.Button {
     id: root
 
     property string iconName
 
-    height: parent.height
+    height: parent ? parent.height : 0
     focusPolicy: Qt.TabFocus
     hoverEnabled: true
     Keys.onReturnPressed: clicked()

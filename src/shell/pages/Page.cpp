@@ -1,0 +1,65 @@
+#include "shell/pages/Page.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(Page)
+QML_COMPONENT(PageStack)
+
+namespace {
+
+QList<Page*> living;
+
+} // namespace
+
+Page::Page() {
+    living += this;
+}
+
+Page::~Page() {
+    living.removeOne(this);
+}
+
+void Page::OnCreated() {
+    if (!source.isEmpty())
+        return;
+    if (!m_item)
+        m_item = element();
+    m_item->setZ(layer);
+}
+
+QVariant Page::Open() {
+    Make();
+    show(m_item);
+    return Item();
+}
+
+QVariant Page::Make() {
+    if (!m_item && !source.isEmpty() && PageStack::instance) {
+        m_item = instantiate(source, PageStack::instance->element(), {{"visible", false}, {"z", layer}});
+        emit published();
+    }
+    if (m_item && m_item != m_item->parentItem()->childItems().last())
+        m_item->stackAfter(m_item->parentItem()->childItems().last());
+    return Item();
+}
+
+void Page::Discard() {
+    if (source.isEmpty() || !m_item)
+        return;
+    destroy(m_item);
+    emit published();
+}
+
+void Page::Tell(Event event) {
+    const QList<QPointer<Page>> pages(living.cbegin(), living.cend());
+    for (const QPointer<Page>& page : pages) {
+        if (!page)
+            continue;
+        if (page->closedBy & event)
+            page->Close();
+        if (event == SignOut)
+            page->Discard();
+    }
+}
+
+} // namespace Dravelin
