@@ -111,6 +111,7 @@ protected:
                 Item { id: settings; objectName: "settings"; visible: false }
                 IconButton { id: clanIcon; visible: false; iconName: "shield" }
                 ToastView {}
+                IconButton { objectName: "needed" }
                 Item {
                     id: button
                     objectName: "button"
@@ -160,6 +161,22 @@ TEST_F(QuickAccessTest, TheOpenMenuStaysInsideAndTheDraggedPlaceIsKept) {
     EXPECT_LT(button->position().manhattanLength(), 0.01);
     SetUp();
     EXPECT_LT(button->position().manhattanLength(), 0.01);
+}
+
+TEST_F(QuickAccessTest, ItMakesWayForControlsUntilThePlayerDragsItOntoOne) {
+    QQuickItem* needed = FindShown("needed");
+    const auto hidesIt = [&] { return boundsOf(button).contains(centreOf(needed)); };
+    needed->setPosition({560, 900});
+    Advance(0.3);
+    EXPECT_FALSE(hidesIt());
+    hide(needed);
+    Advance(0.3);
+    EXPECT_EQ(button->position(), QPointF(500, 900));
+
+    show(needed);
+    Drag(centreOf(button), centreOf(needed));
+    Advance(0.3);
+    EXPECT_TRUE(hidesIt());
 }
 
 TEST_F(QuickAccessTest, OpacityIsSavedAfterAPauseAndADragWhenTheApplicationPauses) {

@@ -20,12 +20,13 @@ Item {
     required property Item loader
 
     anchors.fill: parent
-    // Only here can other pages lie over it.
+    // Only here can other pages and the quick-access button lie over it.
     Component.onCompleted: root.settings.parent = root
 
     PageStack {}
     References { target: root.services; property QtObject assetEntryWarmup: warmup }
     References { target: root.game; property QtObject messageBoardManager: board.manager }
+    Connections { target: root.game; function onAccountOpened() { floatingButton.visible = true } }
     PublicAssetEntryWarmup {
         id: warmup
         hub: root.services
@@ -55,6 +56,7 @@ Item {
     GamePage { z: Page.Room }
     ResultsPage { z: Page.Room }
     RoomTools { z: Page.OverRoom }
+    QuickAccess { id: floatingButton; opacitySlider: root.settings.quickAccessOpacity; onIsUsedChanged: root.settings.hasQuickAccess = isUsed }
     MessageBoard { id: board; visible: false }
     AccountPanels { z: Page.Stop; signedIn: home.visible; onBackToGameChosen: root.network.BackToLastGame() }
 
@@ -70,6 +72,11 @@ Item {
         mainBar: home.entries
         profileRows: profile.item ? profile.item.entries : null
         settingsCards: root.settings.entries
+        quickAssistant: floatingButton.assistant
+        quickPrivateChat: floatingButton.privateChat
+        quickFriends: floatingButton.friends
+        quickClan: floatingButton.clan
+        quickAccess: floatingButton.controller
     }
     ShopFeature { places: entryPlaces }
     LeaderboardFeature { places: entryPlaces; onPlayerChosen: userId => card.Make().manager.Open(userId) }

@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.Ui
 
 // Where features put their entries. A place is null while the page that holds it has not been made.
 QtObject {
@@ -8,4 +9,10 @@ QtObject {
     property Item profileRows
     // ColumnCards on the settings page.
     property Item settingsCards
+    // One IconButton each, in the menu of the quick-access button.
+    property Item quickAssistant
+    property Item quickPrivateChat
+    property Item quickFriends
+    property Item quickClan
+    property AiAgentController quickAccess
 }

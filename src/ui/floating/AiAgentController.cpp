@@ -1,6 +1,7 @@
 #include "ui/floating/AiAgentController.h"
 
 #include "engine/scene/Stage.h"
+#include "ui/floating/ClearPlace.h"
 #include "ui/layout/Easing.h"
 
 #include <cmath>
@@ -13,6 +14,7 @@ namespace {
 
 constexpr int MenuItemCount = 4;
 constexpr qreal OpacitySaveSeconds = 0.25;
+constexpr qreal LookSeconds = 0.25;
 
 qreal Clamp01(qreal value) {
     return std::clamp(value, 0.0, 1.0);
@@ -63,9 +65,11 @@ void AiAgentController::ReadPreferences() {
 
     allowed = AllowedArea();
     PreferPresentPlace();
+    m_authored = preferred;
     const float x = preferences->Read(PositionXKey, NAN);
     const float y = preferences->Read(PositionYKey, NAN);
-    if (!std::isnan(x) && !std::isnan(y))
+    m_isPlaced = !std::isnan(x) && !std::isnan(y);
+    if (m_isPlaced)
         preferred = {Clamp01(x), Clamp01(y)};
 }
 
@@ -80,6 +84,7 @@ void AiAgentController::ListenToGestures() {
         allowed = AllowedArea();
         ClampPosition(element()->parentItem()->mapFromScene(place) + dragOffset);
         PreferPresentPlace();
+        m_isPlaced = true;
     });
     connect(m_surface, &DragSurface::dragEnded, this, [this] {
         dirtyPosition = true;
@@ -123,6 +128,11 @@ void AiAgentController::OnLateFrame() {
         ApplyVisuals();
         if (progress == 0)
             RestorePreferred();
+    }
+
+    if (!m_isPlaced && progress == 0 && Time::Real() >= m_nextLook) {
+        m_nextLook = Time::Real() + LookSeconds;
+        MakeWay();
     }
 
     if (dirtyOpacity || dirtyPosition) {
@@ -212,11 +222,21 @@ void AiAgentController::ClampPosition(QPointF centre) {
     element()->setPosition(centre - button.center());
 }
 
+QPointF AiAgentController::CentreAt(QPointF share) const {
+    return allowed.bottomLeft() + QPointF(share.x() * allowed.width(), -share.y() * allowed.height());
+}
+
 /// During a drag the button stays under the finger.
 void AiAgentController::RestorePreferred() {
-    const QPointF wanted =
-        allowed.bottomLeft() + QPointF(preferred.x() * allowed.width(), -preferred.y() * allowed.height());
-    ClampPosition(m_surface->IsDragging() ? Centre() : wanted);
+    ClampPosition(m_surface->IsDragging() ? Centre() : CentreAt(preferred));
+}
+
+void AiAgentController::MakeWay() {
+    const QPointF centre = NearestClearCentre(element(), CentreAt(m_authored), allowed);
+    if (centre == Centre())
+        return;
+    ClampPosition(centre);
+    PreferPresentPlace();
 }
 
 void AiAgentController::PreferPresentPlace() {

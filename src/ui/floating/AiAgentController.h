@@ -6,7 +6,8 @@
 
 namespace Dravelin {
 
-/// The quick-access button: it floats wherever the player drags it, and a tap lets four menu items fly out of it.
+/// The quick-access button: it floats wherever the player drags it, and a tap lets four menu items fly out of it. Until
+/// the first drag it makes way for the controls of each page.
 /// It is declared in the button's element, which also holds `menuRoot` with the items at their open places.
 class AiAgentController : public Component {
     Q_OBJECT
@@ -59,10 +60,12 @@ private:
     void OnOpacityChanged();
 
     QPointF Centre() const;
+    QPointF CentreAt(QPointF share) const;
     QRectF AllowedArea() const;
     /// Puts the button's centre as near to a place as its extent allows.
     void ClampPosition(QPointF centre);
     void RestorePreferred();
+    void MakeWay();
     void PreferPresentPlace();
     void ApplyVisuals();
 
@@ -75,6 +78,9 @@ private:
     qreal authoredScale = 1;
     /// The wanted centre as shares of `allowed`, from its left and from its bottom.
     QPointF preferred;
+    QPointF m_authored;
+    bool m_isPlaced = false;
+    double m_nextLook = 0;
     QPointF dragOffset;
     QRectF allowed;
     bool initialized = false;

@@ -9,6 +9,8 @@ TitledPage {
 
     // For further ColumnCards.
     readonly property alias entries: further
+    readonly property alias quickAccessOpacity: quickAccess.slider
+    property alias hasQuickAccess: quickAccess.visible
 
     title: "تنظیمات"
     onBack: visible = false
@@ -66,6 +68,7 @@ TitledPage {
             }
             SwitchRow { id: battery; objectName: "battery"; text: "صرفه‌جویی در باتری"; onToggled: switches.SetBatterySave() }
             SwitchRow { id: notifications; objectName: "notifications"; text: "اعلان پیام‌ها"; onToggled: switches.SetNotificationMode() }
+            VolumeRow { id: quickAccess; objectName: "quickAccessOpacity"; visible: false; text: "پررنگی دکمهٔ شناور"; iconName: "opacity" }
         }
         Column { id: further; width: parent.width; spacing: Theme.gap }
         LinkCards {}

@@ -1,0 +1,58 @@
+import QtQuick
+import Dravelin.Shell
+import Dravelin.Ui
+
+// The button that floats over a signed-in player's pages, with its menu. A feature's Entry fills one of the four places
+// with an IconButton; the button is there as soon as one is filled.
+Item {
+    id: root
+
+    readonly property alias controller: agent
+    readonly property alias assistant: assistantPlace
+    readonly property alias privateChat: privateChatPlace
+    readonly property alias friends: friendsPlace
+    readonly property alias clan: clanPlace
+    readonly property bool isUsed: assistant.children.length + privateChat.children.length + friends.children.length + clan.children.length > 0
+    property alias opacitySlider: agent.opacitySlider
+
+    anchors.fill: parent
+    visible: false
+
+    component Place: Item { width: Theme.touch; height: Theme.touch }
+
+    Page { layer: Page.QuickAccess; closedBy: Page.SignOut }
+    Item {
+        id: button
+        objectName: "quickAccess"
+        x: root.width - width - Theme.step
+        y: 0.45 * root.height
+        width: Theme.touch
+        height: Theme.touch
+        visible: root.isUsed
+
+        AiAgentController {
+            id: agent
+            safeArea: root
+            menuRoot: menu
+            mainGroup: face
+            menuGroup: menu
+            mainImage: disc
+            menuItems: [assistantPlace, privateChatPlace, friendsPlace, clanPlace]
+        }
+        Item {
+            id: face
+            anchors.fill: parent
+
+            Rectangle { id: disc; anchors { fill: parent; margins: Theme.step } radius: width / 2; color: Theme.accent }
+            Icon { anchors.centerIn: parent; name: "apps"; color: Theme.accentText }
+        }
+        Item {
+            id: menu
+
+            Place { id: assistantPlace; y: -height - Theme.step }
+            Place { id: privateChatPlace; x: -width - Theme.step }
+            Place { id: friendsPlace; x: width + Theme.step }
+            Place { id: clanPlace; y: height + Theme.step }
+        }
+    }
+}
