@@ -104,6 +104,8 @@ signals:
     void GameFinished();
     /// The server gave the player another role in the running game; RoleIndex holds it.
     void OwnRoleChanged();
+    /// The player came back to the room, and its game is over: no snapshot has come. Leaving the room forgets the game.
+    void GameGone();
 };
 
 } // namespace Dravelin

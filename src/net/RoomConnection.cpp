@@ -23,7 +23,21 @@ void RoomConnection::Start() {
 
 void RoomConnection::End() {
     SendAsyncFrame(Message::Create(MessageType::userDisconectFromServer, m_username));
+    if (m_isGameOver)
+        ForgetGame();
+    EndSilently();
+}
+
+void RoomConnection::EndWithClient() {
+    if (m_network.phase == Phase::Game && !m_isGameOver)
+        EndSilently();
+    else
+        End();
+}
+
+void RoomConnection::EndSilently() {
     Close();
+    m_snapshotLimit.Stop();
     isJoinned = false;
     RetireConnection();
     m_network.neighbours.scenarios->LeaveRoom(*this);
@@ -117,6 +131,7 @@ void RoomConnection::OnRequestRejected(const QString& notice) {
 }
 
 void RoomConnection::OnDropped(bool wasAccepted) {
+    m_snapshotLimit.Stop();
     RetireConnection();
     m_network.neighbours.scenarios->RoomDisconnected(*this);
     if (!wasAccepted || !m_entered)

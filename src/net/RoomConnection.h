@@ -22,6 +22,8 @@ public:
 
     /// The most that the states and receipts of a newer scenario may take up while they wait.
     static constexpr qsizetype MostInteractionBytes = 4 * 1024 * 1024;
+    /// A room that gives the place back, but no snapshot for so long, has no game any more.
+    static constexpr double SnapshotSeconds = 15;
 
     RoomConnection(NetworkManager& network, const RoomDetails& room, const QString& username, Purpose purpose);
 
@@ -46,6 +48,8 @@ public:
     void Start();
     /// Says goodbye, and never reconnects.
     void End();
+    /// For a client that is being closed: the same, but a running game keeps the player's place.
+    void EndWithClient();
     /// Ends the link for good and takes the player out of the room; nothing when `expectedRoom` names another room.
     void TerminateRoom(const std::optional<QUuid>& expectedRoom, const QString& notice);
 
@@ -76,6 +80,7 @@ private:
     bool UsesZiveProtocol() const override;
     TcpChannel::Inspector MakeInspector() override;
     bool Handle(const RoomMessage& message) override;
+    void EndSilently();
     void RetireConnection();
     /// Every signal may end the link, after which a handler must leave the manager alone.
     bool IsCurrent() const;
@@ -112,6 +117,9 @@ private:
     bool ReceiveGameStart(const QString& rolesJson);
     void TakeRole(int role);
     void ResumeGameIfDue();
+    /// The player is back in a room that had a game.
+    void AwaitSnapshot();
+    void EndSnapshotWait();
     bool ReceiveGameCommand(QStringView command);
     void RememberRoom();
     void ForgetGame();
@@ -126,6 +134,9 @@ private:
     bool m_wasDropped = false;
     /// A place in a running game was granted; the game resumes once the members are known.
     bool m_resumesWithMembers = false;
+    Timer m_snapshotLimit;
+    /// The game has finished, or was over when the player came back to it.
+    bool m_isGameOver = false;
     QStringList m_spareParams;
 };
 

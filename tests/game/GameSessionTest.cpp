@@ -28,6 +28,7 @@ protected:
         EXPECT_FALSE(Reveal().IsActive());
     }
 
+    QList<RoomUser> m_members;
     const QString nightSnapshot = "csp`2`3`2`7`[4,9]`[6]`2";
 };
 
@@ -194,7 +195,51 @@ TEST_F(Session, AServerThatStaysAwayDoesNotHoldThePlayer) {
     Advance(2, 0.25);
     EXPECT_TRUE(FindShown("خروج از بازی"));
     emit Network().roomEvents -> OwnLinkChanged(false);
+    EXPECT_TRUE(FindShown("خروج از بازی")) << "a link alone is no game";
+    Receive({nightSnapshot});
     EXPECT_FALSE(FindShown("خروج از بازی"));
+}
+
+TEST_F(Session, AReturnIntoALobbyOffersTheWayOutAndTakingItForgetsTheGame) {
+    const auto returnIntoLobby = [&] {
+        room.Push({"jra^2", "gau^" + ToWireJson(m_members)});
+        Advance(14, 0.25);
+        EXPECT_FALSE(Shows("به اتمام رسیده"));
+        Advance(2, 0.25);
+        EXPECT_TRUE(Shows("به اتمام رسیده") && FindShown("خروج از بازی"));
+        EXPECT_TRUE(Dal::GetBackToGameActivated()) << "the server may only be slow";
+    };
+    Play({.role = 4});
+    m_members = Network().users;
+    room.roomAnswers = false;
+    room.Cut();
+    room.Reconnect();
+    returnIntoLobby();
+    Picture("game-over-meanwhile");
+    Receive({nightSnapshot});
+    EXPECT_FALSE(FindShown("خروج از بازی"));
+
+    Restart();
+    LoadRoomScene();
+    room.SignIn();
+    Network().BackToLastGame();
+    room.Settle();
+    returnIntoLobby();
+    Click("خروج از بازی");
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+    EXPECT_FALSE(isShown(UIManager::instance->panelGame));
+}
+
+TEST_F(Session, ASnapshotThatFindsNoGameTellsThePlayerAndLeavesTheLobbyAlone) {
+    room.SitDown();
+    room.Cut();
+    room.Reconnect();
+    Receive({nightSnapshot, "stt`2", "sfx`3"});
+    EXPECT_TRUE(Shows("بدون شما شروع شده"));
+    Picture("lobby-missed-start");
+    EXPECT_TRUE(isShown(UIManager::instance->panelCustomRoomLobbye));
+    EXPECT_EQ(Board().time, GameTime::None);
+    EXPECT_FALSE(DynamicRoomManager::instance->isNight);
 }
 
 TEST_F(Session, TheSnapshotMarksEveryLostLinkThatHasACard) {

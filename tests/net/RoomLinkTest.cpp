@@ -449,3 +449,4 @@ TEST_F(RoomLink, CaptureIsHeldWhileAMessageThatChangesRightsIsHandled) {
 
 } // namespace
 } // namespace Dravelin
+    room.StartGame();

@@ -12,6 +12,7 @@
 #include "table/cards/GameItem.h"
 #include "table/layout/RoomWidgets.h"
 #include "table/layout/TemplatePositions.h"
+#include "ui/Toast.h"
 #include "ui/text/InteractionText.h"
 
 namespace Dravelin {
@@ -34,9 +35,12 @@ void GameSession::OnCreated() {
     connect(game, &GameEvents::GameResumed, this, &GameSession::PrepareBoard);
     connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
     connect(game, &GameEvents::OwnRoleChanged, this, &GameSession::ChangeOwnRole);
+    connect(game, &GameEvents::GameGone, this, &GameSession::TellGameIsOver);
     connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
         board->Do(type, parameters);
         board->RunQueuedActions();
+        if (type == MessageGameType::CurentStateGamePlayer)
+            EndExitOffer();
     });
 
     const RoomEvents* room = network->roomEvents;
@@ -88,6 +92,7 @@ void GameSession::ClearBoard() {
     hide(roleReveal->element());
     hide(panelReconnecting);
     m_exitOffer.Stop();
+    Publish(isOver, false);
     board->ResetGame();
     table->Clear();
     SelfRoleUi::ClearAll();
@@ -110,11 +115,26 @@ void GameSession::ChangeOwnRole() {
 
 void GameSession::ShowOwnLink(bool isDown) {
     setShown(panelReconnecting, isDown);
-    m_exitOffer.Stop();
-    if (isDown)
+    if (isDown && !m_exitOffer.IsRunning())
         m_exitOffer = After(Seconds(ExitAfterDownSeconds), [this] { OfferExit(); });
-    else
-        setShown(board->btnExitGame, !isPlayer || board->isLocalPlayerDye);
+}
+
+/// The snapshot is here, and the game goes on.
+void GameSession::EndExitOffer() {
+    m_exitOffer.Stop();
+    Publish(isOver, false);
+    setShown(board->btnExitGame, !isPlayer || board->isLocalPlayerDye);
+}
+
+void GameSession::TellGameIsOver() {
+    Publish(isOver, true);
+    hide(roleReveal->element());
+    board->Do(MessageGameType::ClearActionPanel);
+    board->Do(MessageGameType::ClearActionPanelDay);
+    board->ResetTimerAndStop();
+    board->HideAllPanels();
+    Toast::Show("بازی به اتمام رسیده است!");
+    OfferExit();
 }
 
 void GameSession::EchoViewerChat(int id, const QString& text) {

@@ -30,6 +30,8 @@ class GameSession : public Component {
     /// The local player holds a role in this game, and neither watches nor moderates it.
     SHOWN_VALUE(bool, isPlayer, false)
     SHOWN_VALUE(bool, isModerator, false)
+    /// The player came back too late.
+    SHOWN_VALUE(bool, isOver, false)
 
 public:
     /// Ends the game phase, and shows `UIManager::panelResault`.
@@ -52,6 +54,8 @@ private:
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
     void OfferExit();
+    void EndExitOffer();
+    void TellGameIsOver();
 
     RoutineHandle m_exitOffer;
 };

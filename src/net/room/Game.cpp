@@ -1,6 +1,7 @@
 #include "net/NetworkManager.h"
 #include "settings/Dal.h"
 #include "shell/audio/MusicPlayer.h"
+#include "ui/Toast.h"
 
 #include <QScopeGuard>
 
@@ -18,6 +19,7 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
             MusicPlayer::instance->SetState(-1);
         return true;
     case gameFinished:
+        m_isGameOver = true;
         ForgetGame();
         emit m_network.gameEvents->GameFinished();
         return true;
@@ -35,6 +37,7 @@ bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
     m_network.ViewGameMode = !isJoinned;
     m_entered = true;
     m_resumesWithMembers = false;
+    EndSnapshotWait();
     if (isJoinned) {
         RememberRoom();
         Dal::SetLastGameRolesInGame(*roles);
@@ -62,6 +65,22 @@ void RoomConnection::ResumeGameIfDue() {
     emit m_network.gameEvents->GameResumed();
 }
 
+void RoomConnection::AwaitSnapshot() {
+    if (m_network.phase != Phase::Game)
+        return;
+    m_snapshotLimit.Start(SnapshotSeconds, [this] {
+        if (m_network.phase != Phase::Game)
+            return;
+        m_isGameOver = true;
+        emit m_network.gameEvents->GameGone();
+    });
+}
+
+void RoomConnection::EndSnapshotWait() {
+    m_snapshotLimit.Stop();
+    m_isGameOver = false;
+}
+
 bool RoomConnection::ReceiveGameCommand(QStringView command) {
     // Taken out for the time of the call, since a handler may feed this link another command.
     QStringList Params = std::exchange(m_spareParams, {});
@@ -70,6 +89,8 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
     if (type == MessageGameType::Unknown)
         return false;
 
+    if (type == MessageGameType::CurentStateGamePlayer || type == MessageGameType::InteractionState)
+        EndSnapshotWait();
     ScenarioNeighbour& scenarios = *m_network.neighbours.scenarios;
     if (type == MessageGameType::InteractionState || type == MessageGameType::InteractionReceipt) {
         if (Params.size() != 1)
@@ -80,8 +101,13 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
             Disconnect();
     } else if (InteractionProtocol && m_network.gameMode >= GameMode::FirstNewer) {
         scenarios.ReceiveLegacyAuxiliary(*this, type, Params);
-    } else {
+    } else if (m_network.phase != Phase::lobby) {
         emit m_network.gameEvents->GameCommand(type, Params);
+    } else if (type == MessageGameType::CurentStateGamePlayer) {
+        // Without the start there is neither a role nor a board that the game could go on with.
+        Toast::Show(
+            "بازی این اتاق بدون شما شروع شده است؛ می‌توانید از اتاق خارج شوید.",
+            5);
     }
     return true;
 }

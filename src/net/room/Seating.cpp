@@ -70,6 +70,7 @@ void RoomConnection::ReceiveJoinAccepted(int seat) {
     if (m_network.phase == Phase::lobby)
         ForgetGame();
     RememberRoom();
+    AwaitSnapshot();
     m_resumesWithMembers = backToGameActivated && !m_entered;
     if (!m_resumesWithMembers)
         m_network.EndWait();
@@ -98,6 +99,7 @@ void RoomConnection::ReceiveViewerId(int viewerId) {
     MyViewerId = viewerId;
     m_place = Place::Viewer;
     m_network.ViewGameMode = true;
+    AwaitSnapshot();
     m_resumesWithMembers = backToGameActivated && !m_entered;
     if (!m_resumesWithMembers)
         m_network.EndWait();

@@ -15,6 +15,8 @@ Item {
     readonly property alias exitButton: exit
 
     readonly property string hint: {
+        if (session.isOver)
+            return "این بازی به اتمام رسیده است"
         if (awaitsConfirmation)
             return "انتخابتان را روی میز تایید کنید"
         const tokens = Array.from(tray.children).concat(Array.from(dayTray.children))
