@@ -67,6 +67,8 @@ void NetworkManager::OnFrame() {
 
 void NetworkManager::OnDestroyed() {
     // No goodbye: a client that is closed in the middle of a game keeps its place.
+    if (roomConnection)
+        roomConnection->EndWithClient();
     m_answerDeadline.Stop();
     delete roomConnection;
     delete serverConnection;

@@ -394,6 +394,14 @@ TEST_F(RoomLink, ABannedAccountIsToldWhyAndDoesNotReconnect) {
     ExpectNoReconnect();
 }
 
+TEST_F(RoomLink, ABanIsToldOnTheResultsPageToo) {
+    room.SitDown();
+    room.StartGame();
+    Network().phase = Phase::Resault;
+    room.Push("ybl^24^توهین");
+    EXPECT_TRUE(Shows("24 ساعت") && Shows("توهین"));
+}
+
 TEST_F(RoomLink, TheResultsOutliveTheRoom) {
     room.SitDown();
     room.StartGame();
@@ -427,6 +435,25 @@ TEST_F(RoomLink, AnUnreadableOrOversizedScenarioStateDropsTheConnection) {
     }
 }
 
+TEST_F(RoomLink, AClosedClientKeepsItsPlaceOnlyInAGame) {
+    struct Told : ScenarioNeighbour {
+        void LeaveRoom(RoomConnection& link) override { rooms.append(link.roomDetail.id); }
+        QList<int> rooms;
+    };
+    for (const bool isPlaying : {false, true}) {
+        const auto scenarios = std::make_shared<Told>();
+        Network().neighbours.scenarios = scenarios;
+        room.SitDown();
+        if (isPlaying)
+            room.StartGame();
+        Restart();
+        EXPECT_THAT(scenarios->rooms, ElementsAre(room.Room().Record().id));
+        ASSERT_TRUE(WaitFor([&] { return room.Room().Peers().isEmpty(); }));
+        EXPECT_EQ(room.Room().MemberNamed("player") != nullptr, isPlaying);
+        Start();
+    }
+}
+
 struct Voice : VoiceNeighbour {
     bool HoldsCapture() const override { return true; }
     std::shared_ptr<void> HoldCaptureForRoomMessage() override {
@@ -440,6 +467,7 @@ TEST_F(RoomLink, CaptureIsHeldWhileAMessageThatChangesRightsIsHandled) {
     const auto voice = std::make_shared<Voice>();
     Network().neighbours.voice = voice;
     room.SitDown();
+    room.StartGame();
     QList<int> holds;
     QObject::connect(Network().gameEvents, &GameEvents::GameCommand, [&] { holds.append(voice->holds); });
     room.PushCommand("die`3");
@@ -449,4 +477,3 @@ TEST_F(RoomLink, CaptureIsHeldWhileAMessageThatChangesRightsIsHandled) {
 
 } // namespace
 } // namespace Dravelin
-    room.StartGame();

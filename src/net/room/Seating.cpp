@@ -111,7 +111,11 @@ void RoomConnection::ReceiveViewerId(int viewerId) {
 }
 
 void RoomConnection::ReceiveBan(int hours, const QString& reason) {
-    Expel(QString("حساب شما به مدت %1 ساعت مسدود شد.\n%2").arg(QString::number(hours), reason).trimmed());
+    const QString notice =
+        QString("حساب شما به مدت %1 ساعت مسدود شد.\n%2").arg(QString::number(hours), reason).trimmed();
+    Expel(notice);
+    // The results page says nothing of the end of its room, but the sign-out closes it.
+    Toast::Show(notice);
     GameState::instance->LogoutLocalOnly();
 }
 
