@@ -66,10 +66,9 @@ void NetworkManager::OnFrame() {
 }
 
 void NetworkManager::OnDestroyed() {
-    // No goodbye: a client that is closed in the middle of a game keeps its place.
+    m_answerDeadline.Stop();
     if (roomConnection)
         roomConnection->EndWithClient();
-    m_answerDeadline.Stop();
     delete roomConnection;
     delete serverConnection;
 }
@@ -146,13 +145,17 @@ void NetworkManager::WatchGame(const RoomDetails& room) {
     m_loaderLimit.Start(WatchLoaderSeconds, [this] { m_loader.reset(); });
 }
 
+std::optional<LastGameinfo> NetworkManager::GameToReturnTo() {
+    const std::optional<LastGameinfo> last = Dal::GetLastGameInfo();
+    const bool isOwn = last && last->username.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
+    return isOwn && Dal::GetBackToGameActivated() ? last : std::nullopt;
+}
+
 void NetworkManager::BackToLastGame() {
     SetPageShown(&UIManager::panelBackToGame, false);
-    const std::optional<LastGameinfo> last = Dal::GetLastGameInfo();
-    if (!last) {
-        Dal::SetBackToGameActivated(false);
+    const std::optional<LastGameinfo> last = GameToReturnTo();
+    if (!last)
         return Toast::Show("بازی به اتمام رسیده است!");
-    }
     OpenRoomLink(last->roomDetail, RoomConnection::Purpose::BackToGame, last->passwordRoom);
     RoleIndex = Dal::GetLastGameRoleIndex();
     rolesInGame = Dal::GetLastGameRolesInGame();

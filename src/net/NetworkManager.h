@@ -8,6 +8,7 @@
 #include "net/ServerConnection.h"
 #include "protocol/messages/Message.h"
 #include "protocol/messages/MessageGame.h"
+#include "protocol/records/LastGameinfo.h"
 #include "protocol/records/ServerModel.h"
 #include "protocol/records/TalkTime.h"
 #include "protocol/rooms/RoomDefenation.h"
@@ -96,7 +97,10 @@ public:
     /// Connects straight into a running game as a viewer. Its loader goes after 7 seconds, whatever becomes of the
     /// link.
     void WatchGame(const RoomDetails& room);
-    /// Connects to the stored last game and takes the player's place again.
+    /// The interrupted game of the signed-in account. Another account's stays stored, and is none of this one's
+    /// business.
+    static std::optional<LastGameinfo> GameToReturnTo();
+    /// Connects to that game and takes the player's place again.
     Q_INVOKABLE void BackToLastGame();
     Q_INVOKABLE void JoinRoom(int roomId, const QString& password);
     Q_INVOKABLE void JoinAsViewer(int roomId, const QString& password);

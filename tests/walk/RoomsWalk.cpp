@@ -1,3 +1,4 @@
+#include "app/startup/GameManager.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
 #include "table/layout/ZVoip.h"

@@ -1,6 +1,7 @@
 #include "api/RegistrationRequest.h"
 #include "app/menu/board/MessageBoardManager.h"
 #include "app/startup/GameManager.h"
+#include "net/NetworkManager.h"
 #include "protocol/ClientAccessPolicy.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/AccountMark.h"
@@ -144,7 +145,7 @@ bool GameManager::StartApp() {
         setValue(ui.txtAgePanelAge, "readOnly", false);
         setText(ui.txtAgePanelAge, {});
         show(ui.panelAge);
-    } else if (Dal::GetBackToGameActivated()) {
+    } else if (NetworkManager::GameToReturnTo()) {
         show(ui.panelBackToGame);
     }
     return true;

@@ -113,7 +113,7 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
 }
 
 void RoomConnection::RememberRoom() {
-    Dal::SetLastGameInfo(LastGameinfo{m_password, roomDetail});
+    Dal::SetLastGameInfo(LastGameinfo{m_password, roomDetail, m_username});
 }
 
 void RoomConnection::ForgetGame() {

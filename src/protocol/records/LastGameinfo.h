@@ -9,8 +9,10 @@ namespace Dravelin {
 struct LastGameinfo {
     QString passwordRoom;
     RoomDetails roomDetail;
+    /// Whose seat it is: the account that signed in to the room.
+    QString username;
 
-    RECORD(passwordRoom, roomDetail)
+    RECORD(passwordRoom, roomDetail, username)
 };
 
 /// In which room, and on which day of its game, the player last took a challenge.

@@ -29,6 +29,11 @@ protected:
         ReachMainPage();
     }
 
+    static void LeaveAGame() {
+        Dal::SetLastGameInfo(LastGameinfo{.username = Local::AccountStore::ReadyUsername});
+        Dal::SetBackToGameActivated(true);
+    }
+
     void AwaitLateAnswer() {
         Expect("the held request", [&] { return Https().LateAnswerCount() > 0; });
     }
@@ -159,7 +164,7 @@ TEST_F(AccountEntry, ABanComesBeforeTheOtherPanelsAndGoesWithTheSignOut) {
     banned.LoginOk = true;
     banned.Age = 0;
     banned.LastState = R"({"state":2,"BlockTill":"2031-03-21T18:30:00"})";
-    Dal::SetBackToGameActivated(true);
+    LeaveAGame();
     Https().SetFault(TokenSignIn, Fault::Status(200, WriteRecord(banned)));
     Enter();
     EXPECT_TRUE(Shows("1410/01/01\t\t18:30:00"));
@@ -212,7 +217,7 @@ TEST_F(AccountEntry, AnAgeCutShortByASignOutCanBeTypedAtTheNextSignIn) {
 }
 
 TEST_F(AccountEntry, ASignOutLeavesNoQuestionAndNoGameMusicBehind) {
-    Dal::SetBackToGameActivated(true);
+    LeaveAGame();
     Enter();
     UIManager::instance->confirmManager->ShowConfirm({});
     MusicPlayer::instance->SetState(MusicPlayer::RoleView);
@@ -236,7 +241,7 @@ TEST_F(AccountEntry, TheClanIsReadAgainAndForgottenWhenThatFails) {
 }
 
 TEST_F(AccountEntry, AnUnfinishedGameCanBeDiscarded) {
-    Dal::SetBackToGameActivated(true);
+    LeaveAGame();
     Enter();
     Picture("back-to-game");
     Click("discardGame");
