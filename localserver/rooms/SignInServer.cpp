@@ -1,6 +1,7 @@
 #include "localserver/rooms/SignInServer.h"
 
 #include "localserver/rooms/GameServers.h"
+#include "protocol/LoginResult.h"
 #include "protocol/rooms/LobbyWire.h"
 
 namespace Dravelin::Local {
@@ -53,10 +54,13 @@ void SignInServer::OnMessage(Peer& peer, const QString& message) {
 void SignInServer::SignIn(Peer& peer, const RoomMessage& login) {
     peer.account = m_servers.Admit(login.Text(0), login.Text(1));
     if (!peer.account) {
-        peer.Send(Message::Create(MessageType::authenticationResualt, 0, 0));
+        const bool isBanned = m_servers.Accounts().Authenticate(login.Text(0), login.Text(1));
+        peer.Send(Message::Create(MessageType::authenticationResualt,
+                                  int(isBanned ? LoginResult::Refused : LoginResult::Revoked), 0));
         return peer.Close();
     }
-    peer.Send(Message::Create(MessageType::authenticationResualt, 1, peer.account->profile.AccType));
+    peer.Send(
+        Message::Create(MessageType::authenticationResualt, int(LoginResult::Accepted), peer.account->profile.AccType));
     OnSignedIn(peer);
 }
 

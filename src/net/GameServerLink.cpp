@@ -5,7 +5,9 @@
 #include "net/Notices.h"
 #include "net/profile/ClientProfileBridge.h"
 #include "protocol/ClientAccessPolicy.h"
+#include "protocol/LoginResult.h"
 #include "protocol/rooms/LobbyWire.h"
+#include "settings/GameState.h"
 #include "ui/Toast.h"
 
 #include <QLoggingCategory>
@@ -39,20 +41,26 @@ bool GameServerLink::HandleShared(const RoomMessage& message) {
             return false;
         SayHello();
         return true;
-    case MessageType::authenticationResualt:
-        if (message.Integer(0) != 1) {
-            Refuse(Notices::LoginRefused);
-        } else if (!isAuthenticated) {
-            Accept();
-            SendProfilePacket(ClientProfilePacket::Hello);
-            OnAccepted(message.Integer(1));
-        }
-        return true;
+    case MessageType::authenticationResualt: ReceiveLoginResult(message.Integer(0), message.Integer(1)); return true;
     case MessageType::ClientProfileState: return ReceiveProfilePacket(message.fields[0]);
     case MessageType::Done: Toast::Show("انجام شد."); return true;
     case MessageType::AccessBlocked: OnRequestRejected("شما دسترسی برای انجام این کار را ندارید!"); return true;
     case MessageType::Failed: OnRequestRejected("خطا در انجام این کار!"); return true;
     default: return false;
+    }
+}
+
+void GameServerLink::ReceiveLoginResult(int result, int accessType) {
+    if (result == LoginResult::Revoked)
+        GameState::instance->LogoutRevokedIdentity(m_username, m_token);
+    if (result != LoginResult::Accepted) {
+        // The sign-out has ended this link already.
+        if (State() != LinkState::Ended)
+            Refuse(Notices::LoginRefused);
+    } else if (!isAuthenticated) {
+        Accept();
+        SendProfilePacket(ClientProfilePacket::Hello);
+        OnAccepted(accessType);
     }
 }
 
@@ -63,6 +71,7 @@ void GameServerLink::SayHello() {
     } catch (const std::invalid_argument&) {
         return Refuse(ClientAccessPolicy::PersianMessage("ClientVersionInvalid"));
     }
+    m_token = login[1];
     Transmit(Message::CreateMessageVoiceTransportCapabilities());
     Transmit(Message::CreateMessageRoomManagementCapabilities());
     if (m_network.neighbours.scenarios->CanAdvertiseInteractions())

@@ -42,11 +42,14 @@ protected:
 private:
     void OnMessage(QStringView message) final { Do(message); }
     bool HandleShared(const RoomMessage& message);
+    void ReceiveLoginResult(int result, int accessType);
     void SayHello();
     void Refuse(const QString& notice);
     void SendProfilePacket(QStringView kind);
     bool ReceiveProfilePacket(QStringView encoded);
 
+    /// The one that the present connection signed in with.
+    QString m_token;
     bool m_toldClanChange = false;
 };
 

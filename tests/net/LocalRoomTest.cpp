@@ -28,7 +28,7 @@ TEST_F(LocalRoom, HearsNothingBeforeALoginAndBelievesNoClaim) {
     Guest stranger(*this, room.Room().Port());
     stranger.Say(JoinRequest());
     stranger.Say("ath^player^guess^device^100");
-    EXPECT_THAT(stranger.Hear("are^"), ElementsAre("are^0^0"));
+    EXPECT_THAT(stranger.Hear("are^"), ElementsAre("are^-1^0"));
 
     const auto guest = Admit();
     guest->Say(JoinRequest());
@@ -40,6 +40,16 @@ TEST_F(LocalRoom, HearsNothingBeforeALoginAndBelievesNoClaim) {
     room.Settle();
     EXPECT_EQ(Network().MemberAt(4)->Username, "sara");
     EXPECT_EQ(Network().MemberAt(4)->AccType, 0);
+}
+
+TEST_F(LocalRoom, ABanIsNoRevokedSignIn) {
+    room.OpenRoom({});
+    Local::Account& account = servers->Accounts().Create("banned", "secret", "محروم");
+    account.profile.LastState =
+        WriteRecord(UserStateDB{.state = UserStateDB::State::Block, .BlockTill = Time::UtcNow().addSecs(3600)});
+    Guest guest(*this, room.Room().Port());
+    guest.Say("ath^banned^" + servers->Accounts().IssueToken(account) + "^device^100");
+    EXPECT_THAT(guest.Hear("are^"), ElementsAre("are^0^0"));
 }
 
 TEST_F(LocalRoom, TwoPeopleMeetAndTheOwnerKeepsOrder) {

@@ -187,6 +187,44 @@ TEST_F(RoomsWalk, EveryMishapIsToldAndLeavesAScreenThatWorks) {
     SitDown(strict);
 }
 
+TEST_F(RoomsWalk, ARevokedSignInEndsAtTheLoginPanel) {
+    Local::Room& room = OpenRoom({.record = {.name = "شب یلدا"}});
+    LaunchToMainPage();
+    for (Local::FrameServer* server : std::initializer_list<Local::FrameServer*>{&room, &Games().LobbyServer()}) {
+        OpenRoomList();
+        SitDown(room);
+        ServerAccount().tokenHashes.clear();
+        server->CutAll();
+        Reach("login");
+        EXPECT_TRUE(Shows("اعتبار ورود این حساب لغو شده است"));
+        EXPECT_FALSE(Network().roomConnection || Network().serverConnection);
+        SubmitLogin();
+        ReachMainPage();
+    }
+}
+
+TEST_F(RoomsWalk, OnlyWhoeverLeftAGameIsOfferedItAgain) {
+    servers->Accounts().Create("sister", "secret-word", "خواهر");
+    Local::Room& room = OpenRoom({.record = {.name = "شب یلدا"}}, 7);
+    LaunchToRoomList();
+    SitDown(room);
+    driver.StartGame();
+    Relaunch();
+    Reach("backToGame");
+
+    GameManager::instance->LogoutLocalOnly();
+    Reach("login");
+    SubmitLogin("sister", "secret-word");
+    ReachMainPage();
+    EXPECT_FALSE(FindShown("backToGame"));
+
+    GameManager::instance->LogoutLocalOnly();
+    Reach("login");
+    SubmitLogin();
+    Tap("backToGame");
+    Expect("the game", [] { return Network().isJoined() && Network().phase == Phase::Game; });
+}
+
 TEST_F(RoomsWalk, AQuickMatchIsLeftOnceAndThenTaken) {
     LaunchToMainPage();
     Tap("quickMatch");
