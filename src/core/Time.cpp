@@ -20,7 +20,14 @@ std::atomic<double> timeScale = 1;
 std::atomic<double> skipped = 0;
 std::atomic<qint64> frame = 0;
 
+/// When the wall clock took over from Advance, on the system's steady clock; zero while it has not.
+std::atomic<std::chrono::nanoseconds> steadyStart{};
+
 std::multimap<double, std::weak_ptr<Action>> timers;
+
+std::chrono::nanoseconds SystemSteady() {
+    return std::chrono::steady_clock::now().time_since_epoch();
+}
 
 void FireTimers() {
     // Taken out first: a timer that starts itself anew with no delay fires in the next frame.
@@ -58,6 +65,11 @@ QDateTime Time::UtcNow() {
     return QDateTime::currentDateTimeUtc().addMSecs(qRound64(skipped * 1000));
 }
 
+std::chrono::nanoseconds Time::Steady() {
+    const std::chrono::nanoseconds start = steadyStart;
+    return start.count() != 0 ? SystemSteady() - start : std::chrono::microseconds(qRound64(realTime * 1e6));
+}
+
 void Time::SetScale(double scale) {
     timeScale = scale;
 }
@@ -81,6 +93,8 @@ void Timer::Start(double seconds, Action action) {
 }
 
 Ticker::Ticker(std::function<void(double)> tick) {
+    if (steadyStart.load().count() == 0)
+        steadyStart = SystemSteady() - Time::Steady();
     m_timer.setTimerType(Qt::PreciseTimer);
     m_timer.callOnTimeout([this, tick = std::move(tick)] {
         const double seconds = m_sinceLast.nsecsElapsed() / 1e9;

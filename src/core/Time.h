@@ -6,6 +6,7 @@
 #include <QElapsedTimer>
 #include <QTimer>
 
+#include <chrono>
 #include <memory>
 
 namespace Dravelin {
@@ -22,6 +23,9 @@ double UnscaledDelta();
 qint64 Frame();
 /// The wall clock, ahead by what Skip has added.
 QDateTime UtcNow();
+/// Real time since start for threads that must not depend on the frames: it goes on while the main thread stands still.
+/// Without a Ticker, which is to say in tests, it is Real().
+std::chrono::nanoseconds Steady();
 void SetScale(double scale);
 
 /// Begins the next frame and fires the timers that are due. Called by whoever drives the process.
