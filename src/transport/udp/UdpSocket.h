@@ -1,0 +1,63 @@
+#pragma once
+
+#include <QHostAddress>
+
+#include <atomic>
+#include <chrono>
+#include <optional>
+
+namespace Dravelin {
+
+struct UdpEndpoint {
+    QHostAddress address;
+    quint16 port = 0;
+
+    /// An IPv4 address and its IPv6-mapped form are the same.
+    bool operator==(const UdpEndpoint& other) const {
+        return port == other.port && address.isEqual(other.address, QHostAddress::ConvertV4MappedToIPv4);
+    }
+};
+
+/// A UDP socket for one thread, which waits for datagrams and for calls from elsewhere. It never blocks but in Wait.
+class UdpSocket {
+public:
+    static constexpr int LargestDatagram = 65'507;
+
+    struct Datagram {
+        /// Valid until the next call of Receive.
+        QByteArrayView bytes;
+        UdpEndpoint source;
+    };
+
+    enum class Sent {
+        Whole,
+        /// Not now; the same may succeed in a moment.
+        Busy,
+        Failed,
+    };
+
+    /// Listens on every address of the family of `peer`, on a port that the system chooses. Throws std::system_error.
+    explicit UdpSocket(const QHostAddress& peer);
+    ~UdpSocket();
+    Q_DISABLE_COPY_MOVE(UdpSocket)
+
+    quint16 Port() const;
+
+    Sent Send(QByteArrayView datagram, const UdpEndpoint& destination);
+    /// The next datagram that has arrived, if any.
+    std::optional<Datagram> Receive();
+
+    /// Returns once a datagram waits, Wake was called since the last Wait, or the time is up.
+    void Wait(std::chrono::milliseconds longest);
+    /// From any thread.
+    void Wake();
+
+private:
+    const int m_family;
+    const int m_socket;
+    const int m_wake;
+    bool m_hasFailed = false;
+    QByteArray m_buffer;
+};
+
+} // namespace Dravelin
