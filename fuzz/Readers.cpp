@@ -14,6 +14,10 @@
 #include "protocol/rooms/RoomServerRecived.h"
 #include "protocol/rooms/RoomUser.h"
 #include "tests/support/MarkupRules.h"
+#include "voice/wire/SharedVoiceWire.h"
+#include "voice/wire/ZVoipFrame.h"
+
+#include <QtEndian>
 
 namespace Dravelin {
 namespace {
@@ -180,6 +184,32 @@ QByteArrayList SeedMarkup() {
             ">b<x<<u>size=500>", "&lt;<img src='x'>\n"};
 }
 
+void ReadVoice(const QByteArray& input) {
+    const auto header = SharedVoiceWire::TryRead(input);
+    if (!header)
+        return;
+    const SharedVoiceKey key(QByteArray(SharedVoiceKey::Size, 'k'));
+    const QByteArray payload = input.sliced(SharedVoiceWire::HeaderBytes);
+    SharedVoiceWire::ValidatePayload(*header, payload, 1, SharedVoiceWire::MostFrames);
+    const QByteArray again = SharedVoiceWire::Encode(*header, payload, key);
+    Expect(SharedVoiceWire::TryRead(again) == header && SharedVoiceWire::Authenticate(again, key));
+    Expect(again.first(64) == input.first(64) && again.endsWith(payload));
+}
+
+QByteArrayList SeedVoice() {
+    const SharedVoiceKey key(QByteArray(SharedVoiceKey::Size, 'k'));
+    const QUuid epoch(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11);
+    return {SharedVoiceWire::Encode({SharedVoiceKind::Hello, epoch, 1, 2, 3}, {}, key),
+            SharedVoiceWire::Encode({SharedVoiceKind::RelayAudio, epoch, 1, 2, 3, 11, 2, 4, -5},
+                                    QByteArray("\2\0\2\0\1\0a\2\0bc", 11), key)};
+}
+
+void ReadOlderVoice(const QByteArray& input) {
+    const QByteArrayList packets = ZVoipFrame::fromFrame(input);
+    if (!packets.isEmpty())
+        Expect(input.startsWith(ZVoipFrame::ToFrame(qFromLittleEndian<quint16>(input.data()), packets)));
+}
+
 } // namespace
 
 std::span<const Reader> Readers() {
@@ -194,6 +224,8 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"packets", ReadPacket, SeedPackets},
         {"markup", ReadMarkup, SeedMarkup},
+        {"voice", ReadVoice, SeedVoice},
+        {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
     };
     return readers;
 }
