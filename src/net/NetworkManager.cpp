@@ -183,8 +183,11 @@ void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purp
 void NetworkManager::JoinRoom(int roomId, const QString& password) {
     if (!CanAskToEnter(password))
         return;
-    if (!roomConnection->SendJoin(roomId, password))
-        return Toast::Show("اطلاعات شخصیسازی هنوز آماده نیست؛ دوباره تلاش کنید.");
+    if (!roomConnection->SendJoin(roomId, password)) {
+        const QString notice = "اطلاعات شخصیسازی هنوز آماده نیست؛ دوباره تلاش کنید.";
+        // A quick match shows no room before the player has a seat, so there is no page to stay on.
+        return roomConnection->HasEntered() ? Toast::Show(notice) : roomConnection->TerminateRoom({}, notice);
+    }
     BeginWait();
     RequestMusic(NoMusic);
 }

@@ -1,3 +1,4 @@
+#include "assets/AssetDeliveryOptions.h"
 #include "core/Setting.h"
 #include "net/MatchMakerConnection.h"
 #include "protocol/rooms/MatchmakerSettings.h"
@@ -82,6 +83,20 @@ TEST_F(QuickMatchTest, ARoomThatRefusesTheJoinSendsThePlayerBackToTheMainPage) {
 
     Expect("the panel's end", [] { return !Panel().IsActive(); });
     EXPECT_FALSE(Network().roomConnection);
+    ReachMainPage();
+}
+
+TEST_F(QuickMatchTest, WithoutDeliveredArtThePlayerIsToldAtOnceThatThereIsNoSeat) {
+    Setting<AssetDeliveryOptions>().Enabled = false;
+    LaunchToMainPage();
+    const QObject context;
+    bool hasLeft = false;
+    QObject::connect(Network().roomEvents, &RoomEvents::Left, &context, [&] { hasLeft = true; });
+    Search();
+    Expect("the offered room", [] { return Network().roomConnection; });
+    Expect("its end", [&] { return hasLeft; });
+    EXPECT_TRUE(Shows("اطلاعات شخصیسازی هنوز آماده نیست"));
+    EXPECT_FALSE(Panel().IsActive());
     ReachMainPage();
 }
 
