@@ -59,6 +59,19 @@ TEST_F(Cards, TheTagShowsAMembersTitlesInTurn) {
     }
 }
 
+TEST_F(Cards, AHandThatTheCatalogueLacksIsLoggedAndNotTold) {
+    DeliverArt();
+    room.SitDown();
+    GameItem& card = Card(0);
+    card.usr->ClientProfile = std::make_shared<ClientProfile>(ClientProfile{.HandId = 999, .MicrophoneId = 999});
+    card.RefreshClientProfileDecorations();
+    card.Vote();
+    card.SetSpeakState(true);
+    Frames(3);
+    EXPECT_TRUE(Logged("Image unavailable: hand/999") && Logged("Image unavailable: mic/999"));
+    EXPECT_FALSE(Shows("خطا در بارگذاری تصویر"));
+}
+
 TEST_F(Cards, OneCardServesOneSeatUntilItIsDestroyed) {
     room.SitDown();
     GameItem& card = Card(0);

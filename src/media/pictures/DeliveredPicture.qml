@@ -6,6 +6,7 @@ SpritePicture {
     id: picture
 
     property alias key: catalogView.key
+    property alias tellsFailures: catalogView.tellsFailures
     readonly property alias catalog: catalogView
 
     VisibleCatalogSpriteView {

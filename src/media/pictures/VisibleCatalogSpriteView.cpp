@@ -76,7 +76,7 @@ Task<> VisibleCatalogSpriteView::LoadAsync(AssetDeliveryService* service) {
         Log::Warning(QString("[%1] Image unavailable: %2 (%3).").arg(LogTag(), m_key, ErrorTypeName(error)));
 
         static Throttle nextToast(3);
-        if (Toast::Instance && nextToast.Pass())
+        if (tellsFailures && Toast::Instance && nextToast.Pass())
             Toast::Show(FailureMessage());
     }
 }

@@ -8,11 +8,13 @@
 namespace Dravelin {
 
 /// Has its sprite view show a key only while the picture is scrolled into sight, so that a long list holds leases
-/// for the rows on screen alone. It waits for the asset service by itself, and tells the player of a failure.
+/// for the rows on screen alone. It waits for the asset service by itself.
 class VisibleCatalogSpriteView : public Component {
     Q_OBJECT
     Q_PROPERTY(QString key READ Key WRITE Bind)
     REFERENCE(Dravelin::DeliveredSpriteView, view)
+    /// Whether the player hears of a picture that cannot be loaded. The log always does.
+    SETTING(bool, tellsFailures, true)
 
 public:
     void Configure(DeliveredSpriteView* target);

@@ -137,7 +137,7 @@ Item {
         color: Theme.success
         iconName: microphone.hasImage ? "" : "mic"
 
-        DeliveredPicture { id: microphone; anchors.fill: parent }
+        DeliveredPicture { id: microphone; anchors.fill: parent; tellsFailures: false }
     }
     Item {
         id: role
@@ -181,7 +181,7 @@ Item {
         color: hand.hasImage ? Theme.raised : Theme.accent
         iconName: hand.hasImage ? "" : "pan_tool"
 
-        DeliveredPicture { id: hand; anchors.fill: parent }
+        DeliveredPicture { id: hand; anchors.fill: parent; tellsFailures: false }
     }
 
     // All seats may show a count at once, so it keeps to its own card.
