@@ -1,4 +1,5 @@
 #include "app/startup/GameManager.h"
+#include "assets/AssetDeliveryService.h"
 #include "services/hub/ServiceHub.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
@@ -114,6 +115,25 @@ TEST_F(AccountEntry, AssetsThatFailStopAtTheInternetPanel) {
     EXPECT_TRUE(Shows("دریافت فایلهای بازی انجام نشد"));
     Https().ClearFaults();
     Click("retryStart");
+    ReachMainPage();
+}
+
+TEST_F(AccountEntry, TheFirstDownloadHasABarOfItsOwn) {
+    Launch();
+    Expect("the download", [] {
+        const auto* assets = ServiceHub::Instance ? ServiceHub::Instance->AssetDelivery() : nullptr;
+        return assets && assets->Progress().DownloadedBytes > 0;
+    });
+    Https().SetFault("assets", Fault::Late());
+    AwaitLateAnswer();
+    Advance(1);
+    Picture("first-download");
+    const double share = numberOf(FindShown("downloadProgress"));
+    EXPECT_TRUE(share > 0 && share < 1) << share;
+    EXPECT_EQ(numberOf(FindShown("startProgress")), 0.9);
+
+    Https().ClearFaults();
+    Https().ReleaseLateAnswers();
     ReachMainPage();
 }
 

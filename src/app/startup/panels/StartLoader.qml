@@ -1,6 +1,7 @@
 import QtQuick
 import Dravelin.App
 import Dravelin.Engine
+import Dravelin.Media
 import Dravelin.Shell
 import Dravelin.Ui
 
@@ -16,6 +17,7 @@ Splash {
     }
     InputBlocker {}
     BackHandler {}
+    EntryDownloadProgressView { downloadSlider: download }
 
     Column {
         anchors { top: root.title.bottom; topMargin: Theme.touch; horizontalCenter: parent.horizontalCenter }
@@ -29,6 +31,7 @@ Splash {
             Behavior on value { enabled: root.visible; NumberAnimation { duration: Theme.calm; easing.type: Theme.easing } }
         }
         PlainLabel { id: detail; width: progress.width; size: Theme.remarkSize; centered: true }
+        ProgressLine { id: download; objectName: "downloadProgress"; width: progress.width; tint: Theme.success }
     }
     PlainLabel {
         id: version
