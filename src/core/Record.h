@@ -37,7 +37,8 @@ namespace Dravelin {
 struct Binding {
     /// Names match in any case.
     bool AnyCase = false;
-    /// Numbers, flags and texts stand for each other where that loses nothing, and null keeps the default.
+    /// Numbers, flags and texts stand for each other where that loses nothing. Null keeps the default, and is left out
+    /// of a list.
     bool Converts = false;
     /// Null stands for an empty text.
     bool NullTexts = false;
@@ -204,8 +205,11 @@ void Read(const JsonPlace& place, T& field) {
             place.Fail("must be a list");
         field.clear();
         field.reserve(place.value.size());
-        for (size_t index = 0; index < place.value.size(); ++index)
-            Read({place.value[index], place.binding, &place, {}, index}, field.emplace_back());
+        for (size_t index = 0; index < place.value.size(); ++index) {
+            const Json& entry = place.value[index];
+            if (!entry.is_null() || !place.binding.Converts || IsOptional<typename T::value_type>)
+                Read({entry, place.binding, &place, {}, index}, field.emplace_back());
+        }
     } else if (!place.value.is_object()) {
         place.Fail("must be an object");
     } else if constexpr (IsMap<T>) {

@@ -67,7 +67,8 @@ TEST(Records, ComeBackAsTheyWereWritten) {
 
 TEST(Records, TolerateWhatOlderServersSend) {
     const Sample sample =
-        ParseRecord<Sample>(R"({"flag":"True","new":[],"hosts":[{"name":null,"port":"80"},{"Name":7,"Port":8.0}]})")
+        ParseRecord<Sample>(
+            R"({"flag":"True","new":[],"hosts":[null,{"name":null,"port":"80"},{"Name":7,"Port":8.0}]})")
             .value();
     EXPECT_TRUE(sample.Flag);
     EXPECT_EQ(WriteRecord(sample.Hosts), R"([{"Name":"default","Port":80},{"Name":"7","Port":8}])");
