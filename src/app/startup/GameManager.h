@@ -118,7 +118,7 @@ private:
     void EndAssetEntryWait();
 
     void ReloadMainData(std::function<void(bool)> onFinish);
-    void DrawServers(const QList<ServerModel>& servers);
+    void DrawServers(const std::optional<QList<ServerModel>>& servers);
 
     RoutineHandle m_loader;
     qint64 accountEntryVersion = 0;

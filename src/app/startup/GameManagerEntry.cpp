@@ -116,10 +116,10 @@ void GameManager::LoadAccountContentAfterOwnership(const Entry& entry) {
         return;
     }
     ShowLoaderStep("Loading customizes...", 0.95);
-    MorvaneService::instance->GetCustomizationServer([this, entry](const QList<Customize>& catalogue) {
+    MorvaneService::instance->GetCustomizationServer([this, entry](const std::optional<QList<Customize>>& catalogue) {
         RunEntryStep(entry, "Loading the account catalog failed.", [&] {
-            if (!catalogue.isEmpty())
-                CustomizationManager::instance->Customizes = catalogue;
+            if (catalogue && !catalogue->isEmpty())
+                CustomizationManager::instance->Customizes = *catalogue;
             LoadClansAfterOwnership(entry);
         });
     });

@@ -26,13 +26,13 @@ void GameManager::ShowServers() {
     MorvaneService::instance->GetServers(std::bind_front(&GameManager::DrawServers, this));
 }
 
-void GameManager::DrawServers(const QList<ServerModel>& servers) {
+void GameManager::DrawServers(const std::optional<QList<ServerModel>>& servers) {
     UIManager::DeleteAllChild(parentServers);
-    for (const ServerModel& server : ServersFor(*CashUserData, clan.has_value(), Version, servers))
+    for (const ServerModel& server :
+         ServersFor(*CashUserData, clan.has_value(), Version, servers.value_or(QList<ServerModel>())))
         if (auto* row = componentOf<ServerItem>(instantiate(templateServers, parentServers)))
             row->Bind(server);
-    // A call that fails answers with no servers at all.
-    Publish(serversAnswered, !servers.isEmpty());
+    Publish(serversAnswered, servers.has_value());
 }
 
 } // namespace Dravelin

@@ -106,10 +106,10 @@ void CreatRoomManager::ChangeOccured() {
 void CreatRoomManager::BindDataFromServer() {
     ListNames({});
     Publish(isLoadingNames, true);
-    MorvaneService::instance->GetRoomNames([self = QPointer(this), request = ++m_namesRequest](QList<RoomName> names) {
+    MorvaneService::instance->GetRoomNames([self = QPointer(this), request = ++m_namesRequest](const auto& names) {
         if (!self || request != self->m_namesRequest)
             return;
-        self->ListNames(names);
+        self->ListNames(names.value_or(QList<RoomName>()));
         self->Publish(self->isLoadingNames, false);
     });
 }

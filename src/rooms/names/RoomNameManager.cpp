@@ -16,13 +16,10 @@ void RoomNameManager::OnShown() {
 
 void RoomNameManager::BindDataFromServer() {
     DrawNames({});
-    Publish(isLoading, true);
-    MorvaneService::instance->GetRoomNames([self = QPointer(this), request = ++m_namesRequest](QList<RoomName> answer) {
-        if (!self || request != self->m_namesRequest)
-            return;
-        self->DrawNames(answer);
-        self->Publish(self->isLoading, false);
-    });
+    MorvaneService::instance->GetRoomNames(Reading([this](const auto& answer) {
+        DrawNames(answer.value_or(QList<RoomName>()));
+        return answer.has_value();
+    }));
 }
 
 void RoomNameManager::DrawNames(const QList<RoomName>& answer) {

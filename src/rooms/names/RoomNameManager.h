@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "protocol/records/Games.h"
+#include "services/lists/RemotePage.h"
 
 namespace Dravelin {
 
 /// The controller of the page on which a player reserves room names and renames them.
-class RoomNameManager : public Component {
+class RoomNameManager : public RemotePage {
     Q_OBJECT
     SCENE_INSTANCE(RoomNameManager, instance)
     ELEMENT(rootRoomNames)
@@ -14,7 +14,6 @@ class RoomNameManager : public Component {
     ELEMENT(txtNameJadid)
     ELEMENT(panelEditName)
     ELEMENT(txtEditName)
-    SHOWN_VALUE(bool, isLoading, false)
 
 public:
     static constexpr int ShortestName = 5;
@@ -23,7 +22,7 @@ public:
     QList<RoomName> names;
     int idEditName = -1;
 
-    void BindDataFromServer();
+    Q_INVOKABLE void BindDataFromServer();
     Q_INVOKABLE void AddNewName();
     void ShowEditName(int IdEditName, const QString& oldName);
     Q_INVOKABLE void SaveEditName();
@@ -33,8 +32,6 @@ protected:
 
 private:
     void DrawNames(const QList<RoomName>& answer);
-
-    qint64 m_namesRequest = 0;
 };
 
 /// One reserved name, and how far its review has come.

@@ -35,9 +35,11 @@ Item {
         ListFaces {
             anchors { fill: parent; topMargin: form.height + Theme.margin }
             count: pane.count
-            loading: manager.isLoading
+            loading: manager.loading
+            error: manager.failed ? "نام‌ها دریافت نشد." : ""
             emptyIcon: "label"
             emptyText: "هنوز نامی رزرو نکرده‌اید."
+            onRetry: manager.BindDataFromServer()
 
             ScrollPane { id: pane; anchors.fill: parent }
         }

@@ -39,9 +39,9 @@ void RunningGames::ShowRunnedGamesPage() {
     const int price = GameState::instance->baseINFO.KeyViewGame;
     if (price > 0 && GameState::instance->CashUserData->Key < price)
         return Toast::Show("کلید کافی ندارید");
-    MorvaneService::instance->GetRunnedGames([self = QPointer(this)](const QList<RunnedGame>& games) {
-        if (self)
-            self->Draw(games);
+    MorvaneService::instance->GetRunnedGames([self = QPointer(this)](const auto& games) {
+        if (self && games)
+            self->Draw(*games);
     });
 }
 

@@ -170,7 +170,7 @@ void MorvaneService::UpdateCustomization(const QString& customizationServer, Cal
          Answering(onFinish, false), {.body = ToJson(body)});
 }
 
-void MorvaneService::GetCustomizationServer(Callback<QList<Customize>> onFinish) {
+void MorvaneService::GetCustomizationServer(ListCallback<Customize> onFinish) {
     const QPointer catalogue = CustomizationManager::instance;
     const auto use = [catalogue, onFinish](const QList<CustomizeServer>& rows) {
         QList<Customize> items;

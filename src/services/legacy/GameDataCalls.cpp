@@ -69,20 +69,20 @@ void MorvaneService::UpdateAchivementNew(int achievementId, Callback<bool> onFin
     InGemTurn(claim, [onFinish] { onFinish(false); });
 }
 
-void MorvaneService::GetLeaderBoards(Callback<QList<LeaderBoardModel>> onFinish) {
+void MorvaneService::GetLeaderBoards(ListCallback<LeaderBoardModel> onFinish) {
     const auto use = [onFinish](const QString& reply) {
         const auto rows = ParseRecord<QList<LeaderBoardModel>>(Reply::FromQuotedBase64(reply).value_or(QString()));
         if (!rows)
             Notice{NoList, 2}.Show();
-        onFinish(rows.value_or(QList<LeaderBoardModel>()));
+        onFinish(rows);
     };
     Call(CallKind::Telling(Notices::ConnectionTrouble), "GetLeaderBord", Reply::Text(use), Answering(onFinish, {}));
 }
 
-void MorvaneService::GetServers(Callback<QList<ServerModel>> onFinish) {
+void MorvaneService::GetServers(ListCallback<ServerModel> onFinish) {
     const auto read = [onFinish](const QString& reply) {
         const std::optional<QString> json = reply.isEmpty() ? QString() : Reply::FromQuotedBase64(reply);
-        return json && Reply::RecordOrEmpty(onFinish)(*json);
+        return json && Reply::RecordOrEmpty<QList<ServerModel>>(onFinish)(*json);
     };
     const auto failed = [onFinish](CallFailure) {
         onFinish({});

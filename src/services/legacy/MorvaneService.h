@@ -29,6 +29,9 @@ public:
     /// The result is missing when `ok` is false, and when the backend has none.
     template <class T>
     using QueryCallback = Callback<bool /*ok*/, std::optional<T>>;
+    /// No list after a failure; the backend's own may well be empty.
+    template <class T>
+    using ListCallback = Callback<std::optional<QList<T>>>;
 
     // Version
 
@@ -78,8 +81,8 @@ public:
     /// Buys or wears an item. The code is the backend's, or -1 (no answer) or -10 (the answer was no number).
     void UpdateCustomizationNew(int category, int idItem, Callback<int> onFinish);
     void UpdateCustomization(const QString& customizationServer, Callback<bool> onFinish, int updateAvatarID);
-    /// The page `CustomizationManager::CurentPageAvatars`; empty on failure.
-    void GetCustomizationServer(Callback<QList<Customize>> onFinish);
+    /// The page `CustomizationManager::CurentPageAvatars`.
+    void GetCustomizationServer(ListCallback<Customize> onFinish);
     static QList<Customize> GenerateBuyAvatars(const QList<CustomizeConfig>& owned);
 
     // Achievements, leaderboard, servers and reports
@@ -90,18 +93,18 @@ public:
     void GetAchivementModels(Callback<std::optional<QList<AchivementModel>>> onFinish);
     void UpdateAchivement(const QString& achievements, Callback<bool> onFinish);
     void UpdateAchivementNew(int achievementId, Callback<bool> onFinish);
-    void GetLeaderBoards(Callback<QList<LeaderBoardModel>> onFinish);
-    void GetServers(Callback<QList<ServerModel>> onFinish);
+    void GetLeaderBoards(ListCallback<LeaderBoardModel> onFinish);
+    void GetServers(ListCallback<ServerModel> onFinish);
     /// Does not answer when there is no service token.
     void AddReport(const QString& usernameTarget, int message, bool inLobby, bool isAdmin, Callback<bool> onFinish);
 
-    // Profiles, room names and running games. A failure answers an empty record or list.
+    // Profiles, room names and running games. A failure answers an empty record.
 
     void GetProfileUsers(const QString& username, Callback<profileUser> onFinish);
     void GetProfileAchivementByUsername(const QString& username, Callback<UserProfileAchivement> onFinish);
     void GetProfileAchivementByID(int id, Callback<UserProfileAchivement> onFinish);
-    void GetRoomNames(Callback<QList<RoomName>> onFinish);
-    void GetRunnedGames(Callback<QList<RunnedGame>> onFinish);
+    void GetRoomNames(ListCallback<RoomName> onFinish);
+    void GetRunnedGames(ListCallback<RunnedGame> onFinish);
     /// 1 when the name went to review.
     void AddRoomName(const QString& newName, Callback<int> onFinish);
     void UpdateRoomName(const QString& newName, int id, Callback<bool> onFinish);

@@ -44,15 +44,15 @@ void MorvaneService::GetProfileAchivementByID(int id, Callback<UserProfileAchive
          Reply::RecordOrEmpty(onFinish), Answering(onFinish, {}));
 }
 
-void MorvaneService::GetRoomNames(Callback<QList<RoomName>> onFinish) {
+void MorvaneService::GetRoomNames(ListCallback<RoomName> onFinish) {
     Call(Usual,
          MethodAddress("SelectRoomNameByUsername",
                        {{"username", CachedAccount().Username}, {"TokenUser", CachedAccount().Token}}),
-         Reply::RecordOrEmpty(onFinish), Answering(onFinish, {}));
+         Reply::RecordOrEmpty<QList<RoomName>>(onFinish), Answering(onFinish, {}));
 }
 
-void MorvaneService::GetRunnedGames(Callback<QList<RunnedGame>> onFinish) {
-    Call(Anonymous, "SelectRunnedGames", Reply::RecordOrEmpty(onFinish), Answering(onFinish, {}));
+void MorvaneService::GetRunnedGames(ListCallback<RunnedGame> onFinish) {
+    Call(Anonymous, "SelectRunnedGames", Reply::RecordOrEmpty<QList<RunnedGame>>(onFinish), Answering(onFinish, {}));
 }
 
 void MorvaneService::AddRoomName(const QString& newName, Callback<int> onFinish) {

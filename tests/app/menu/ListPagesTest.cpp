@@ -163,6 +163,35 @@ TEST_F(ListPages, EveryPageSaysThatItFailedAndLoadsWhenAskedAgain) {
     }
 }
 
+TEST_F(ListPages, AnEmptyListIsNoFailure) {
+    const QString none = R"("W10=")";
+    const std::tuple<QStringList, const char*, QString, QString> pages[] = {
+        {{"leaderboard"}, "GetLeaderBord", none, "هنوز چیزی اینجا نیست."},
+        {{"shop", "nextPage"}, "GetCustomizationList", "[]", "در این صفحه چهره‌ای نیست."},
+        {{"rooms"}, "GetServers", none, "فعلاً سروری برای حساب شما باز نیست."},
+    };
+    for (const auto& [way, call, reply, text] : pages) {
+        Https().SetFault(QString("services/") + call, Fault::Status(200, reply));
+        for (const QString& button : way)
+            Tap(button);
+        Reach(text);
+        EXPECT_FALSE(Shows("تلاش دوباره")) << call;
+        Click("back");
+    }
+}
+
+TEST_F(ListPages, AnEntryWithoutContentMakesNoRow) {
+    Https().SetFault("services/GetUserArchivedGames", Fault::Status(200, R"([null,{"Id":9,"Name":"a game"},null])"));
+    Tap("profile");
+    Tap("history");
+    Reach("a game");
+    EXPECT_EQ(Find<PanelGameHistoryBinder>()->Data().size(), 1);
+    Find<PanelGameHistoryBinder>()->LoadMoreAchivement();
+    Expect("the next page", [&] { return Https().Requests("services/GetUserArchivedGames").size() == 2; });
+    EXPECT_THAT(Https().Requests("services/GetUserArchivedGames").last().target.toStdString(),
+                testing::HasSubstr("lastGameId=9"));
+}
+
 TEST_F(ListPages, BadgesThatComeAfterThePageWasLeftChangeNothing) {
     Tap("profile");
     Https().SetFault("services/GetUserAchievementsById", Fault::Late());

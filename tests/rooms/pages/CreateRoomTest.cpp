@@ -154,6 +154,15 @@ TEST_F(CreateRoomTest, OfTwoNameRequestsOnlyTheLaterIsDrawnAndNoNameTwice) {
     EXPECT_FALSE(FindShown("rejected"));
 }
 
+TEST_F(CreateRoomTest, NamesThatCannotBeReadAreNotShownAsNone) {
+    ServerAccount().roomNames.clear();
+    LaunchToPage();
+    Https().SetFault(NamesCall, Local::Fault::Status(500), 1);
+    Tap("manageNames");
+    Tap("تلاش دوباره");
+    Reach("هنوز نامی رزرو نکرده‌اید.");
+}
+
 TEST_F(CreateRoomTest, NamesAreReservedAndRenamedAndThenOffered) {
     ServerAccount().roomNames.removeLast();
     LaunchToPage();

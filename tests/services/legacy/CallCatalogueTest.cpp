@@ -37,18 +37,18 @@ struct CallCatalogueTest : ServiceTest {
             {"GET getBaseData?username=player&TokenDB=T", [&s, hear] { s.getBaseData(hear); }, "account", "refused"},
             {"GET getAchivementBaseData?username=player&TokenDB=T", [&s, hear, token] { s.getAchivementBaseData(token, "player", hear); }, "record", "record"},
             {"GET getAchivement", [&s, hear] { s.GetAchivementModels(hear); }, "[15]", ""},
-            {"GET GetLeaderBord", [&s, hear] { s.GetLeaderBoards(hear); }, "[100]", "[0]"},
-            {"GET GetServers?Language=0", [&s, hear] { s.GetServers(hear); }, "[2]", "[0]"},
+            {"GET GetLeaderBord", [&s, hear] { s.GetLeaderBoards(hear); }, "[100]", "none"},
+            {"GET GetServers?Language=0", [&s, hear] { s.GetServers(hear); }, "[2]", "none"},
             {"GET AddReport?TokenUser=T&usernameSender=player&usernameTarget=a%26b&msg=3&inLobby=True&isAdmin=False", [&s, hear] { s.AddReport("a&b", 3, true, false, hear); }, "true", "false"},
             {"POST UpdateCustomization", [&s, hear] { s.UpdateCustomization("[]", hear, 0); }, "true", "false"},
-            {"GET GetCustomizationList?page=1", [&s, hear] { s.GetCustomizationServer(hear); }, "[68]", "[0]"},
+            {"GET GetCustomizationList?page=1", [&s, hear] { s.GetCustomizationServer(hear); }, "[68]", "none"},
             {"GET GetProfileByUsername?username=player", [&s, hear] { s.GetProfileUsers("player", hear); }, "record", "record"},
             {"GET GetProfileAchivementByUsername?username=nobody", [&s, hear] { s.GetProfileAchivementByUsername("nobody", hear); }, "record", "record"},
             {"GET GetProfileAchivementByID?id=1001&TokenUser=T", [&s, hear] { s.GetProfileAchivementByID(1001, hear); }, "record", "record"},
             {"GET AddRoomName?username=player&roomName=%D8%B4%D8%A8%3D1&TokenUser=T", [&s, hear] { s.AddRoomName("شب=1", hear); }, "1", "-1"},
             {"GET UpdateRoomName?id=2&NewName=a%20b&TokenUser=T", [&s, hear] { s.UpdateRoomName("a b", 2, hear); }, "true", "false"},
-            {"GET SelectRoomNameByUsername?username=player&TokenUser=T", [&s, hear] { s.GetRoomNames(hear); }, "[2]", "[0]"},
-            {"GET SelectRunnedGames", [&s, hear] { s.GetRunnedGames(hear); }, "[0]", "[0]"},
+            {"GET SelectRoomNameByUsername?username=player&TokenUser=T", [&s, hear] { s.GetRoomNames(hear); }, "[2]", "none"},
+            {"GET SelectRunnedGames", [&s, hear] { s.GetRunnedGames(hear); }, "[0]", "none"},
             {"GET IsRunnedGamesActive?Guid=g", [&s, hear] { s.GetRoomIsActivated("g", hear); }, "false", ""},
             {"POST AddClan?TokenUser=T", [&s, hear] { s.AddClan({.name = "owls"}, hear); }, "true 1", notSent},
             {"POST EditClan?TokenUser=T", [&s, hear] { s.EditClan({.id = 1, .name = "owls&id=7"}, hear); }, "true 1", notSent},
@@ -131,7 +131,7 @@ TEST_F(CallCatalogueTest, OddRepliesHaveTheirOwnOutcomes) {
         {"GetUserClans2", "", "true none", ""},
         {"GetServers", "", "[0]", ""},
         {"GetServers", "\"W10=\"", "[0]", ""},
-        {"GetServers", "[]", "[0]", "خطا در ارتباط اینترنتی شما!"},
+        {"GetServers", "[]", "none", "خطا در ارتباط اینترنتی شما!"},
         {"getAchivement", "", "none", ""},
         {"getAchivementBaseData", "", "record", ""},
         {"getAchivementBaseData", "null", "none", ""},
@@ -155,7 +155,7 @@ TEST_F(CallCatalogueTest, ARunningGameCarriesItsRoomEnciphered) {
         .name = "میز", .TcpPort = 4000, .phase = Phase::Game, .roomIdentity = QUuid::createUuid()};
     servers->Backend().rooms = [room] { return QList{RoomDefenation(), room}; };
     QList<RunnedGame> games;
-    Run([&] { service->GetRunnedGames([&](const auto& running) { games = running; }); });
+    Run([&] { service->GetRunnedGames([&](const auto& running) { games = running.value(); }); });
     ASSERT_EQ(games.size(), 1);
     EXPECT_EQ(RoomDefenation::Parse(game->encrypt.DecryptFromString(games[0].roomDefenation).chopped(1)), room);
     EXPECT_EQ(Run([&] { service->GetRoomIsActivated(games[0].guid, Hear()); }), "true");

@@ -21,7 +21,8 @@ struct EconomyCallsTest : ServiceTest {
     void SwitchAccount() { game->CashUserData = std::make_shared<LoginData>(LoginData{.Token = "other", .ID = 9}); }
 
     CustomizationManager& LoadShop() {
-        service->GetCustomizationServer([](const auto& items) { CustomizationManager::instance->Customizes = items; });
+        service->GetCustomizationServer(
+            [](const auto& items) { CustomizationManager::instance->Customizes = items.value(); });
         Settle();
         return *CustomizationManager::instance;
     }

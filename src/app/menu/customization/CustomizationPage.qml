@@ -97,7 +97,7 @@ Item {
                 id: avatars
                 anchors { topMargin: filters.height + Theme.gap; bottomMargin: pager.height + Theme.step }
                 presenter: shop
-                emptyText: "هنوز چهره‌ای نخریده‌اید."
+                emptyText: ownOnly.checked ? "هنوز چهره‌ای نخریده‌اید." : "در این صفحه چهره‌ای نیست."
             }
             Row {
                 id: pager

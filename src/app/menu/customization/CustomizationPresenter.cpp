@@ -55,10 +55,9 @@ void CustomizationPresenter::BindCustomization() {
     const bool isLoaded = !m_fetchFailed && !Catalogue().Customizes.isEmpty();
     if (isLoaded && (ownOnly || !curentPageAvatatChanged))
         return DrawCustomization();
-    MorvaneService::instance->GetCustomizationServer(Continuing([this](const QList<Customize>& items) {
-        Catalogue().Customizes = items;
-        // A call that failed answers with no items.
-        m_fetchFailed = items.isEmpty();
+    MorvaneService::instance->GetCustomizationServer(Continuing([this](const auto& items) {
+        Catalogue().Customizes = items.value_or(QList<Customize>());
+        m_fetchFailed = !items;
         curentPageAvatatChanged = false;
         DrawCustomization();
         return !m_fetchFailed;

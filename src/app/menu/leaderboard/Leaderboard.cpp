@@ -46,7 +46,11 @@ void LeaderboardItemTop::BindUI(const LeaderBoardModel& item) {
 
 void Leaderboard::BindLeaderboards() {
     Clear();
-    MorvaneService::instance->GetLeaderBoards(Reading([this](const auto& records) { return Draw(records); }));
+    MorvaneService::instance->GetLeaderBoards(Reading([this](const auto& records) {
+        if (records)
+            Draw(*records);
+        return records.has_value();
+    }));
 }
 
 void Leaderboard::OnHidden() {
@@ -60,7 +64,7 @@ void Leaderboard::Clear() {
     hide(parentLeaderbordNPlusList);
 }
 
-bool Leaderboard::Draw(const QList<LeaderBoardModel>& records) {
+void Leaderboard::Draw(const QList<LeaderBoardModel>& records) {
     const std::array podium{templateLeaderbordN1, templateLeaderbordN1N2, templateLeaderbordN1N3};
     for (size_t place = 0; const LeaderBoardModel& record : records) {
         if (place < podium.size())
@@ -71,8 +75,6 @@ bool Leaderboard::Draw(const QList<LeaderBoardModel>& records) {
         ++place;
     }
     setShown(parentLeaderbordNPlusList, records.size() > std::ssize(podium));
-    // A call that failed answers with no records.
-    return !records.isEmpty();
 }
 
 } // namespace Dravelin

@@ -62,7 +62,7 @@ protected:
 
 private:
     void Clear();
-    bool Draw(const QList<LeaderBoardModel>& records);
+    void Draw(const QList<LeaderBoardModel>& records);
 };
 
 } // namespace Dravelin
