@@ -58,7 +58,7 @@ Item {
     RoomTools { z: Page.OverRoom }
     QuickAccess { id: floatingButton; opacitySlider: root.settings.quickAccessOpacity; onIsUsedChanged: root.settings.hasQuickAccess = isUsed }
     MessageBoard { id: board; visible: false }
-    AccountPanels { z: Page.Stop; signedIn: home.visible; onBackToGameChosen: root.network.BackToLastGame() }
+    AccountPanels { z: Page.Stop; onBackToGameChosen: root.network.BackToLastGame() }
 
     Page { item: servers }
     Page { item: root.settings; layer: Page.OverRoom }

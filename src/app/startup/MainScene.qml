@@ -41,6 +41,7 @@ Item {
     SettingsPage { id: settings; visible: false }
     Tutorial { visible: false }
     StartPanels {}
+    BanPanel { visible: false; signedIn: !signIn.asksToSignIn }
     ConfirmPanel { id: confirmation; visible: false }
     BlockingLoader { id: loader }
     StartLoader {}

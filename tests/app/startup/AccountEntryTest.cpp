@@ -201,6 +201,20 @@ TEST_F(AccountEntry, ABanComesBeforeTheOtherPanelsAndGoesWithTheSignOut) {
     EXPECT_FALSE(isShown(UIManager::instance->panelBan));
 }
 
+TEST_F(AccountEntry, TheBanCheckTellsOfABanBeforeAnybodySignedIn) {
+    Dal::SetTokenDB({});
+    LaunchToLogin();
+    Https().SetFault("services/GetIsBanned", Fault::Status(200, R"({"state":2,"BlockTill":"2031-03-21T18:30:00"})"));
+    Click("banCheck");
+    Fill("banMobile", Local::AccountStore::ReadyMobile);
+    Click("checkBan");
+    Reach("حساب محدود شده است");
+    EXPECT_TRUE(Shows("1410/01/01\t\t18:30:00"));
+    Picture("ban-check");
+    Click("closeBan");
+    EXPECT_FALSE(Shows("حساب محدود شده است"));
+}
+
 TEST_F(AccountEntry, AnAgeOutsideTheRangeIsAskedFor) {
     for (const auto [age, isAsked] : {std::pair{7, false}, {80, false}, {81, true}, {6, true}}) {
         ServerAccount().profile.Age = age;

@@ -3,6 +3,8 @@ import Dravelin.App
 
 // Everything a player meets before being signed in.
 Item {
+    readonly property bool asksToSignIn: login.visible
+
     function forgetForms() {
         registration.clear()
     }

@@ -8,44 +8,20 @@ import Dravelin.Ui
 Item {
     id: root
 
-    property bool signedIn: false
-
     signal backToGameChosen
 
     anchors.fill: parent
 
-    component SignOutButton: QuietButton { text: "خروج از حساب"; onClicked: GameManager.instance.Logout() }
-
     References {
         target: UIManager.instance
-        property Item panelBan: ban
-        property Item txtBanDate: banDate
         property Item panelAge: age
         property Item txtAgePanelAge: ageField
         property Item panelBackToGame: backToGame
     }
 
-    Page { item: ban; closedBy: Page.SignOut }
     Page { item: age; closedBy: Page.SignOut }
     Page { item: backToGame }
 
-    ModalDialog {
-        id: ban
-        visible: false
-        title: "حساب محدود شده است"
-        message: "این حساب تا زمان زیر نمی‌تواند بازی کند."
-        iconName: "block"
-        tint: Theme.danger
-        // The login panel's ban check shows it too, and there it may be closed.
-        dismissible: !root.signedIn
-        onDismissed: visible = false
-        buttons: [
-            SignOutButton { visible: !ban.dismissible },
-            QuietButton { visible: ban.dismissible; text: "بستن"; onClicked: ban.dismiss() }
-        ]
-
-        Heading { id: banDate; width: parent.width; color: Theme.danger; centered: true }
-    }
     ModalDialog {
         id: age
         visible: false
@@ -55,7 +31,7 @@ Item {
         dismissible: false
         buttons: [
             MainButton { id: saveAge; objectName: "saveAge"; text: "ثبت"; onClicked: GameManager.instance.AddAge() },
-            SignOutButton {}
+            QuietButton { text: "خروج از حساب"; onClicked: GameManager.instance.Logout() }
         ]
 
         FormField { id: ageField; objectName: "age"; startsFocused: true; placeholderText: "سن، از ۷ تا ۸۰"; digits: true; onAccepted: saveAge.clicked() }
