@@ -17,6 +17,7 @@ REGISTRATIONS = [
     (r"^QML_SINGLETON_TYPE\((\w+)\)", {"QML.Singleton": "true"}),
     (r'qmlRegisterType<(\w+)>\(DRAVELIN_QML_MODULE, 1, 0, "(\w+)"', {}),
     (r'qmlRegisterSingletonType<(\w+)>\(DRAVELIN_QML_MODULE, 1, 0, "(\w+)"', {"QML.Singleton": "true"}),
+    (r'qmlRegisterUncreatableType<(\w+)>\(\s*DRAVELIN_QML_MODULE, 1, 0, "(\w+)"', {"QML.Creatable": "false"}),
     (r'qmlRegisterUncreatableMetaObject\((\w+)::staticMetaObject,[^"]*"(\w+)"', {"QML.Creatable": "false"}),
 ]
 
@@ -96,7 +97,7 @@ def complete(header, description, registered):
     instances = re.findall(r"^\s*SCENE_INSTANCE\((\w+),", header.read_text(), re.M)
     for each in list(description["classes"]):
         infos = dict(registered.get(each["className"], {"QML.Element": "anonymous"}))
-        if "QML.Creatable" in infos:
+        if "QML.Creatable" in infos and "gadget" in each:
             each["namespace"] = each.pop("gadget")
         if each["className"] in instances:
             access = instance_access(each["qualifiedClassName"])

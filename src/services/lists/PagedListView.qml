@@ -7,7 +7,7 @@ import Dravelin.Ui
 ListFaces {
     id: root
 
-    required property RemotePage binder
+    required property PagedList binder
     property Component rowTemplate
 
     count: view.count

@@ -2,8 +2,6 @@
 
 namespace Dravelin {
 
-QML_COMPONENT(RemotePage)
-
 bool RemotePage::IsReadCurrent(qint64 captured) const {
     return IsActive() && captured == version && viewer.Find();
 }
