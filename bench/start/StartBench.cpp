@@ -3,8 +3,8 @@
 // it uses that; without one both programs draw off screen, in software.
 
 #include "core/Files.h"
-#include "core/Preferences.h"
 #include "core/Time.h"
+#include "core/storage/Preferences.h"
 #include "localserver/LocalServers.h"
 
 #include <QProcess>

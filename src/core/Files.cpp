@@ -1,6 +1,6 @@
 #include "core/Files.h"
 
-#include "core/FileReplacement.h"
+#include "core/storage/FileReplacement.h"
 
 #include <QCoreApplication>
 #include <QDir>

@@ -1,7 +1,7 @@
 #include "settings/Dal.h"
 
-#include "core/Preferences.h"
 #include "core/Time.h"
+#include "core/storage/Preferences.h"
 #include "settings/ProfileManager.h"
 
 namespace Dravelin::Dal {

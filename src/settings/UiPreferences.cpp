@@ -2,8 +2,8 @@
 
 #include "core/Files.h"
 #include "core/Log.h"
-#include "core/Preferences.h"
 #include "core/Record.h"
+#include "core/storage/Preferences.h"
 
 #include <QFileInfo>
 #include <cmath>

@@ -1,5 +1,5 @@
 #include "core/Files.h"
-#include "core/Preferences.h"
+#include "core/storage/Preferences.h"
 #include "tests/support/SceneTest.h"
 
 #include <csignal>

@@ -1,6 +1,6 @@
 #include "assets/DevelopmentSettings.h"
-#include "core/Preferences.h"
 #include "core/Setting.h"
+#include "core/storage/Preferences.h"
 #include "media/video/HomeVideoAssetOwner.h"
 #include "media/video/HomeVideoPlaybackController.h"
 #include "settings/ClientSettings.h"

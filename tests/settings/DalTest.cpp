@@ -1,5 +1,5 @@
 #include "settings/Dal.h"
-#include "core/Preferences.h"
+#include "core/storage/Preferences.h"
 #include "tests/support/SceneTest.h"
 
 #include <QDirIterator>

@@ -1,6 +1,6 @@
 #include "settings/UiPreferences.h"
 #include "core/Files.h"
-#include "core/Preferences.h"
+#include "core/storage/Preferences.h"
 #include "tests/support/SceneTest.h"
 
 #include <QDir>

@@ -1,8 +1,8 @@
 #include "engine/scene/Stage.h"
 
 #include "core/Files.h"
-#include "core/Preferences.h"
 #include "core/Task.h"
+#include "core/storage/Preferences.h"
 #include "engine/input/BackHandler.h"
 #include "engine/input/DoubleClickGuard.h"
 #include "engine/scene/Lifecycle.h"

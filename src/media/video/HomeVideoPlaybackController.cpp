@@ -1,9 +1,9 @@
 #include "media/video/HomeVideoPlaybackController.h"
 
 #include "assets/DevelopmentSettings.h"
-#include "core/Preferences.h"
 #include "core/Scope.h"
 #include "core/Setting.h"
+#include "core/storage/Preferences.h"
 #include "engine/scene/Stage.h"
 #include "media/video/HomeVideoAssetOwner.h"
 #include "media/video/VideoEffect.h"

@@ -1,7 +1,7 @@
 #include "net/profile/ClientProfileBridge.h"
 
 #include "account/CustomizationSessionCoordinator.h"
-#include "core/Preferences.h"
+#include "core/storage/Preferences.h"
 #include "net/NetworkManager.h"
 #include "services/hub/ServiceHub.h"
 #include "settings/GameState.h"

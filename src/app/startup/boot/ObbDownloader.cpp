@@ -1,8 +1,8 @@
 #include "app/startup/boot/ObbDownloader.h"
 
 #include "api/Download.h"
-#include "core/FileReplacement.h"
 #include "core/Setting.h"
+#include "core/storage/FileReplacement.h"
 #include "engine/scene/Stage.h"
 
 #include <QDir>

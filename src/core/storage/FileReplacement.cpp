@@ -1,4 +1,4 @@
-#include "core/FileReplacement.h"
+#include "core/storage/FileReplacement.h"
 
 #include <QDir>
 

@@ -1,8 +1,8 @@
-#include "core/Preferences.h"
+#include "core/storage/Preferences.h"
 
 #include "core/Files.h"
 #include "core/Log.h"
-#include "core/Sealing.h"
+#include "core/storage/Sealing.h"
 
 namespace Dravelin {
 

@@ -1,4 +1,4 @@
-#include "core/Sealing.h"
+#include "core/storage/Sealing.h"
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
