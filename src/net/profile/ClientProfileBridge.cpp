@@ -4,24 +4,13 @@
 #include "core/storage/Preferences.h"
 #include "net/NetworkManager.h"
 #include "services/hub/ServiceHub.h"
-#include "settings/GameState.h"
+#include "settings/AccountMark.h"
 
 namespace Dravelin::ClientProfileBridge {
 namespace {
 
-QString PendingKey(const LoginData& account) {
-    return QString("ClientProfile.PendingClan.v1.%1").arg(account.ID);
-}
-
-const LoginData* SignedInAccount() {
-    const LoginData* account = GameState::instance ? GameState::instance->CashUserData.get() : nullptr;
-    return account && account->ID > 0 ? account : nullptr;
-}
-
-bool OwnsSession(const LoginData& account) {
-    const auto* coordinator = ServiceHub::Instance ? ServiceHub::Instance->Customization() : nullptr;
-    const SessionPtr session = coordinator ? coordinator->Session() : nullptr;
-    return session && !session->IsEnded() && session->UserId == account.ID && session->Token == account.Token;
+QString PendingKey() {
+    return QString("ClientProfile.PendingClan.v1.%1").arg(CachedAccount().ID);
 }
 
 } // namespace
@@ -33,10 +22,11 @@ void PrepareUser(RoomUser& user) {
 }
 
 void NotifyClanSnapshot(int clanId) {
-    const LoginData* account = SignedInAccount();
-    if (!account || account->ClanId == clanId || !OwnsSession(*account))
+    const SessionPtr session = CurrentAccountSession();
+    const auto account = session ? AccountMark(session->UserId, session->Token).Find() : nullptr;
+    if (!account || account->ClanId == clanId)
         return;
-    Preferences::Device().Set(PendingKey(*account), true, Preferences::Plain);
+    Preferences::Device().Set(PendingKey(), true, Preferences::Plain);
     Preferences::Device().Save();
     if (const NetworkManager* network = NetworkManager::instance) {
         if (network->serverConnection)
@@ -47,15 +37,12 @@ void NotifyClanSnapshot(int clanId) {
 }
 
 bool IsClanChangePending() {
-    const LoginData* account = SignedInAccount();
-    return account && Preferences::Device().Has(PendingKey(*account));
+    return Preferences::Device().Has(PendingKey());
 }
 
 void ClearPendingClanChange() {
-    if (const LoginData* account = SignedInAccount()) {
-        Preferences::Device().Delete(PendingKey(*account));
-        Preferences::Device().Save();
-    }
+    Preferences::Device().Delete(PendingKey());
+    Preferences::Device().Save();
 }
 
 } // namespace Dravelin::ClientProfileBridge
