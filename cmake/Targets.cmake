@@ -68,8 +68,8 @@ function(_dravelin_qml_module target module)
   target_sources(${target} PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/${target}_scenes.cpp)
 endfunction()
 
-# WITHOUT_SCREEN: it knows neither Qt Gui nor Qt Quick. MODULE: the name of its QML module. USES: the project's libraries it may call. QT: further Qt modules.
-# LINKS: other libraries, which its headers do not show.
+# WITHOUT_SCREEN: it knows neither Qt Gui nor Qt Quick. MODULE: the name of its QML module. USES: the project's libraries
+# it may call. QT: further Qt modules. LINKS: other libraries, which its headers do not show.
 function(_dravelin_fill target precompiled)
   cmake_parse_arguments(arg "WITHOUT_SCREEN;SANITIZED" "NAME;MODULE" "USES;QT;LINKS" ${ARGN})
   if(arg_WITHOUT_SCREEN)
