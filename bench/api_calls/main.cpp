@@ -38,7 +38,7 @@ private:
         Local::LocalServers servers;
         servers.Https().Route("GET", Path,
                               Local::WithTimeToken([](const Local::Request&) { return Local::Response::Text("1"); }));
-        m_ready.set_value(servers.ClientApiOptions());
+        m_ready.set_value(FromJson<ApiOptions>(servers.clientSettings["api"]));
         exec();
     }
 

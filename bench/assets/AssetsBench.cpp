@@ -4,6 +4,7 @@
 #include "assets/Concurrently.h"
 #include "assets/catalog/AssetCatalog.h"
 #include "core/Files.h"
+#include "localserver/assets/AssetHost.h"
 #include "tests/support/assets/HostedPortraits.h"
 
 #include <benchmark/benchmark.h>

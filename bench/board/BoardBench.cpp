@@ -2,6 +2,8 @@
 // most 1.3 times drawing the same board standing still; a command shows in the frame after its arrival; and memory
 // after 20 games is within 5 % of memory after 2.
 
+#include "localserver/game/SimulatedGames.h"
+#include "localserver/rooms/Room.h"
 #include "table/cards/GameItem.h"
 #include "tests/support/walk/GameClient.h"
 
@@ -126,7 +128,7 @@ void TwentyGames(benchmark::State& state) {
         Client client;
         std::map<int, double> after;
         for (int game = 1; game <= 20; ++game) {
-            client.servers->Rigging().seed = game;
+            client.servers->Get<Local::SimulatedGames>().seed = game;
             client.StartOwnRoom(GameMode::Takavar, Seats::PlayerCount, Boss);
             client.PickRole();
             client.stage->Window()->grabWindow();

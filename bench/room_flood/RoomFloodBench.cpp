@@ -3,6 +3,7 @@
 // which a busy machine does not stretch.
 
 #include "localserver/rooms/Peer.h"
+#include "localserver/rooms/Room.h"
 #include "tests/support/walk/GameClient.h"
 
 #include <QEventLoop>

@@ -91,7 +91,7 @@ int main(int argc, char** argv) {
     servers.Https().KeepRequests();
     Preferences device(folder.path());
     device.Set("isFirstRun", 1, Preferences::Plain);
-    if (!device.Save() || !ReplaceFile(folder.filePath("settings.json"), WriteJson(servers.ClientSettingsFile())))
+    if (!device.Save() || !ReplaceFile(folder.filePath("settings.json"), WriteJson(servers.clientSettings)))
         return EXIT_FAILURE;
     const QStringList arguments{"--config", folder.filePath("settings.json"), "--data-dir", folder.path()};
 

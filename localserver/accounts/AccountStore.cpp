@@ -1,9 +1,5 @@
 #include "localserver/accounts/AccountStore.h"
 
-#include "core/Files.h"
-
-#include <QFile>
-
 namespace Dravelin::Local {
 
 namespace {
@@ -21,13 +17,11 @@ bool SameName(const QString& one, const QString& other) {
 
 } // namespace
 
-AccountStore::AccountStore(QString path) : m_path(std::move(path)) {
-    if (QFile::exists(m_path)) {
-        const auto stored = ParseRecord<QList<Account>>(QString::fromUtf8(ReadFile(m_path).value_or("")));
-        if (!stored)
-            throw std::runtime_error("The accounts in " + m_path.toStdString() + " cannot be read.");
-        m_accounts.assign(stored->begin(), stored->end());
-    }
+AccountStore::AccountStore(StateFile& state) : m_state(state) {
+    QList<Account> kept;
+    m_state.Read("accounts", kept);
+    m_accounts.assign(kept.begin(), kept.end());
+    m_state.Write("accounts", [this] { return ToJson(m_accounts); });
     if (m_accounts.empty())
         CreateReadyAccount();
 }
@@ -80,7 +74,6 @@ Account& AccountStore::Create(const QString& username, const QString& password, 
         wear(groupId, 0);
     for (int emoji = 0; emoji < StartingEmoji; ++emoji)
         wear(3, emoji);
-    Save();
     return account;
 }
 
@@ -91,11 +84,6 @@ QString AccountStore::IssueToken(Account& account) {
         account.tokenHashes.removeFirst();
     Save();
     return token;
-}
-
-void AccountStore::Save() const {
-    if (!m_path.isEmpty() && !ReplaceFile(m_path, WriteJson(ToJson(m_accounts), 2), {.ownerOnly = true}))
-        throw std::runtime_error("The accounts cannot be written to " + m_path.toStdString() + ".");
 }
 
 Account* AccountStore::Find(const std::function<bool(const Account&)>& matches) {

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "localserver/accounts/Account.h"
+#include "localserver/accounts/StateFile.h"
 
 #include <deque>
 
 namespace Dravelin::Local {
 
-/// All accounts of the local servers, kept in one file so that they outlive a restart. `LocalServers` owns it, and
-/// every server uses it on that thread. An account stays at its address for as long as the store lives.
+/// All accounts of the local servers, which outlive a restart. `Services` owns it, and every service uses it on that
+/// thread. An account stays at its address for as long as the store lives.
 class AccountStore {
 public:
     /// The account that is there from the start, for whoever tries the game.
@@ -15,8 +16,8 @@ public:
     static constexpr auto ReadyPassword = "dravelin";
     static constexpr auto ReadyMobile = "9120000000";
 
-    /// Without a path nothing is kept. Throws when the file is there and cannot be read.
-    explicit AccountStore(QString path = {});
+    explicit AccountStore(StateFile& state);
+    AccountStore(const AccountStore&) = delete;
 
     std::deque<Account>& All() { return m_accounts; }
     Account& Ready() { return m_accounts.front(); }
@@ -30,19 +31,19 @@ public:
     /// The account of that name, if the token is one of its own.
     Account* Authenticate(const QString& username, const QString& token);
 
-    /// An adult's account with the gems, keys and items that everybody starts with.
+    /// An adult's account with the gems, keys and items that everybody starts with. Not saved yet.
     Account& Create(const QString& username, const QString& password, const QString& displayName, bool isMan = true);
     /// Signs the account in on one more device.
     QString IssueToken(Account& account);
 
-    /// Throws when the file cannot be written.
-    void Save() const;
+    /// Saves the accounts with all other state: call it once, after the last change that belongs together.
+    void Save() const { m_state.Save(); }
 
 private:
     Account* Find(const std::function<bool(const Account&)>& matches);
     void CreateReadyAccount();
 
-    QString m_path;
+    StateFile& m_state;
     std::deque<Account> m_accounts;
 };
 

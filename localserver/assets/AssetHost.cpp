@@ -2,15 +2,17 @@
 
 #include "assets/catalog/AssetCatalog.h"
 #include "core/Files.h"
-#include "localserver/https/HttpServer.h"
+#include "localserver/service/Services.h"
 
 namespace Dravelin::Local {
 
-AssetHost::AssetHost(HttpServer& https, const QString& pin) : m_folder(ArtFolder() + "/delivered") {
+AssetHost::AssetHost(Services& services) : m_folder(ArtFolder() + "/delivered") {
     const QString catalogPath = QString("%1catalog_%2.json").arg(Path, m_clientOptions.ExpectedCatalogVersion);
+    HttpServer& https = services.Https();
     m_clientOptions.Enabled = true;
     m_clientOptions.CatalogUrl = https.BaseUrl() + catalogPath;
-    m_clientOptions.PinnedPublicKeyHashes = {pin};
+    m_clientOptions.PinnedPublicKeyHashes = {services.Pin()};
+    services.clientSettings["assets"] = ToJson(m_clientOptions);
 
     https.Route("GET", catalogPath,
                 [this](const Request&) { return Response::Bytes(Published().catalog, "application/json"); });

@@ -2,24 +2,24 @@
 
 #include "localserver/assets/PublishedAssets.h"
 
+#include <QObject>
+
 namespace Dravelin::Local {
 
-class HttpServer;
 struct Response;
+class Services;
 
-/// Serves a folder of art as an asset catalogue: at first the art that the build made. Owned by `LocalServers`.
-class AssetHost {
+/// Serves a folder of art as an asset catalogue: at first the art that the build made.
+class AssetHost : public QObject {
 public:
     /// The paths of everything it serves, and of the files that the catalogue lists, begin with these.
     static constexpr auto Path = "assets/Android/";
     static constexpr auto FilesPath = "assets/Android/files/";
 
-    AssetHost(HttpServer& https, const QString& pin);
+    explicit AssetHost(Services& services);
 
     /// The folder is read when a client next asks.
     void Publish(const QString& folder);
-    /// What leads a client here. They work only with `DevelopmentSettings::editor`.
-    const AssetDeliveryOptions& ClientOptions() const { return m_clientOptions; }
 
 private:
     const PublishedAssets& Published();

@@ -1,7 +1,7 @@
 #include "localserver/backend/Backend.h"
 
 #include "api/RegistrationRequest.h"
-#include "localserver/backend/Replies.h"
+#include "localserver/https/Replies.h"
 
 namespace Dravelin::Local {
 

@@ -1,13 +1,14 @@
 #include "localserver/backend/Backend.h"
 
-#include "localserver/backend/Replies.h"
 #include "localserver/backend/SampleData.h"
+#include "localserver/https/Replies.h"
 #include "protocol/records/Customize.h"
 
 namespace Dravelin::Local {
 
-Backend::Backend(HttpServer& server, AccountStore& accounts)
-    : m_server(server), m_accounts(accounts), m_clans(server, accounts) {
+Backend::Backend(Services& services)
+    : m_services(services), m_server(services.Https()), m_accounts(services.Accounts()),
+      m_games(services.Get<GameServers>()) {
     ServeVersion();
     ServeSignIn();
     ServeRegistration();
@@ -21,26 +22,27 @@ Backend::Backend(HttpServer& server, AccountStore& accounts)
 
 void Backend::ServeVersion() {
     const QString boardPicture = "board/welcome.png";
-    baseInfo = {.GemCreateRoom = 10,
-                .EnableMatchmaker = true,
-                .EnableFriend = true,
-                .EnableViewGame = true,
-                .EnableMMTofangdar = true,
-                .EnableMMMozakere = true,
-                .EnableMMBazpors = true,
-                .EnableMMPedarkhande = true,
-                .GemChair = 5,
-                .GemRoom = 10,
-                .AvatarsCount = SampleData::AvatarPages * SampleData::AvatarsOnPage,
-                .messages = {{.msg = m_server.BaseUrl() + boardPicture, .IDmsg = 1}},
-                .GemClanBanner = 100,
-                .GemClanAvatar = 100,
-                .GemCreateClan = 500};
+    m_services.baseInfo = {.GemCreateRoom = 10,
+                           .EnableMatchmaker = true,
+                           .EnableFriend = true,
+                           .EnableViewGame = true,
+                           .EnableMMTofangdar = true,
+                           .EnableMMMozakere = true,
+                           .EnableMMBazpors = true,
+                           .EnableMMPedarkhande = true,
+                           .GemChair = 5,
+                           .GemRoom = 10,
+                           .AvatarsCount = SampleData::AvatarPages * SampleData::AvatarsOnPage,
+                           .messages = {{.msg = m_server.BaseUrl() + boardPicture, .IDmsg = 1}},
+                           .GemClanBanner = 100,
+                           .GemClanAvatar = 100,
+                           .GemCreateClan = 500};
 
     m_server.Route("GET", boardPicture,
                    [](const Request&) { return Response::Bytes(SampleData::BoardPicture(), "image/png"); });
-    Get(m_server, "GetBaseInfoGameVersion",
-        [this](const Request&) { return RecordReply(BundleBaseInfoAndGetVersion{newestVersion, baseInfo}); });
+    Get(m_server, "GetBaseInfoGameVersion", [this](const Request&) {
+        return RecordReply(BundleBaseInfoAndGetVersion{newestVersion, m_services.baseInfo});
+    });
     GetAnonymous(m_server, "GetVersion", [this](const Request&) { return RecordReply(newestVersion); });
 }
 
@@ -57,7 +59,6 @@ LoginData Backend::RecordOf(const Account& account, const QString& token) const 
     record.Token = token;
     record.CustomizationModelStr = WriteRecord(items);
     record.AchivementModelStr = WriteRecord(progress);
-    record.ClanId = m_clans.ClanIdOf(record.ID);
     record.ProfileContractVersion = 2;
     record.EquippedAppearance = account.Appearance();
     return record;

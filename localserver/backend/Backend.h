@@ -2,19 +2,18 @@
 
 #include "core/crypto/EncryptLIB.h"
 #include "localserver/accounts/AccountStore.h"
-#include "localserver/backend/ClanHall.h"
 #include "localserver/backend/SmsOutbox.h"
 #include "localserver/https/HttpServer.h"
-#include "protocol/records/BaseInfo.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/service/Services.h"
 #include "protocol/records/ServerModel.h"
 #include "protocol/rooms/RoomDefenation.h"
-#include "protocol/rooms/RoomUser.h"
 
 namespace Dravelin::Local {
 
-/// Answers the calls of the older web service, those under "services/". `LocalServers` owns it; a test may change its
-/// public members at any time.
-class Backend {
+/// Answers the calls of the older web service, those under "services/". A test may change its public members at any
+/// time.
+class Backend : public QObject {
 public:
     struct Report {
         QString sender;
@@ -22,21 +21,12 @@ public:
         int message = 0;
     };
 
-    Backend(HttpServer& server, AccountStore& accounts);
-    Backend(const Backend&) = delete;
+    explicit Backend(Services& services);
 
     /// The newest version, a comma, and "o" when updating to it is optional.
     QString newestVersion = "1.0,o";
     /// In hundredths; an older client cannot sign in.
     int lowestClientVersion = 0;
-    /// With one entry on the message board.
-    BaseInfo baseInfo;
-
-    /// Where the lobby listens, and the rooms that it holds. Those in a game can be watched.
-    quint16 lobbyPort = 0;
-    std::function<QList<RoomDefenation>()> rooms = [] { return QList<RoomDefenation>(); };
-    /// The member of that user name in any room; the simulated ones have a profile although they have no account.
-    std::function<std::optional<RoomUser>(const QString&)> roomMember = [](const QString&) { return std::nullopt; };
 
     SmsOutbox sms;
     QList<Report> reports;
@@ -58,16 +48,17 @@ private:
     Response Register(const Request& request);
     /// The account that the query's "username" and "TokenUser" name together.
     Account* Sender(const Request& request, const QString& tokenName = "TokenUser") const;
-    /// An account, or one of the made-up players.
+    /// An account, or one of the made-up players; by user name also the simulated members of the rooms.
     std::optional<Account> PlayerById(int id) const;
     std::optional<Account> PlayerByUsername(const QString& username) const;
     /// Saves the accounts and answers "true".
     Response Changed(Account& account);
     QList<RunnedGame> RunningGames();
 
+    Services& m_services;
     HttpServer& m_server;
     AccountStore& m_accounts;
-    ClanHall m_clans;
+    GameServers& m_games;
     EncryptLIB m_cipher{{}};
     /// When each running game was first seen.
     QHash<QUuid, QDateTime> m_gameStarts;

@@ -1,7 +1,7 @@
 #include "localserver/backend/Backend.h"
 
-#include "localserver/backend/Replies.h"
 #include "localserver/backend/SampleData.h"
+#include "localserver/https/Replies.h"
 #include "protocol/records/Customize.h"
 
 namespace Dravelin::Local {

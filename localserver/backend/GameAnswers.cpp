@@ -1,8 +1,10 @@
 #include "localserver/backend/Backend.h"
 
 #include "core/Time.h"
-#include "localserver/backend/Replies.h"
 #include "localserver/backend/SampleData.h"
+#include "localserver/https/Replies.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Room.h"
 
 namespace Dravelin::Local {
 
@@ -57,8 +59,11 @@ std::optional<Account> Backend::PlayerById(int id) const {
 std::optional<Account> Backend::PlayerByUsername(const QString& username) const {
     if (const Account* account = m_accounts.ByUsername(username))
         return *account;
-    const std::optional<RoomUser> member = roomMember(username);
-    return member ? std::optional(SampleData::Guest(*member)) : std::nullopt;
+    for (Room* room : m_games.Rooms()) {
+        if (const Room::Member* member = room->MemberNamed(username))
+            return SampleData::Guest(member->user);
+    }
+    return std::nullopt;
 }
 
 void Backend::ServeProfiles() {
@@ -140,21 +145,21 @@ void Backend::ServeRoomNames() {
 }
 
 void Backend::ServeGames() {
-    GetAnonymous(m_server, "GetServers",
-                 [this](const Request&) { return QuotedBase64(SampleData::Servers(lobbyPort, int(rooms().size()))); });
+    GetAnonymous(m_server, "GetServers", [this](const Request&) {
+        return QuotedBase64(SampleData::Servers(quint16(m_games.LobbyServer().Port()), int(m_games.Rooms().size())));
+    });
     GetAnonymous(m_server, "SelectRunnedGames", [this](const Request&) { return RecordReply(RunningGames()); });
     GetAnonymous(m_server, "IsRunnedGamesActive", [this](const Request& request) {
-        return Code(
-            std::ranges::any_of(rooms(), [identity = QUuid::fromString(request.Value("Guid"))](const auto& room) {
-                return room.roomIdentity == identity && room.phase == Phase::Game;
-            }));
+        const Room* room = m_games.FindRoom(QUuid::fromString(request.Value("Guid")));
+        return Code(room && room->CurrentPhase() == Phase::Game);
     });
 }
 
 QList<RunnedGame> Backend::RunningGames() {
     const QHash<QUuid, QDateTime> known = std::exchange(m_gameStarts, {});
     QList<RunnedGame> games;
-    for (const RoomDefenation& room : rooms()) {
+    for (const Room* running : m_games.Rooms()) {
+        const RoomDefenation room = running->Record();
         if (room.phase != Phase::Game)
             continue;
         const QDateTime start = m_gameStarts[room.roomIdentity] = known.value(room.roomIdentity, Time::UtcNow());

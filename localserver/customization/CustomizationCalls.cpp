@@ -2,6 +2,7 @@
 
 #include "localserver/customization/ShopStock.h"
 #include "localserver/https/BackendClock.h"
+#include "localserver/service/Services.h"
 
 namespace Dravelin::Local {
 
@@ -87,7 +88,9 @@ Response Purchase(AccountStore& accounts, const Request& request) {
 
 } // namespace
 
-void ServeCustomization(HttpServer& server, AccountStore& accounts) {
+CustomizationCalls::CustomizationCalls(Services& services) {
+    HttpServer& server = services.Https();
+    AccountStore& accounts = services.Accounts();
     const auto forUser = [&accounts](std::function<Response(Account&, const Request&)> handler) {
         return WithTimeToken([&accounts, handler](const Request& request) {
             Account* account = accounts.ByToken(request.Header("TokenUser"));

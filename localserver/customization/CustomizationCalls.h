@@ -1,11 +1,15 @@
 #pragma once
 
-#include "localserver/accounts/AccountStore.h"
-#include "localserver/https/HttpServer.h"
+#include <QObject>
 
 namespace Dravelin::Local {
 
+class Services;
+
 /// Answers the calls about an account's own items: listing, buying, wearing, and the state after a change.
-void ServeCustomization(HttpServer& server, AccountStore& accounts);
+class CustomizationCalls : public QObject {
+public:
+    explicit CustomizationCalls(Services& services);
+};
 
 } // namespace Dravelin::Local

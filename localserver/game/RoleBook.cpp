@@ -1,6 +1,6 @@
 #include "localserver/game/RoleBook.h"
 
-#include "localserver/rooms/Room.h"
+#include "protocol/rooms/GameKinds.h"
 #include "protocol/rooms/RoleLists.h"
 #include "protocol/rooms/ServerTables.h"
 
@@ -63,11 +63,15 @@ const Entry Entries[] = {
 
 } // namespace
 
+int SeatCountOf(int scenario) {
+    return scenario == Jack ? 11 : scenario == Sherlook ? 16 : 12;
+}
+
 QList<int> RolesFor(int scenario, int playerCount) {
     if (const QList<int> roles = makeScenarioRoleList(playerCount, scenario); !roles.isEmpty())
         return roles;
     // A scenario made for one table size, at a table of another.
-    QList<int> roles = makeScenarioRoleList(Room::SeatCountOf(scenario), scenario);
+    QList<int> roles = makeScenarioRoleList(SeatCountOf(scenario), scenario);
     while (roles.size() > playerCount)
         roles.removeAt(roles.last() > Loner ? roles.size() - 1 : 0);
     return QList<int>(playerCount - roles.size(), PlainCitizen) + roles;

@@ -36,6 +36,7 @@ inline constexpr int PlainCitizen = 0;
 /// The shot of the whole deraz team, which one of them fires.
 inline constexpr Power TeamShot{MessageGameType::FireDeraz, Effect::Shoot};
 
+int SeatCountOf(int scenario);
 /// One role a player, unshuffled. It fits any count of at least four.
 QList<int> RolesFor(int scenario, int playerCount);
 Team TeamOf(int scenario, int role);

@@ -1,6 +1,8 @@
 #include "localserver/game/SimulatedGame.h"
 
+#include "localserver/accounts/AccountStore.h"
 #include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "protocol/rooms/RoleLists.h"
 
 namespace Dravelin::Local {
@@ -23,7 +25,7 @@ constexpr int GemsForAWin = 5;
 
 } // namespace
 
-std::unique_ptr<RoomGame> SimulatedGame::Make(Room& room, const GameRigging& rigging) {
+std::unique_ptr<RoomGame> SimulatedGame::Make(Room& room, const SimulatedGames& rigging) {
     const auto count = [&] { return int(room.PlayerSeats().size()); };
     while (room.FreeSeatCount() > 0 &&
            (count() < FewestForAGoodGame || makeScenarioRoleList(count(), room.Record().SenarioIndex).isEmpty()))
@@ -31,7 +33,7 @@ std::unique_ptr<RoomGame> SimulatedGame::Make(Room& room, const GameRigging& rig
     return count() >= FewestPlayers ? std::make_unique<SimulatedGame>(room, rigging) : nullptr;
 }
 
-SimulatedGame::SimulatedGame(Room& room, const GameRigging& rigging)
+SimulatedGame::SimulatedGame(Room& room, const SimulatedGames& rigging)
     : m_room(room), m_scenario(room.Record().SenarioIndex), m_wishedRoles(rigging.roles),
       m_cast(rigging.seed.value_or(QRandomGenerator::global()->generate())) {}
 

@@ -2,8 +2,8 @@
 
 #include "core/FreeRoutine.h"
 #include "localserver/game/Announcer.h"
-#include "localserver/game/GameRigging.h"
 #include "localserver/game/NightDeeds.h"
+#include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/RoomGame.h"
 
 #include <QSet>
@@ -17,8 +17,8 @@ namespace Dravelin::Local {
 class SimulatedGame : public RoomGame {
 public:
     /// Seats more simulated members while the table is too small for the room's scenario. Null when it stays so.
-    static std::unique_ptr<RoomGame> Make(Room& room, const GameRigging& rigging);
-    SimulatedGame(Room& room, const GameRigging& rigging);
+    static std::unique_ptr<RoomGame> Make(Room& room, const SimulatedGames& rigging);
+    SimulatedGame(Room& room, const SimulatedGames& rigging);
 
     QMap<int, int> DealRoles() override;
     void Begin() override { m_course.Start(Play()); }

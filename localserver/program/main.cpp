@@ -3,6 +3,8 @@
 #include "core/Log.h"
 #include "core/Time.h"
 #include "localserver/LocalServers.h"
+#include "localserver/backend/Backend.h"
+#include "localserver/rooms/GameServers.h"
 
 #include <QCommandLineParser>
 
@@ -15,12 +17,12 @@ namespace {
 
 int Serve(const LocalServers::Options& options, const QString& clientSettingsPath) {
     LocalServers servers(options);
-    servers.Games().StartSimulation();
-    servers.Backend().sms.onSent = [](const QString& mobile, const QString& secret) {
+    servers.Get<GameServers>().StartSimulation();
+    servers.Get<Backend>().sms.onSent = [](const QString& mobile, const QString& secret) {
         std::cout << "SMS to " << mobile.toStdString() << ": " << secret.toStdString() << std::endl;
     };
     // Whoever waits for this file may start the client as soon as it is there.
-    if (!ReplaceFile(clientSettingsPath, WriteJson(servers.ClientSettingsFile(), 2) + '\n'))
+    if (!ReplaceFile(clientSettingsPath, WriteJson(servers.clientSettings, 2) + '\n'))
         throw std::runtime_error("Cannot write " + clientSettingsPath.toStdString());
 
     std::cout << "Backend:         " << servers.Https().BaseUrl().toStdString() << '\n'
@@ -37,11 +39,11 @@ int main(int argc, char** argv) {
     const QCoreApplication application(argc, argv);
     Log::WriteToConsole();
 
-    const QCommandLineOption dataFolder("data-dir", "Keeps the certificate and the accounts in <folder>.", "folder",
-                                        "local-servers");
+    const QCommandLineOption dataFolder("data-dir", "Keeps the certificate, the ports and the state in <folder>.",
+                                        "folder", "local-servers");
     const QCommandLineOption clientSettings(
         "client-config", "Writes the client's settings to <file>; by default client.json in the data folder.", "file");
-    const QCommandLineOption port("port", "Serves HTTPS on <port>; by default on a free one.", "port", "0");
+    const QCommandLineOption port("port", "Serves HTTPS on <port>; by default on that of the last run.", "port", "0");
     QCommandLineParser parser;
     parser.setApplicationDescription("Stands in for the game's servers, on this machine only.");
     parser.addHelpOption();

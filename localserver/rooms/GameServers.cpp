@@ -1,6 +1,11 @@
 #include "localserver/rooms/GameServers.h"
 
 #include "localserver/rooms/Crowd.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Matchmaker.h"
+#include "localserver/rooms/Room.h"
+#include "localserver/service/Services.h"
+#include "protocol/rooms/MatchmakerSettings.h"
 
 namespace Dravelin::Local {
 namespace {
@@ -27,13 +32,26 @@ constexpr StandingRoom StandingRooms[] = {
 
 } // namespace
 
-GameServers::GameServers(AccountStore& accounts, quint16 lobbyPort, quint16 matchmakerPort)
-    : m_accounts(accounts), m_lobby(*this, lobbyPort), m_matchmaker(*this, matchmakerPort) {}
+GameServers::GameServers(Services& services)
+    : m_services(services),
+      m_lobby(services.OnKeptPort("lobby", [this](quint16 port) { return std::make_unique<Lobby>(*this, port); })),
+      m_matchmaker(services.OnKeptPort("matchmaker",
+                                       [this](quint16 port) { return std::make_unique<Matchmaker>(*this, port); })) {
+    services.clientSettings["matchmaker"] = ToJson(MatchmakerSettings{FrameServer::Address, m_matchmaker->Port()});
+}
 
 GameServers::~GameServers() = default;
 
+AccountStore& GameServers::Accounts() const {
+    return m_services.Accounts();
+}
+
+const BaseInfo& GameServers::Prices() const {
+    return m_services.baseInfo;
+}
+
 Account* GameServers::Admit(const QString& username, const QString& token) {
-    Account* account = m_accounts.Authenticate(username, token);
+    Account* account = Accounts().Authenticate(username, token);
     return account && !account->IsBanned() ? account : nullptr;
 }
 
@@ -47,6 +65,7 @@ Room& GameServers::OpenRoom(const RoomPlan& plan) {
     auto* room = new Room(*this, m_nextRoomId++, plan);
     room->setParent(m_roomOwner.get());
     m_rooms.append(room);
+    emit roomOpened(*room);
     RoomsChanged();
     return *room;
 }
@@ -58,6 +77,10 @@ void GameServers::RemoveRoom(Room& room) {
     room.Stop();
     room.deleteLater();
     RoomsChanged();
+}
+
+void GameServers::RoomsChanged() {
+    m_lobby->BroadcastRooms();
 }
 
 void GameServers::StartSimulation() {

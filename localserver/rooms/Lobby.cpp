@@ -1,6 +1,7 @@
 #include "localserver/rooms/Lobby.h"
 
 #include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 
 namespace Dravelin::Local {
 namespace {
@@ -99,8 +100,8 @@ QString Lobby::Create(Account& creator, const RoomMessage& request) {
                    .score = name->score,
                    .totalGame = name->totalGame,
                    .raviindex = request.Integer(Narrator)};
-    const int price = PriceOf(plan.record, m_servers.prices());
-    if (!Room::KnowsScenario(plan.record.SenarioIndex) || creator.profile.Gem < price)
+    const int price = PriceOf(plan.record, m_servers.Prices());
+    if (!m_servers.scenarios.contains(plan.record.SenarioIndex) || creator.profile.Gem < price)
         return answer(NotPossible);
 
     creator.profile.Gem -= price;

@@ -1,6 +1,7 @@
 #include "localserver/rooms/Matchmaker.h"
 
 #include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "protocol/rooms/RoomServerRecived.h"
 
 namespace Dravelin::Local {
@@ -17,8 +18,8 @@ void Matchmaker::OnMessage(Peer& peer, const QString& message) {
         return;
     const int scenario = login.Integer(4);
     peer.account = m_servers.Admit(login.Text(0), login.Text(1));
-    if (!peer.account || !Room::KnowsScenario(scenario) ||
-        peer.account->profile.Key < m_servers.prices().KeyMatchmaker) {
+    if (!peer.account || !m_servers.scenarios.contains(scenario) ||
+        peer.account->profile.Key < m_servers.Prices().KeyMatchmaker) {
         peer.Send(MatchGrammar().Create(AuthenticationResult, 0, 0));
         return peer.Close();
     }
@@ -35,7 +36,7 @@ void Matchmaker::Offer(Peer& peer, int scenario) {
     if (!peer.IsOpen())
         return;
     int& keys = peer.account->profile.Key;
-    keys = std::max(0, keys - m_servers.prices().KeyMatchmaker);
+    keys = std::max(0, keys - m_servers.Prices().KeyMatchmaker);
     m_servers.Accounts().Save();
 
     const Room& room = RoomFor(scenario);

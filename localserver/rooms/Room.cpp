@@ -15,17 +15,14 @@ Room::Room(GameServers& servers, int id, RoomPlan plan) : SignInServer(servers, 
     record.Adress = Address;
     record.TcpPort = Port();
     record.roomIdentity = QUuid::createUuid();
-    if (record.MaxUser == 0)
-        record.MaxUser = SeatCountOf(record.SenarioIndex);
+    if (const auto scenario = m_servers.scenarios.find(record.SenarioIndex);
+        record.MaxUser == 0 && scenario != m_servers.scenarios.end())
+        record.MaxUser = scenario->second.seats;
     if (record.displayName.isEmpty())
         record.displayName = record.name;
 }
 
 Room::~Room() = default;
-
-int Room::SeatCountOf(int scenario) {
-    return scenario == GameMode::Jack ? 11 : scenario == GameMode::Sherlook ? 16 : 12;
-}
 
 RoomDefenation Room::Record() const {
     RoomDefenation record = m_plan.record;
@@ -125,6 +122,7 @@ int Room::SeatSimulated(RoomUser user) {
     if (!Seats::IsSeat(user.IdInRoom) || MemberAt(user.IdInRoom) || MemberNamed(user.Username))
         return Seats::None;
     Add({.user = user});
+    emit membersChanged();
     return user.IdInRoom;
 }
 
@@ -179,17 +177,19 @@ void Room::Join(Peer& peer, const RoomMessage& request) {
 
     // Who the member is comes from the account; only the appearance is the client's to say.
     const RoomUser claimed = ParseRecord<RoomUser>(request.Text(2)).value_or(RoomUser());
-    const RoomUser user{.IdInRoom = FreeSeat(),
-                        .Username = profile.Username,
-                        .DisplayName = profile.DisplayName,
-                        .AccType = profile.AccType,
-                        .AvatarIndex = claimed.AvatarIndex,
-                        .AvatarFrameIndex = claimed.AvatarFrameIndex,
-                        .TombstoneIndex = claimed.TombstoneIndex};
+    RoomUser user{.IdInRoom = FreeSeat(),
+                  .Username = profile.Username,
+                  .DisplayName = profile.DisplayName,
+                  .AccType = profile.AccType,
+                  .AvatarIndex = claimed.AvatarIndex,
+                  .AvatarFrameIndex = claimed.AvatarFrameIndex,
+                  .TombstoneIndex = claimed.TombstoneIndex};
+    emit m_servers.seating(*peer.account, user);
     StopWatching(peer);
     peer.Send(Message::Create(MessageType::joinToRoomAccepted, user.IdInRoom));
     Add({.user = user, .account = peer.account, .peer = &peer});
     peer.Send(Message::Create(MessageType::GetAllUsersInRoom, MemberList()));
+    emit membersChanged();
 }
 
 void Room::Return(Peer& peer, Member& member) {
@@ -206,6 +206,7 @@ void Room::Return(Peer& peer, Member& member) {
         AnnounceStart(peer);
     if (CurrentPhase() == Phase::Game)
         m_game->OnReturned(member.user.IdInRoom);
+    emit membersChanged();
 }
 
 void Room::Watch(Peer& peer, const RoomMessage& request) {
@@ -223,6 +224,7 @@ void Room::Watch(Peer& peer, const RoomMessage& request) {
     AnnounceViewers();
     if (CurrentPhase() == Phase::Game)
         m_game->OnReturned(m_viewers[&peer]);
+    emit membersChanged();
 }
 
 void Room::StopWatching(const Peer& peer) {
@@ -246,6 +248,7 @@ void Room::OnClosed(Peer& peer) {
                 Unseat(username);
         });
     }
+    emit membersChanged();
     CloseIfDeserted();
 }
 
@@ -285,6 +288,7 @@ void Room::Erase(const Member& member, const QString& farewell) {
     m_members.remove_if([&](const Member& other) { return &other == &member; });
     Broadcast(farewell);
     m_servers.RoomsChanged();
+    emit membersChanged();
 }
 
 void Room::Move(Member& member, int seat) {
@@ -302,6 +306,7 @@ void Room::Move(Member& member, int seat) {
         SendProfiles(*peer);
     Broadcast(Message::Create(MessageType::GetAllUsersInRoom, MemberList()));
     m_servers.RoomsChanged();
+    emit membersChanged();
 }
 
 void Room::AnnounceViewers() {

@@ -35,6 +35,8 @@ public:
     /// How long a seat in the lobby is kept for a member whose link is gone. In a game it is kept to the end.
     static constexpr double KeptSeatSeconds = 30;
     static constexpr double LoadingSeconds = 1.5;
+    /// In place of an id: the players, the moderators and the viewers.
+    static constexpr int Everybody = -1;
 
     struct Member {
         RoomUser user;
@@ -53,9 +55,6 @@ public:
 
     Room(GameServers& servers, int id, RoomPlan plan);
     ~Room() override;
-
-    static bool KnowsScenario(int scenario) { return scenario >= 0 && scenario <= GameMode::Masson; }
-    static int SeatCountOf(int scenario);
 
     GameServers& Servers() const { return m_servers; }
     RoomDefenation Record() const;
@@ -95,8 +94,11 @@ public:
     /// Whether the moderators' switch of that message is on.
     bool IsSet(MessageType lock) const { return m_switches.value(lock); }
 
-    /// Announces the game and starts it after LoadingSeconds. False outside the lobby phase, or without a game.
+    /// Announces the scenario's game and starts it after LoadingSeconds. False outside the lobby phase, or without a
+    /// game.
     bool StartGame();
+    /// The same with another game.
+    bool StartGame(const RoomGameFactory& makeGame);
     void FinishGame();
     RoomGame* Game() const { return m_game.get(); }
     /// A room message to one seat or viewer id; nothing for a simulated or absent one.
@@ -104,6 +106,14 @@ public:
     /// An in-game command to one id, or to everybody in the room.
     void Tell(int id, const QString& command);
     void TellAll(const QString& command);
+
+signals:
+    /// Somebody has sat down, moved, stood up, lost the link or come back, or a viewer has come or gone. Whoever it is
+    /// has been told all that the room tells.
+    void membersChanged();
+    void phaseChanged();
+    /// The game has said this to one id, or to `Everybody`.
+    void told(int id, const QString& command);
 
 private:
     void OnSignedIn(Peer& peer) override;

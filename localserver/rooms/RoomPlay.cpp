@@ -1,12 +1,18 @@
 #include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "protocol/messages/MessageGame.h"
 
 namespace Dravelin::Local {
 
 bool Room::StartGame() {
-    if (m_game || !m_servers.makeGame)
+    const auto scenario = m_servers.scenarios.find(m_plan.record.SenarioIndex);
+    return scenario != m_servers.scenarios.end() && StartGame(scenario->second.makeGame);
+}
+
+bool Room::StartGame(const RoomGameFactory& makeGame) {
+    if (m_game)
         return false;
-    m_game = m_servers.makeGame(*this);
+    m_game = makeGame(*this);
     if (!m_game)
         return false;
     Broadcast(Message::Create(MessageType::gameStartLoading));
@@ -24,6 +30,7 @@ void Room::BeginGame() {
             AnnounceStart(*peer);
     }
     m_servers.RoomsChanged();
+    emit phaseChanged();
     m_game->Begin();
 }
 
@@ -40,15 +47,18 @@ void Room::FinishGame() {
     m_plan.record.phase = Phase::Resault;
     Broadcast(Message::Create(MessageType::gameFinished));
     m_servers.RoomsChanged();
+    emit phaseChanged();
     CloseIfDeserted();
 }
 
 void Room::Tell(int id, const QString& command) {
     SendTo(id, Message::Create(MessageType::GameCommand, command));
+    emit told(id, command);
 }
 
 void Room::TellAll(const QString& command) {
     Broadcast(Message::Create(MessageType::GameCommand, command));
+    emit told(Everybody, command);
 }
 
 void Room::ReceiveCommand(Peer& peer, QStringView command) {

@@ -1,4 +1,5 @@
 #include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 
 namespace Dravelin::Local {
 namespace {
@@ -176,7 +177,7 @@ bool Room::ChangeSeats(const RoomMessage& request) {
 }
 
 bool Room::ChangeScenario(int scenario) {
-    if (m_game || !KnowsScenario(scenario))
+    if (m_game || !m_servers.scenarios.contains(scenario))
         return false;
     m_plan.record.SenarioIndex = scenario;
     m_changedScenario = true;

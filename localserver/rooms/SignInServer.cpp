@@ -39,6 +39,8 @@ void SignInServer::OnOpened(Peer& peer) {
 
 void SignInServer::OnMessage(Peer& peer, const QString& message) {
     const RoomMessage request = Message::Grammar().Parse(message, Sender::Client);
+    if (IsTaken(peer, request))
+        return;
     if (!peer.account) {
         if (request.type == MessageType::authentication)
             SignIn(peer, request);
@@ -49,6 +51,12 @@ void SignInServer::OnMessage(Peer& peer, const QString& message) {
     } else {
         OnRequest(peer, request);
     }
+}
+
+bool SignInServer::IsTaken(Peer& peer, const RoomMessage& request) const {
+    return std::any_of(m_handlers.rbegin(), m_handlers.rend(), [&](const HandlerEntry& entry) {
+        return entry.type == request.type && entry.afterSignIn == bool(peer.account) && entry.handler(peer, request);
+    });
 }
 
 void SignInServer::SignIn(Peer& peer, const RoomMessage& login) {
@@ -62,6 +70,7 @@ void SignInServer::SignIn(Peer& peer, const RoomMessage& login) {
     peer.Send(
         Message::Create(MessageType::authenticationResualt, int(LoginResult::Accepted), peer.account->profile.AccType));
     OnSignedIn(peer);
+    emit signedIn(peer);
 }
 
 } // namespace Dravelin::Local

@@ -144,7 +144,7 @@ TEST_F(ApiClientTest, RequestsMoveToTheNextHostAndItsClockAfterThreeFailures) {
     Local::LocalServers spare;
     ServePrize(spare.Https());
     spare.Https().KeepRequests();
-    ApiHost spareHost = spare.ClientApiOptions().endpoints[0].hosts[0];
+    const auto spareHost = FromJson<ApiOptions>(spare.clientSettings["api"]).endpoints[0].hosts[0];
     Setting<ApiOptions>().endpoints[0].hosts += spareHost;
     api = Client();
     spare.Https().SetFault("services/GetTime", Fault::Late(), 1);

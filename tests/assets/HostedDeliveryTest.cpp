@@ -4,6 +4,7 @@
 #include "assets/catalog/AssetCatalog.h"
 #include "core/Files.h"
 #include "core/Setting.h"
+#include "localserver/assets/AssetHost.h"
 #include "tests/support/assets/ErrorText.h"
 #include "tests/support/assets/SampleArt.h"
 #include "tests/support/local/LocalServersTest.h"
@@ -20,7 +21,7 @@ protected:
         art.Put("avatar/1.png", avatar);
         art.Put("role/2/8.png", FlatPng(Qt::blue));
         art.Put("room-background/3.png", background);
-        servers->Assets().Publish(art.Folder());
+        servers->Get<Local::AssetHost>().Publish(art.Folder());
     }
 
     /// As a new start of the client does.
@@ -118,7 +119,7 @@ TEST_F(HostedDelivery, DamagedCacheFilesAreFetchedAgain) {
 TEST_F(HostedDelivery, ChangedArtReplacesWhatWasCached) {
     Await(Start());
     art.Put("avatar/1.png", FlatPng(Qt::cyan));
-    servers->Assets().Publish(art.Folder());
+    servers->Get<Local::AssetHost>().Publish(art.Folder());
     Await(Start());
     EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::cyan));
     EXPECT_FALSE(QFile::exists(CachePath(avatar)));

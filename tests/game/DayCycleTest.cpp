@@ -1,5 +1,6 @@
 #include "game/actions/PromptPanels.h"
 #include "game/board/ActionEchoes.h"
+#include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/audio/MusicPlayer.h"

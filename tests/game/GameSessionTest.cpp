@@ -1,6 +1,7 @@
 #include "game/board/GameSession.h"
 #include "game/actions/NaghshUIBinder.h"
 #include "game/actions/PromptPanels.h"
+#include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "table/layout/DynamicRoomManager.h"

@@ -1,5 +1,6 @@
 #include "game/tools/UserPropertiesManager.h"
 #include "game/tools/results/GameResaultItem.h"
+#include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "tests/support/board/BoardTest.h"
 

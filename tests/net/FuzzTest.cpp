@@ -1,6 +1,8 @@
 // Seeded, so that a failure repeats. They earn their keep in the builds with sanitizers; DRAVELIN_FUZZ_ROUNDS makes
 // them longer.
 
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "tests/support/net/RoomTest.h"
 
 #include <QRandomGenerator>
@@ -107,7 +109,7 @@ TEST_F(FuzzedLinks, ALocalRoomSurvivesWhateverItsOwnerSays) {
             seats.insert(member.user.IdInRoom);
         ASSERT_EQ(seats.size(), qsizetype(room.Room().Members().size()));
         Network().end();
-        servers->Games().RemoveRoom(room.Room());
+        Games().RemoveRoom(room.Room());
     }
 }
 

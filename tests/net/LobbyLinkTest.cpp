@@ -1,3 +1,7 @@
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Matchmaker.h"
+#include "localserver/rooms/Room.h"
 #include "net/MatchMakerConnection.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
@@ -25,7 +29,7 @@ public:
                 property Item panelRooms: list
                 property QtObject confirmManager: question.manager
             })");
-        servers->Games().prices = [] { return BaseInfo{.KeyMatchmaker = 2, .GemCreateRoom = 10, .GemRoom = 5}; };
+        servers->baseInfo = {.KeyMatchmaker = 2, .GemCreateRoom = 10, .GemRoom = 5};
     }
 
     void Create(int nameId) {
@@ -52,7 +56,7 @@ TEST_F(LobbyLink, KnowsTheRoomsAndFollowsTheirChanges) {
 TEST_F(LobbyLink, ADamagedRecordCostsThatRoom) {
     room.OpenLobby();
     const RoomDefenation good{.name = "good", .TcpPort = 1};
-    servers->Games().LobbyServer().Broadcast(Message::Create(MessageType::RoomList, "a|b", good.ToText()));
+    Games().LobbyServer().Broadcast(Message::Create(MessageType::RoomList, "a|b", good.ToText()));
     room.Settle();
     EXPECT_THAT(Network().rooms, ElementsAre(good));
 }
@@ -71,7 +75,7 @@ TEST_F(LobbyLink, CreatesARoomAndPaysForIt) {
     EXPECT_EQ(servers->Accounts().Ready().profile.Gem, gems - 15);
     ASSERT_EQ(Network().rooms.size(), 1);
     EXPECT_FALSE(Network().rooms[0].IsPublic);
-    EXPECT_EQ(servers->Games().Rooms()[0]->Plan().clocks.timeNightCity, 28'000);
+    EXPECT_EQ(Games().Rooms()[0]->Plan().clocks.timeNightCity, 28'000);
 }
 
 TEST_F(LobbyLink, RemovesOnlyAnOwnRoomAndOnlyAfterConfirmation) {
@@ -92,7 +96,7 @@ TEST_F(LobbyLink, RemovesOnlyAnOwnRoomAndOnlyAfterConfirmation) {
 
 TEST_F(LobbyLink, ComesBackAfterASecondAndAsksForTheRoomsAgain) {
     room.OpenLobby();
-    servers->Games().LobbyServer().CutAll();
+    Games().LobbyServer().CutAll();
     ASSERT_TRUE(WaitFor([] { return Network().LobbyState() == LinkState::Reconnecting; }));
     room.OpenRoom({});
     const double dropped = Time::Real();
@@ -145,7 +149,7 @@ public:
                          });
     }
 
-    Local::Matchmaker& matchmaker = servers->Games().MatchmakerServer();
+    Local::Matchmaker& matchmaker = Games().MatchmakerServer();
     std::unique_ptr<MatchMakerConnection> link = std::make_unique<MatchMakerConnection>("localhost", matchmaker.Port());
     QStringList status;
     QList<RoomServerRecived> offers;
@@ -161,10 +165,10 @@ TEST_F(QuickMatch, LeadsToASeatInARoomOfTheScenario) {
                      [&] { Network().JoinRoom(offer.ID, offer.Password); });
     Network().ConnectToRoom(GameType::MatchMaker, {.id = offer.ID, .IP = offer.IP, .Port = offer.Port});
     ASSERT_TRUE(RunUntil([] { return Network().isJoined() && Network().users.size() == 12; }));
-    Local::Room& offered = *servers->Games().Rooms()[0];
+    Local::Room& offered = *Games().Rooms()[0];
     EXPECT_EQ(offered.Record().SenarioIndex, GameMode::Bazpors);
 
-    servers->Games().RemoveRoom(offered);
+    Games().RemoveRoom(offered);
     EXPECT_TRUE(WaitFor([] { return !Network().roomConnection; }));
 }
 

@@ -1,3 +1,5 @@
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "tests/support/net/Guest.h"
 #include "tests/support/net/RoomTest.h"
 
@@ -50,6 +52,44 @@ TEST_F(LocalRoom, ABanIsNoRevokedSignIn) {
     Guest guest(*this, room.Room().Port());
     guest.Say("ath^banned^" + servers->Accounts().IssueToken(account) + "^device^100");
     EXPECT_THAT(guest.Hear("are^"), ElementsAre("are^0^0"));
+}
+
+TEST_F(LocalRoom, AServiceTakesPartInEveryRoom) {
+    QStringList seen;
+    QObject service;
+    QObject::connect(&Games(), &Local::GameServers::seating, &service,
+                     [](const Local::Account&, RoomUser& user) { user.GroupName = "سیمرغ"; });
+    QObject::connect(&Games(), &Local::GameServers::roomOpened, &service, [&](Local::Room& opened) {
+        opened.AnswerHello(MessageType::VoiceTransportCapabilities, [](Local::Peer& peer, const RoomMessage&) {
+            peer.Send(Message::CreateMessageVoiceTransportCapabilities());
+            return true;
+        });
+        opened.Answer(MessageType::HandUp, [&](Local::Peer&, const RoomMessage& request) {
+            seen += "hand " + request.Text(0);
+            return request.Text(0) == "1";
+        });
+        QObject::connect(&opened, &Local::Room::told, &service, [&](int, const QString& command) { seen += command; });
+        QObject::connect(&opened, &Local::Room::membersChanged, &service,
+                         [&] { seen += QString("%1 seated").arg(opened.PlayerSeats().size()); });
+    });
+    room.SitDown({.simulated = 0});
+    const QString token = servers->Accounts().IssueToken(servers->Accounts().Create("sara", "secret", "سارا"));
+    Guest guest(*this, room.Room().Port());
+    guest.Say("vcp^2");
+    guest.Say("ath^sara^" + token + "^device^100");
+    EXPECT_THAT(guest.Hear("are^"), ElementsAre("vcp^2", "are^1^0"));
+
+    guest.Hear("gau^");
+    guest.Say(JoinRequest());
+    EXPECT_TRUE(guest.Hear("gau^").last().contains("سیمرغ"));
+    seen.clear();
+    guest.Say("hdu^1");
+    guest.Say("hdu^0");
+    EXPECT_THAT(guest.Hear(""), ElementsAre("acb^")) << "the room's own answer to what the service left";
+    room.Room().TellAll("sel`0");
+    guest.HangUp();
+    ASSERT_TRUE(WaitFor([&] { return seen.size() == 4; }));
+    EXPECT_THAT(seen, ElementsAre("hand 1", "hand 0", "sel`0", "2 seated"));
 }
 
 TEST_F(LocalRoom, TwoPeopleMeetAndTheOwnerKeepsOrder) {
@@ -122,11 +162,11 @@ TEST_F(LocalRoom, TheCrowdComesTalksAndGoesButLeavesRoom) {
 }
 
 TEST_F(LocalRoom, TheSimulationKeepsItsRoomsOpen) {
-    servers->Games().StartSimulation();
+    Games().StartSimulation();
     room.OpenLobby();
     const qsizetype count = Network().rooms.size();
     ASSERT_GT(count, 3);
-    servers->Games().RemoveRoom(*servers->Games().Rooms().first());
+    Games().RemoveRoom(*Games().Rooms().first());
     Advance(11, 0.25);
     room.Settle();
     EXPECT_EQ(Network().rooms.size(), count);

@@ -1,4 +1,6 @@
 #include "account/CustomizationSessionCoordinator.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "net/profile/ClientProfileBridge.h"
 #include "services/hub/ServiceHub.h"
 #include "settings/Dal.h"
@@ -93,7 +95,7 @@ TEST_F(RoomLink, AWrongPasswordLeavesThePlayerInTheLobbyToTryAgain) {
 }
 
 TEST_F(RoomLink, WithoutClientProfilesTheJoinWaitsForTheOwnAppearance) {
-    servers->Games().hasClientProfiles = false;
+    Games().hasClientProfiles = false;
     bool isKnown = false;
     Network().roomSelfAppearance = [&](RoomUser& self) {
         self.AvatarIndex = 41;
@@ -410,7 +412,7 @@ TEST_F(RoomLink, TheResultsOutliveTheRoom) {
     Network().phase = Phase::Resault;
     EXPECT_FALSE(Dal::GetBackToGameActivated());
     told.clear();
-    servers->Games().RemoveRoom(room.Room());
+    Games().RemoveRoom(room.Room());
     room.Settle();
     EXPECT_THAT(told, IsEmpty());
     EXPECT_EQ(Network().users.size(), 4);

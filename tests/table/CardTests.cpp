@@ -1,3 +1,4 @@
+#include "localserver/rooms/Room.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
 #include "table/emoji/EmoiPanel.h"

@@ -1,3 +1,4 @@
+#include "localserver/rooms/Room.h"
 #include "table/chairs/ChairItem.h"
 #include "table/chairs/RoomChairCatalog.h"
 #include "table/chairs/RoomChairImage.h"

@@ -1,6 +1,7 @@
 #include "game/tools/AdminPanel.h"
 #include "game/tools/PlayerActions.h"
 #include "game/tools/UserPropertiesManager.h"
+#include "localserver/rooms/Room.h"
 #include "tests/support/lobby/LobbyTest.h"
 
 namespace Dravelin {

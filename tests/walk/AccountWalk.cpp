@@ -40,7 +40,7 @@ TEST_F(AccountWalk, FromTheFirstStartThroughRegistrationToSignOutAndBack) {
     Click("finishRegistration");
     Reach("کد پیامک اشتباه است. کد را بررسی کنید.");
     Picture("registration-code");
-    Fill("smsCode", servers->Backend().sms.LastTo("9121234567"));
+    Fill("smsCode", servers->Get<Local::Backend>().sms.LastTo("9121234567"));
     Click("finishRegistration");
 
     Reach("messagePicture");

@@ -1,6 +1,8 @@
 #include "core/Files.h"
 #include "game/actions/GamePlaySwipeManager.h"
 #include "game/actions/PromptPanels.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"

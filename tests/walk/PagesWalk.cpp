@@ -2,6 +2,7 @@
 #include "app/menu/history/HistoryBinders.h"
 #include "clans/history/PanelMembershiphistoryBinder.h"
 #include "core/Setting.h"
+#include "localserver/rooms/Room.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "services/legacy/LinkSettings.h"
 #include "table/cards/LobbyItem.h"

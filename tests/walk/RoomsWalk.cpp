@@ -1,4 +1,8 @@
 #include "app/startup/GameManager.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Matchmaker.h"
+#include "localserver/rooms/Room.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
 #include "table/layout/ZVoip.h"

@@ -4,6 +4,7 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
 #include "app/menu/history/HistoryBinders.h"
 #include "app/menu/leaderboard/Leaderboard.h"
+#include "localserver/rooms/Room.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"

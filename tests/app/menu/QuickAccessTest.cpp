@@ -1,3 +1,4 @@
+#include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
 #include "table/layout/ZVoip.h"

@@ -13,11 +13,13 @@ public:
 };
 
 TEST_F(AccountStoreTest, AccountsOutliveARestartAndTheirSecretsAreNotInTheFile) {
-    const QString path = dataFolder.filePath("accounts.json");
-    AccountStore first(path);
+    const QString path = dataFolder.filePath("state.json");
+    StateFile state(path);
+    AccountStore first(state);
     const QString token = first.IssueToken(first.Create("Newcomer", "open sesame", "تازه‌وارد"));
 
-    AccountStore second(path);
+    StateFile kept(path);
+    AccountStore second(kept);
     EXPECT_EQ(second.All().size(), 2u);
     const Account* account = second.Authenticate("newcomer", token);
     ASSERT_TRUE(account);
@@ -28,11 +30,28 @@ TEST_F(AccountStoreTest, AccountsOutliveARestartAndTheirSecretsAreNotInTheFile) 
     EXPECT_FALSE(ReadFile(path)->contains(token.toUtf8()));
 }
 
-TEST_F(AccountStoreTest, ADamagedFileIsNotWrittenOver) {
-    const QString path = dataFolder.filePath("accounts.json");
-    ASSERT_TRUE(ReplaceFile(path, "[{"));
-    EXPECT_THROW(AccountStore{path}, std::runtime_error);
-    EXPECT_EQ(ReadFile(path), "[{");
+TEST_F(AccountStoreTest, StateThatCannotBeReadIsNotWrittenOver) {
+    const QString path = dataFolder.filePath("state.json");
+    for (const QByteArray& damaged : {QByteArray("{"), QByteArray("[]"), QByteArray(R"({"accounts":7})")}) {
+        ASSERT_TRUE(ReplaceFile(path, damaged));
+        EXPECT_THROW(
+            {
+                StateFile state(path);
+                AccountStore accounts(state);
+            },
+            std::runtime_error);
+        EXPECT_EQ(ReadFile(path), damaged);
+    }
+}
+
+TEST_F(AccountStoreTest, ASaveLeavesThePartsOfOtherServicesAlone) {
+    const QString path = dataFolder.filePath("state.json");
+    ASSERT_TRUE(ReplaceFile(path, R"({"clans":{"lastId":7}})"));
+    StateFile state(path);
+    AccountStore(state).Save();
+    QMap<QString, int> clans;
+    StateFile(path).Read("clans", clans);
+    EXPECT_EQ(clans.value("lastId"), 7);
 }
 
 } // namespace

@@ -1,4 +1,7 @@
 #include "localserver/game/NightDeeds.h"
+#include "localserver/game/SimulatedGames.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "tests/support/local/LocalServersTest.h"
 #include "tests/support/net/Guest.h"
 
@@ -25,7 +28,7 @@ public:
     void Open(int scenario, int seats = 0, const QString& owner = {}) {
         RoomPlan plan{.record = {.name = "میز", .MaxUser = seats, .SenarioIndex = scenario}};
         plan.record.CreatorUsername = owner;
-        room = &servers->Games().OpenRoom(plan);
+        room = &Games().OpenRoom(plan);
     }
 
     /// People take the seats from 0 up, in the order in which they first come.
@@ -49,7 +52,7 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
     for (int scenario = GameMode::Takavar; scenario <= GameMode::Masson; ++scenario) {
         for (const int seats : {0, 5, 16}) {
             SCOPED_TRACE(QString("scenario %1, %2 seats").arg(scenario).arg(seats).toStdString());
-            servers->Rigging().seed = scenario * 100 + seats;
+            servers->Get<Local::SimulatedGames>().seed = scenario * 100 + seats;
             Open(scenario, seats);
             while (room->FreeSeatCount() > 0)
                 room->SeatSimulated();
@@ -74,7 +77,7 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
 }
 
 TEST_F(SimulatedTable, TwoPeoplePlayAgainstEachOther) {
-    servers->Rigging().roles = {{"boss", Boss}, {"sleuth", Detective}};
+    servers->Get<Local::SimulatedGames>().roles = {{"boss", Boss}, {"sleuth", Detective}};
     Open(GameMode::Takavar, 4);
     const auto boss = Enter("boss");
     const auto sleuth = Enter("sleuth");
@@ -111,7 +114,7 @@ TEST_F(SimulatedTable, TwoPeoplePlayAgainstEachOther) {
 
 TEST_F(SimulatedTable, WhoeverComesBackIsOfferedOnlyWhatIsStillOpen) {
     constexpr int nato = 6;
-    servers->Rigging().roles = {{"nato", nato}};
+    servers->Get<Local::SimulatedGames>().roles = {{"nato", nato}};
     Open(GameMode::Takavar);
     auto player = Enter("nato");
     ASSERT_TRUE(room->StartGame());
@@ -176,7 +179,7 @@ TEST_F(SimulatedTable, GoesOnWithoutAModeratorWhoPausedAndLeft) {
 }
 
 TEST_F(SimulatedTable, APlayerWhoIsBannedIsOutOfTheGameAndStaysOut) {
-    servers->Rigging().roles = {{"cheat", Boss}};
+    servers->Get<Local::SimulatedGames>().roles = {{"cheat", Boss}};
     Open(GameMode::Takavar, 4);
     servers->Accounts().Create("viewer", "secret", "viewer").profile.AccType = 3;
     const auto cheat = Enter("cheat");
@@ -191,7 +194,7 @@ TEST_F(SimulatedTable, APlayerWhoIsBannedIsOutOfTheGameAndStaysOut) {
     EXPECT_THAT(staff->Hear("sru^cheat^0"), Contains("gcm^die`0"));
     EXPECT_EQ(staff->HearLater("gcm^win").last(), "gcm^win`0") << "the only deraz is gone";
     Account& account = *servers->Accounts().ByUsername("cheat");
-    EXPECT_EQ(servers->Games().Admit("cheat", servers->Accounts().IssueToken(account)), nullptr);
+    EXPECT_EQ(Games().Admit("cheat", servers->Accounts().IssueToken(account)), nullptr);
 }
 
 TEST_F(SimulatedTable, ATieIsBrokenByTheAnswerOfWhoeverIsAsked) {

@@ -1,5 +1,6 @@
 #include "game/tools/PeersList.h"
 #include "game/tools/UserBanlistManager.h"
+#include "localserver/rooms/Room.h"
 #include "rooms/lobby/CustomRoomManager.h"
 #include "rooms/lobby/RoomChat.h"
 #include "shell/UIManager.h"

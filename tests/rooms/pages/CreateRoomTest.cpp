@@ -1,4 +1,5 @@
-#include "localserver/backend/Backend.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/names/RoomNameManager.h"
 #include "settings/Dal.h"
@@ -17,7 +18,7 @@ constexpr auto NamesCall = "services/SelectRoomNameByUsername";
 class CreateRoomTest : public RoomsClient {
 public:
     CreateRoomTest() {
-        BaseInfo& prices = servers->Backend().baseInfo;
+        BaseInfo& prices = servers->baseInfo;
         prices.GemCreateRoom = 100;
         prices.GemRoom = 20;
         prices.GemChair = 3;

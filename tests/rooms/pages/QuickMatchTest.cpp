@@ -1,5 +1,8 @@
 #include "assets/AssetDeliveryOptions.h"
 #include "core/Setting.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Matchmaker.h"
+#include "localserver/rooms/Room.h"
 #include "net/MatchMakerConnection.h"
 #include "protocol/rooms/MatchmakerSettings.h"
 #include "rooms/match/MatchmakerManager.h"

@@ -1,4 +1,7 @@
 #include "rooms/list/RoomList.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Room.h"
 #include "rooms/list/RoomItem.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -169,7 +172,7 @@ TEST_F(RoomListTest, AServerThatCannotBeReachedOffersAnotherTry) {
     Reach("تلاش دوباره");
     Look("room-list-failed");
 
-    Local::GameServers other(servers->Accounts());
+    Local::GameServers other(*servers);
     Network().ServerPort = other.LobbyServer().Port();
     Click("تلاش دوباره");
     ExpectText("هنوز اتاقی باز نشده");

@@ -1,4 +1,5 @@
 #include "rooms/watch/RunningGames.h"
+#include "localserver/rooms/Room.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
 #include "tests/support/walk/RoomsClient.h"

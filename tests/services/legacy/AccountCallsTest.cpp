@@ -1,5 +1,6 @@
 #include "tests/services/legacy/ServiceTest.h"
 
+#include "localserver/backend/Backend.h"
 #include "protocol/ClientAccessPolicy.h"
 #include "settings/Dal.h"
 
@@ -42,7 +43,7 @@ struct AccountCallsTest : ServiceTest {
         return textOf(ui->txtRegisterFianllMesage);
     }
 
-    QString SmsCode() { return servers->Backend().sms.LastTo(Mobile); }
+    QString SmsCode() { return servers->Get<Local::Backend>().sms.LastTo(Mobile); }
 };
 
 TEST_F(AccountCallsTest, LoginSaysWhatIsWrongAndKeepsWhatWasTyped) {
@@ -56,7 +57,7 @@ TEST_F(AccountCallsTest, LoginSaysWhatIsWrongAndKeepsWhatWasTyped) {
         Https().SetFault("services/Login", fault, 1);
         EXPECT_EQ(Login("player", AccountStore::ReadyPassword), "ارتباط اینترتی خود را بررسی نمایید!");
     }
-    servers->Backend().lowestClientVersion = 9900;
+    servers->Get<Local::Backend>().lowestClientVersion = 9900;
     EXPECT_EQ(Login("player", AccountStore::ReadyPassword), ClientAccessPolicy::PersianMessage("ClientVersionTooOld"));
 
     EXPECT_FALSE(game->accepted);
@@ -85,7 +86,7 @@ TEST_F(AccountCallsTest, TheSavedTokenIsRefusedOnlyByTheBackendsWord) {
     signIn(Dal::GetTokenDB());
     Answer("LoginByToken2", "<html>");
     signIn(Dal::GetTokenDB());
-    servers->Backend().lowestClientVersion = 9900;
+    servers->Get<Local::Backend>().lowestClientVersion = 9900;
     signIn(Dal::GetTokenDB());
     EXPECT_EQ(heard, (QStringList{"account", "refused", "refused", "unreachable", "refusedClientVersionTooOld"}));
 }
@@ -177,7 +178,7 @@ TEST_F(AccountCallsTest, ThePasswordIsChangedAndRecovered) {
     EXPECT_TRUE(recover().startsWith("محدودیت ارسال پیامک"));
     EXPECT_EQ(recover(), "");
     EXPECT_TRUE(isShown(ui->panelLogin));
-    EXPECT_EQ(Login("player", servers->Backend().sms.LastTo(AccountStore::ReadyMobile)), "");
+    EXPECT_EQ(Login("player", servers->Get<Local::Backend>().sms.LastTo(AccountStore::ReadyMobile)), "");
 }
 
 TEST_F(AccountCallsTest, OnlyAnAgeFromSevenToEightyIsSent) {

@@ -1,3 +1,5 @@
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "tests/services/legacy/ServiceTest.h"
 
 namespace Dravelin {
@@ -151,9 +153,8 @@ TEST_F(CallCatalogueTest, OddRepliesHaveTheirOwnOutcomes) {
 }
 
 TEST_F(CallCatalogueTest, ARunningGameCarriesItsRoomEnciphered) {
-    const RoomDefenation room{
-        .name = "میز", .TcpPort = 4000, .phase = Phase::Game, .roomIdentity = QUuid::createUuid()};
-    servers->Backend().rooms = [room] { return QList{RoomDefenation(), room}; };
+    Games().OpenRoom({});
+    const RoomDefenation room = Games().OpenRoom({.record = {.name = "میز", .phase = Phase::Game}}).Record();
     QList<RunnedGame> games;
     Run([&] { service->GetRunnedGames([&](const auto& running) { games = running.value(); }); });
     ASSERT_EQ(games.size(), 1);

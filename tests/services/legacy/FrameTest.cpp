@@ -1,6 +1,7 @@
 #include "services/hub/ServiceHub.h"
 #include "tests/services/legacy/ServiceTest.h"
 
+#include "localserver/backend/Backend.h"
 #include "settings/Dal.h"
 
 namespace Dravelin {
@@ -18,14 +19,14 @@ TEST_F(FrameTest, TheVersionCheckComparesNumbers) {
         {"nan,o", "false false false"},
     };
     for (const auto& [version, outcome] : cases) {
-        servers->Backend().newestVersion = version;
+        servers->Get<Local::Backend>().newestVersion = version;
         heard.clear();
         service->GetVersionBaseInfo(Hear());
         service->CheckVersion({});
         Settle();
         EXPECT_EQ(heard, QStringList{outcome}) << version;
     }
-    EXPECT_EQ(game->baseINFO.GemCreateRoom, servers->Backend().baseInfo.GemCreateRoom);
+    EXPECT_EQ(game->baseINFO.GemCreateRoom, servers->baseInfo.GemCreateRoom);
 }
 
 TEST_F(FrameTest, AnUnusableVersionReplyIsAFailure) {

@@ -3,15 +3,16 @@
 #include "assets/DevelopmentSettings.h"
 #include "assets/EngineAssetDeliveryBackend.h"
 #include "core/Setting.h"
+#include "localserver/assets/AssetHost.h"
 
 namespace Dravelin {
 
 HostedPortraits::HostedPortraits(int count) {
     for (int index = 0; index < count; ++index)
         art.Put(Key(index) + ".png", PngOf(SamplePortrait(index, Side)));
-    servers.Assets().Publish(art.Folder());
-    Setting<AssetDeliveryOptions>() = servers.Assets().ClientOptions();
-    Setting<DevelopmentSettings>().editor = true;
+    servers.Get<Local::AssetHost>().Publish(art.Folder());
+    ReadInto(servers.clientSettings["assets"], Setting<AssetDeliveryOptions>());
+    ReadInto(servers.clientSettings["development"], Setting<DevelopmentSettings>());
 }
 
 std::unique_ptr<AssetDeliveryService> HostedPortraits::Start() {

@@ -2,6 +2,7 @@
 
 #include "game/actions/Ability.h"
 #include "game/board/GameSession.h"
+#include "localserver/rooms/Room.h"
 #include "protocol/rooms/RoleLists.h"
 
 #include <QLineF>

@@ -1,16 +1,19 @@
 #include "tests/support/local/LocalServersTest.h"
 
+#include "assets/AssetDeliveryOptions.h"
 #include "assets/DevelopmentSettings.h"
 #include "core/Setting.h"
+#include "localserver/game/SimulatedGames.h"
+#include "localserver/rooms/GameServers.h"
 
 namespace Dravelin {
 
 LocalServersTest::LocalServersTest() {
     Https().KeepRequests();
-    servers->Rigging().seed = 1;
+    servers->Get<Local::SimulatedGames>().seed = 1;
     Setting<ApiOptions>() = PatientApiOptions();
-    Setting<AssetDeliveryOptions>() = servers->Assets().ClientOptions();
-    Setting<DevelopmentSettings>().editor = true;
+    ReadInto(servers->clientSettings["assets"], Setting<AssetDeliveryOptions>());
+    ReadInto(servers->clientSettings["development"], Setting<DevelopmentSettings>());
 }
 
 // Requests that are still under way fail now, instead of ending in the next test.
@@ -20,8 +23,12 @@ LocalServersTest::~LocalServersTest() {
     EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
 }
 
+Local::GameServers& LocalServersTest::Games() {
+    return servers->Get<Local::GameServers>();
+}
+
 ApiOptions LocalServersTest::PatientApiOptions() const {
-    ApiOptions options = servers->ClientApiOptions();
+    auto options = FromJson<ApiOptions>(servers->clientSettings["api"]);
     options.requestTimeoutSeconds = options.probeTimeoutSeconds = 120;
     return options;
 }

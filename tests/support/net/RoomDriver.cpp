@@ -1,5 +1,8 @@
 #include "tests/support/net/RoomDriver.h"
 
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 
@@ -41,6 +44,14 @@ bool IsQuiet(const Link* link, const Local::FrameServer* server) {
 
 } // namespace
 
+RoomDriver::RoomDriver(TestStage& stage, Local::LocalServers& servers) : m_stage(stage), m_servers(servers) {}
+
+RoomDriver::~RoomDriver() = default;
+
+Local::Room& RoomDriver::Room() const {
+    return *m_room;
+}
+
 Local::Account& RoomDriver::SignIn(int accessType) {
     Local::Account& account = m_servers.Accounts().Ready();
     account.profile.AccType = accessType;
@@ -58,19 +69,20 @@ void RoomDriver::OpenLobby() {
         SignIn();
     Network().gameType = GameType::CustomRoom;
     Network().ServerAddress = Local::FrameServer::Address;
-    Network().ServerPort = m_servers.Games().LobbyServer().Port();
+    Network().ServerPort = m_servers.Get<Local::GameServers>().LobbyServer().Port();
     Network().start();
     Settle();
 }
 
 Local::Room& RoomDriver::OpenRoom(const Table& table) {
     const LoginData& player = m_servers.Accounts().Ready().profile;
-    Use(m_servers.Games().OpenRoom({.record = {.name = "کافه نادری",
-                                               .MaxUser = table.seats,
-                                               .CreatorUsername = table.isOwn ? player.Username : "host",
-                                               .SenarioIndex = table.scenario,
-                                               .CreatorDisplayname = table.isOwn ? player.DisplayName : "میزبان"},
-                                    .password = table.password}));
+    Use(m_servers.Get<Local::GameServers>().OpenRoom(
+        {.record = {.name = "کافه نادری",
+                    .MaxUser = table.seats,
+                    .CreatorUsername = table.isOwn ? player.Username : "host",
+                    .SenarioIndex = table.scenario,
+                    .CreatorDisplayname = table.isOwn ? player.DisplayName : "میزبان"},
+         .password = table.password}));
     for (int count = 0; count < table.simulated; ++count)
         m_room->SeatSimulated();
     return *m_room;
@@ -111,11 +123,8 @@ void RoomDriver::StartGame(int role, const QList<int>& otherRoles) {
     for (const int seat : m_room->PlayerSeats())
         roles[seat] = seat == Network().MyIdInRoom() ? role : otherRoles.value(next++);
 
-    Local::RoomGameFactory& makeGame = m_servers.Games().makeGame;
-    const auto usual = std::exchange(
-        makeGame, [&](Local::Room& room) { return std::make_unique<ScriptedGame>(room, roles, commandsOnReturn); });
-    const bool hasStarted = m_room->StartGame();
-    makeGame = usual;
+    const bool hasStarted = m_room->StartGame(
+        [&](Local::Room& room) { return std::make_unique<ScriptedGame>(room, roles, commandsOnReturn); });
     if (!hasStarted)
         throw std::runtime_error("The room has a game already.");
     Settle();
@@ -167,10 +176,11 @@ void RoomDriver::Settle() {
     Require(
         [&] {
             const RoomConnection* link = Network().roomConnection;
-            const QList<Local::Room*>& rooms = m_servers.Games().Rooms();
+            const QList<Local::Room*>& rooms = m_servers.Get<Local::GameServers>().Rooms();
             const auto room = std::ranges::find(rooms, link ? link->roomDetail.Port : 0, &Local::Room::Port);
             const bool isRoomQuiet = room != rooms.end() ? IsQuiet(link, *room) : !link || !link->isConnected;
-            return isRoomQuiet && IsQuiet(Network().serverConnection, &m_servers.Games().LobbyServer());
+            return isRoomQuiet &&
+                   IsQuiet(Network().serverConnection, &m_servers.Get<Local::GameServers>().LobbyServer());
         },
         "The links did not come to rest.");
     m_stage.Frames();

@@ -6,6 +6,11 @@
 
 namespace Dravelin {
 
+namespace Local {
+class Room;
+struct RoomPlan;
+} // namespace Local
+
 /// Takes the client of a test into a local room over real TCP, speaks for the server, and hears what the client says.
 /// The scene must hold a GameState and a NetworkManager. Every step returns when its messages were handled on both
 /// sides, and throws when they never are. Each ends with one frame; StartGame and Reconnect let more time pass.
@@ -20,7 +25,8 @@ public:
         QString password;
     };
 
-    RoomDriver(TestStage& stage, Local::LocalServers& servers) : m_stage(stage), m_servers(servers) {}
+    RoomDriver(TestStage& stage, Local::LocalServers& servers);
+    ~RoomDriver();
 
     /// Makes the servers' ready account the signed-in one, without the backend. The steps below do it when nobody is.
     Local::Account& SignIn(int accessType = 0);
@@ -31,7 +37,7 @@ public:
     Local::Room& OpenRoom(const Table& table);
     /// Works on a room that was made elsewhere, by the client for one.
     void Use(Local::Room& room);
-    Local::Room& Room() const { return *m_room; }
+    Local::Room& Room() const;
 
     /// Connects to the room, without taking a seat.
     void Enter();

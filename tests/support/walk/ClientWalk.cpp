@@ -17,7 +17,7 @@ bool IsLoading() {
 } // namespace
 
 ClientWalk::ClientWalk() {
-    Json settings = servers->ClientSettingsFile();
+    Json settings = servers->clientSettings;
     settings["api"] = ToJson(PatientApiOptions());
     ApplySettings(settings);
     Dal::setFirstRun(1);

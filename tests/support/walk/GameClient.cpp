@@ -2,6 +2,9 @@
 
 #include "game/actions/Ability.h"
 #include "game/actions/ItemMoveSelect.h"
+#include "localserver/game/SimulatedGames.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "table/cards/GameItem.h"
 
@@ -18,7 +21,7 @@ QString TitleOf(MessageGameType ability) {
 } // namespace
 
 void GameClient::StartQuickMatch(int choice, int role) {
-    servers->Rigging().roles[ServerAccount().profile.Username] = role;
+    servers->Get<Local::SimulatedGames>().roles[ServerAccount().profile.Username] = role;
     Tap("quickMatch");
     Tap("quickMatch" + QString::number(choice));
     Expect("a seat", [] { return Network().isJoined(); });
@@ -28,7 +31,7 @@ void GameClient::StartQuickMatch(int choice, int role) {
 
 void GameClient::StartOwnRoom(int scenario, int players, int role) {
     const QString username = ServerAccount().profile.Username;
-    servers->Rigging().roles[username] = role;
+    servers->Get<Local::SimulatedGames>().roles[username] = role;
     driver.Use(OpenRoom(
         {.record = {.name = "میز خودمان", .MaxUser = players, .CreatorUsername = username, .SenarioIndex = scenario}},
         players - 1));

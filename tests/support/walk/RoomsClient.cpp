@@ -1,6 +1,8 @@
 #include "tests/support/walk/RoomsClient.h"
 
 #include "localserver/backend/SampleData.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
 
 namespace Dravelin {
 
@@ -25,6 +27,10 @@ Local::Room& RoomsClient::OpenRoom(Local::RoomPlan plan, int seated) {
     for (int count = 0; count < seated; ++count)
         room.SeatSimulated();
     return room;
+}
+
+QString RoomsClient::Button(const char* name, const Local::Room& room) {
+    return name + QString::number(room.Record().id);
 }
 
 void RoomsClient::ExpectText(const QString& text) {

@@ -18,11 +18,8 @@ public:
     /// Lets the calls that are under way end, and the last notice go.
     void PassNotice();
 
-    static QString Button(const char* name, const Local::Room& room) {
-        return name + QString::number(room.Record().id);
-    }
+    static QString Button(const char* name, const Local::Room& room);
     static NetworkManager& Network() { return *NetworkManager::instance; }
-    Local::GameServers& Games() { return servers->Games(); }
 
     RoomDriver driver{*this, *servers};
 };

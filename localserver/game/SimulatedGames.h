@@ -1,14 +1,19 @@
 #pragma once
 
 #include <QMap>
-#include <QString>
+#include <QObject>
 
 #include <optional>
 
 namespace Dravelin::Local {
 
-/// What a test decides about the games to come.
-struct GameRigging {
+class Services;
+
+/// Has the classic scenarios played in the local rooms. A test may decide about the games to come.
+class SimulatedGames : public QObject {
+public:
+    explicit SimulatedGames(Services& services);
+
     /// The role of a person, by user name.
     QMap<QString, int> roles;
     /// With it, the same moves of the people give the same game.

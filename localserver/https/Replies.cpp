@@ -1,4 +1,4 @@
-#include "localserver/backend/Replies.h"
+#include "localserver/https/Replies.h"
 
 #include "localserver/https/BackendClock.h"
 

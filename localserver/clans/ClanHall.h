@@ -1,19 +1,14 @@
 #pragma once
 
-#include "localserver/accounts/AccountStore.h"
-#include "localserver/https/HttpServer.h"
+#include "localserver/service/Services.h"
 #include "protocol/records/Clan.h"
 
 namespace Dravelin::Local {
 
-/// Answers the older clan calls. Its clans last until the servers stop. `Backend` owns it.
-class ClanHall {
+/// Answers the older clan calls, and keeps each account's `ClanId`.
+class ClanHall : public QObject {
 public:
-    ClanHall(HttpServer& server, AccountStore& accounts);
-    ClanHall(const ClanHall&) = delete;
-
-    /// -1 for a player in no clan.
-    int ClanIdOf(int userId) const;
+    explicit ClanHall(Services& services);
 
 private:
     struct Entry {
@@ -21,6 +16,15 @@ private:
         Clan clan;
         int leaderId = 0;
         QList<ClanMessage> messages;
+
+        RECORD(clan, leaderId, messages)
+    };
+    struct State {
+        QList<Entry> entries;
+        /// Of clans, members and messages.
+        int lastId = 0;
+
+        RECORD(entries, lastId)
     };
     /// Gets the account of the query's "TokenUser", and answers a code.
     using Mutation = std::function<int(const LoginData& sender, const Request&)>;
@@ -30,18 +34,20 @@ private:
     void ServeBoard();
     void ServeLists();
 
-    Handler ForSender(Mutation mutation) const;
+    /// Whatever the change did is saved before its answer.
+    Handler ForSender(Mutation mutation);
     /// A change that only the leader of the query's clan may make to the member that the query names.
     Handler ForLeader(int tblClansMembers::* field, const QString& valueName);
     Entry* Find(std::optional<int> clanId);
     Entry* LedBy(const LoginData& sender, std::optional<int> clanId);
+    /// -1 for a player in no clan.
+    int ClanIdOf(int userId) const;
     void AddMember(Entry& entry, const LoginData& player, bool joined);
     QList<Clan> Clans(const std::function<bool(const Clan&)>& matches) const;
 
     HttpServer& m_server;
     AccountStore& m_accounts;
-    std::map<int, Entry> m_entries;
-    int m_lastId = 0;
+    State m_state;
 };
 
 } // namespace Dravelin::Local

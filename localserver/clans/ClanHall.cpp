@@ -1,8 +1,8 @@
-#include "localserver/backend/ClanHall.h"
+#include "localserver/clans/ClanHall.h"
 
 #include "core/Time.h"
-#include "localserver/backend/Replies.h"
 #include "localserver/backend/SampleData.h"
+#include "localserver/https/Replies.h"
 
 namespace Dravelin::Local {
 
@@ -25,7 +25,8 @@ bool IsMember(const Clan& clan, int userId) {
 
 } // namespace
 
-ClanHall::ClanHall(HttpServer& server, AccountStore& accounts) : m_server(server), m_accounts(accounts) {
+ClanHall::ClanHall(Services& services) : m_server(services.Https()), m_accounts(services.Accounts()) {
+    services.State().Keep("clans", m_state);
     ServeClanChanges();
     ServeMemberChanges();
     ServeBoard();
@@ -44,10 +45,11 @@ void ClanHall::ServeClanChanges() {
                  return NotAllowed;
              if (!Clans([&](const Clan& other) { return other.name == clan.name; }).isEmpty())
                  return Taken;
-             clan.id = clan.Code = ++m_lastId;
+             clan.id = clan.Code = ++m_state.lastId;
              clan.createDate = Time::UtcNow();
              clan.ClansMembers.clear();
-             AddMember(m_entries[clan.id] = {clan, sender.ID}, sender, true);
+             m_state.entries.append({clan, sender.ID});
+             AddMember(m_state.entries.last(), sender, true);
              return clan.id;
          }));
     Post(m_server, "EditClan", ForSender([this](const LoginData& sender, const Request& request) {
@@ -98,9 +100,9 @@ void ClanHall::ServeBoard() {
              Entry* entry = Find(message.ClanID);
              if (!entry || !IsMember(entry->clan, sender.ID))
                  return NotAllowed;
-             entry->messages.prepend({++m_lastId, message.ClanID, sender.ID, Time::UtcNow(), message.Message, 0, 0,
-                                      sender.DisplayName, QString::number(sender.Avatar)});
-             return m_lastId;
+             entry->messages.prepend({++m_state.lastId, message.ClanID, sender.ID, Time::UtcNow(), message.Message, 0,
+                                      0, sender.DisplayName, QString::number(sender.Avatar)});
+             return m_state.lastId;
          }));
     Get(m_server, "DeleteMessage", ForSender([this](const LoginData& sender, const Request& request) {
             Entry* entry = Find(request.Number("clanId"));
@@ -172,10 +174,16 @@ void ClanHall::ServeLists() {
     });
 }
 
-Handler ClanHall::ForSender(Mutation mutation) const {
+Handler ClanHall::ForSender(Mutation mutation) {
     return [this, mutation](const Request& request) {
         const Account* sender = m_accounts.ByToken(request.Value("TokenUser"));
-        return Code(sender ? mutation(sender->profile, request) : UnknownSender);
+        if (!sender)
+            return Code(UnknownSender);
+        const int code = mutation(sender->profile, request);
+        for (Account& account : m_accounts.All())
+            account.profile.ClanId = ClanIdOf(account.profile.ID);
+        m_accounts.Save();
+        return Code(code);
     };
 }
 
@@ -194,8 +202,8 @@ Handler ClanHall::ForLeader(int tblClansMembers::* field, const QString& valueNa
 }
 
 ClanHall::Entry* ClanHall::Find(std::optional<int> clanId) {
-    const auto found = m_entries.find(clanId.value_or(0));
-    return found == m_entries.end() ? nullptr : &found->second;
+    const auto found = std::ranges::find(m_state.entries, clanId, [](const Entry& entry) { return entry.clan.id; });
+    return found == m_state.entries.end() ? nullptr : &*found;
 }
 
 ClanHall::Entry* ClanHall::LedBy(const LoginData& sender, std::optional<int> clanId) {
@@ -204,7 +212,7 @@ ClanHall::Entry* ClanHall::LedBy(const LoginData& sender, std::optional<int> cla
 }
 
 void ClanHall::AddMember(Entry& entry, const LoginData& player, bool joined) {
-    entry.clan.ClansMembers.prepend({.Id = ++m_lastId,
+    entry.clan.ClansMembers.prepend({.Id = ++m_state.lastId,
                                      .clanID = entry.clan.id,
                                      .userID = player.ID,
                                      .joinedRequested = joined ? Joined : 0,
@@ -216,7 +224,7 @@ void ClanHall::AddMember(Entry& entry, const LoginData& player, bool joined) {
 
 QList<Clan> ClanHall::Clans(const std::function<bool(const Clan&)>& matches) const {
     QList<Clan> clans;
-    for (const auto& [id, entry] : m_entries) {
+    for (const Entry& entry : m_state.entries) {
         if (matches(entry.clan)) {
             clans.append(entry.clan);
             clans.last().memberCount = int(std::ranges::count_if(entry.clan.ClansMembers, HasJoined));
