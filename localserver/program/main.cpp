@@ -15,8 +15,9 @@ using namespace Dravelin::Local;
 
 namespace {
 
-int Serve(const LocalServers::Options& options, const QString& clientSettingsPath) {
+int Serve(const LocalServers::Options& options, const QString& clientSettingsPath, bool isStrict) {
     LocalServers servers(options);
+    servers.Get<GameServers>().isStrict = isStrict;
     servers.Get<GameServers>().StartSimulation();
     servers.Get<Backend>().sms.onSent = [](const QString& mobile, const QString& secret) {
         std::cout << "SMS to " << mobile.toStdString() << ": " << secret.toStdString() << std::endl;
@@ -44,10 +45,13 @@ int main(int argc, char** argv) {
     const QCommandLineOption clientSettings(
         "client-config", "Writes the client's settings to <file>; by default client.json in the data folder.", "file");
     const QCommandLineOption port("port", "Serves HTTPS on <port>; by default on that of the last run.", "port", "0");
+    const QCommandLineOption strict(
+        "strict",
+        "Has the game servers do only what docs/protocol.md promises, and nothing that is merely convenient.");
     QCommandLineParser parser;
     parser.setApplicationDescription("Stands in for the game's servers, on this machine only.");
     parser.addHelpOption();
-    parser.addOptions({dataFolder, clientSettings, port});
+    parser.addOptions({dataFolder, clientSettings, port, strict});
     parser.process(application);
 
     try {
@@ -55,8 +59,10 @@ int main(int argc, char** argv) {
         const LocalServers::Options options{parser.value(dataFolder), parser.value(port).toUShort(&isPort)};
         if (!isPort)
             throw std::invalid_argument("--port must be a number from 0 to 65535.");
-        return Serve(options, parser.isSet(clientSettings) ? parser.value(clientSettings)
-                                                           : QDir(options.dataFolder).filePath("client.json"));
+        return Serve(options,
+                     parser.isSet(clientSettings) ? parser.value(clientSettings)
+                                                  : QDir(options.dataFolder).filePath("client.json"),
+                     parser.isSet(strict));
     } catch (const std::exception& error) {
         std::cerr << "dravelin-servers: " << error.what() << '\n';
         return 1;

@@ -40,6 +40,10 @@ public:
     /// Those that can be played, by their ids.
     std::map<int, Scenario> scenarios;
     bool hasClientProfiles = true;
+    /// They do only what docs/protocol.md promises, and the least convenient thing where it is silent: a room is in its
+    /// lobby again after a game and repeats nothing to those who sign in, nobody gets client profiles, and whoever was
+    /// refused or thrown out has to hang up.
+    bool isStrict = false;
 
     AccountStore& Accounts() const;
     const BaseInfo& Prices() const;

@@ -140,6 +140,8 @@ void Room::InviteCrowd() {
 
 void Room::OnSignedIn(Peer& peer) {
     peer.Send(Message::Create(MessageType::GetAllUsersInRoom, MemberList()));
+    if (m_servers.isStrict)
+        return;
     // The client's record of the room is as old as its room list.
     if (CurrentPhase() == Phase::lobby && m_changedScenario)
         peer.Send(Message::Create(MessageType::ChangeSenario, m_plan.record.SenarioIndex));
@@ -243,13 +245,17 @@ void Room::OnClosed(Peer& peer) {
     if (Member* member = MemberOf(peer)) {
         member->peer = nullptr;
         Broadcast(Message::Create(MessageType::userDisconectFromServer, member->user.Username));
-        member->seatKept.Start(KeptSeatSeconds, [this, username = member->user.Username] {
-            if (!m_game)
-                Unseat(username);
-        });
+        KeepSeat(*member);
     }
     emit membersChanged();
     CloseIfDeserted();
+}
+
+void Room::KeepSeat(Member& member) {
+    member.seatKept.Start(KeptSeatSeconds, [this, username = member.user.Username] {
+        if (!m_game)
+            Unseat(username);
+    });
 }
 
 void Room::CloseIfDeserted() {
@@ -280,7 +286,7 @@ void Room::Remove(const QString& username) {
     const QPointer<Peer> peer = member->peer;
     Erase(*member,
           Message::Create(MessageType::SeverRemovedUserFromRoom, member->user.Username, member->user.IdInRoom));
-    if (peer)
+    if (peer && !m_servers.isStrict)
         peer->Close();
 }
 

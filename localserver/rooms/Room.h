@@ -139,6 +139,7 @@ private:
     /// Puts a member on a seat; whoever sat there gets the member's old one.
     void Move(Member& member, int seat);
     void AnnounceViewers();
+    void KeepSeat(Member& member);
     void CloseIfDeserted();
 
     bool HandleTalk(Peer& peer, const RoomMessage& request);
@@ -151,6 +152,7 @@ private:
     bool BanAccount(const Peer& asker, const RoomMessage& request);
 
     void BeginGame();
+    void ReopenLobby();
     void AnnounceStart(Peer& peer);
     void ReceiveCommand(Peer& peer, QStringView command);
 
@@ -165,6 +167,9 @@ private:
     std::unique_ptr<Crowd> m_crowd;
 
     std::unique_ptr<RoomGame> m_game;
+    /// It may still be running its last lines.
+    std::unique_ptr<RoomGame> m_finishedGame;
+    Timer m_gameRemoval;
     QMap<int, int> m_roles;
     Timer m_loading;
 };

@@ -45,10 +45,24 @@ void Room::AnnounceStart(Peer& peer) {
 
 void Room::FinishGame() {
     m_plan.record.phase = Phase::Resault;
+    if (m_servers.isStrict)
+        ReopenLobby();
     Broadcast(Message::Create(MessageType::gameFinished));
     m_servers.RoomsChanged();
     emit phaseChanged();
     CloseIfDeserted();
+}
+
+void Room::ReopenLobby() {
+    m_plan.record.phase = Phase::lobby;
+    m_finishedGame = std::move(m_game);
+    m_gameRemoval.Start(0, [this] { m_finishedGame.reset(); });
+    m_roles.clear();
+    for (Member& member : m_members) {
+        member.missedStart = false;
+        if (member.IsAway())
+            KeepSeat(member);
+    }
 }
 
 void Room::Tell(int id, const QString& command) {

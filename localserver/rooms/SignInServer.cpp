@@ -46,7 +46,8 @@ void SignInServer::OnMessage(Peer& peer, const QString& message) {
             SignIn(peer, request);
     } else if (request.type == MessageType::ClientProfileState) {
         const auto packet = LobbyWire::Decode<ClientProfilePacket>(request.fields[0]);
-        peer.wantsProfiles = m_servers.hasClientProfiles && packet.Protocol == ClientProfilePacket::KnownProtocol;
+        peer.wantsProfiles =
+            m_servers.hasClientProfiles && !m_servers.isStrict && packet.Protocol == ClientProfilePacket::KnownProtocol;
         SendProfiles(peer);
     } else {
         OnRequest(peer, request);
@@ -65,7 +66,9 @@ void SignInServer::SignIn(Peer& peer, const RoomMessage& login) {
         const bool isBanned = m_servers.Accounts().Authenticate(login.Text(0), login.Text(1));
         peer.Send(Message::Create(MessageType::authenticationResualt,
                                   int(isBanned ? LoginResult::Refused : LoginResult::Revoked), 0));
-        return peer.Close();
+        if (!m_servers.isStrict)
+            peer.Close();
+        return;
     }
     peer.Send(
         Message::Create(MessageType::authenticationResualt, int(LoginResult::Accepted), peer.account->profile.AccType));
