@@ -16,6 +16,11 @@ std::optional<QString> HashOf(const X509* certificate) {
     return QString::fromLatin1(QByteArrayView(digest.data(), size).toByteArray().toBase64());
 }
 
+std::unique_ptr<X509, decltype(&X509_free)> ReadCertificate(const QByteArray& der) {
+    auto* bytes = reinterpret_cast<const unsigned char*>(der.constData());
+    return {d2i_X509(nullptr, &bytes, der.size()), X509_free};
+}
+
 } // namespace
 
 PinnedCertificateHandler::PinnedCertificateHandler(QString label, const QStringList& pinnedPublicKeyHashes)
@@ -37,11 +42,12 @@ bool PinnedCertificateHandler::ValidateCertificate(const X509* certificate) cons
     return false;
 }
 
+bool PinnedCertificateHandler::ValidateCertificate(const QByteArray& certificateDer) const {
+    return ValidateCertificate(ReadCertificate(certificateDer).get());
+}
+
 std::optional<QString> PinnedCertificateHandler::ComputePublicKeyHash(const QByteArray& certificateDer) {
-    auto* bytes = reinterpret_cast<const unsigned char*>(certificateDer.constData());
-    const std::unique_ptr<X509, decltype(&X509_free)> certificate(d2i_X509(nullptr, &bytes, certificateDer.size()),
-                                                                  X509_free);
-    return HashOf(certificate.get());
+    return HashOf(ReadCertificate(certificateDer).get());
 }
 
 } // namespace Dravelin

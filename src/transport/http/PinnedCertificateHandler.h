@@ -18,6 +18,7 @@ public:
 
     /// A server without a certificate is refused.
     bool ValidateCertificate(const x509_st* certificate) const;
+    bool ValidateCertificate(const QByteArray& certificateDer) const;
 
     /// Base64 of the SHA-256 of the key's bits, without its algorithm; nothing for bytes that are no certificate.
     static std::optional<QString> ComputePublicKeyHash(const QByteArray& certificateDer);

@@ -15,9 +15,9 @@ public:
     /// that the server gives in its own time must not: that time would never come.
     enum class Answer { AtOnce, InItsOwnTime };
 
-    void Start(Action missed, Answer answer = Answer::AtOnce) {
+    void Start(Action missed, Answer answer = Answer::AtOnce, double seconds = Seconds) {
         m_awaited = answer == Answer::AtOnce ? std::optional(BackgroundWork()) : std::nullopt;
-        m_timer.Start(Seconds, [this, missed = std::move(missed)] {
+        m_timer.Start(seconds, [this, missed = std::move(missed)] {
             m_awaited.reset();
             missed();
         });

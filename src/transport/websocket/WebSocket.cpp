@@ -1,0 +1,126 @@
+#include "transport/websocket/WebSocket.h"
+
+#include "transport/http/PinnedCertificateHandler.h"
+
+#include <QSslConfiguration>
+#include <QSslSocket>
+#include <QTimer>
+#include <QWebSocket>
+
+namespace Dravelin {
+namespace {
+
+/// Enough for a busy second on the main thread.
+constexpr qsizetype LeastWaitingBytes = 1024 * 1024;
+
+class Socket : public MessageChannel::Socket {
+public:
+    using Event = MessageChannel::Event;
+
+    Socket(std::shared_ptr<MessageChannel::Mailbox> mailbox, WebSocketOptions options)
+        : MessageChannel::Socket(std::move(mailbox)), m_options(std::move(options)) {
+        m_web.setMaxAllowedIncomingFrameSize(quint64(m_options.maxMessageBytes));
+        m_web.setMaxAllowedIncomingMessageSize(quint64(m_options.maxMessageBytes));
+        connect(&m_web, &QWebSocket::connected, this, [this] {
+            m_web.findChild<QTcpSocket*>()->setSocketOption(QAbstractSocket::LowDelayOption, 1);
+            m_wasOpen = true;
+            Tell(Event::Connected);
+        });
+        connect(&m_web, &QWebSocket::textMessageReceived, this,
+                [this](const QString& text) { Receive(WebSocketOptions::Text, text.toUtf8()); });
+        connect(&m_web, &QWebSocket::binaryMessageReceived, this,
+                [this](const QByteArray& bytes) { Receive(WebSocketOptions::Binary, bytes); });
+        connect(&m_web, &QWebSocket::disconnected, this, &Socket::EndAsDisconnected);
+        // A refused upgrade gives this alone, and would stay half open.
+        connect(&m_web, qOverload<QAbstractSocket::SocketError>(&QWebSocket::error), this, [this] {
+            if (m_web.state() != QAbstractSocket::ConnectedState)
+                Fail(m_web.errorString());
+        });
+        connect(&m_web, &QWebSocket::sslErrors, this, [this] {
+            if (m_options.certificateHandler && IsPinned(m_web.sslConfiguration().peerCertificate()))
+                m_web.ignoreSslErrors();
+        });
+    }
+
+    ~Socket() override { m_web.disconnect(this); }
+
+    void Open() {
+        m_web.open(QUrl(m_options.url));
+        // A chain that is in order never comes to sslErrors, whatever its key. At this moment the request lies in the
+        // socket's buffer, so the answer must not wait for the event loop.
+        if (auto* tls = m_web.findChild<QSslSocket*>(); tls && m_options.certificateHandler)
+            connect(
+                tls, &QSslSocket::encrypted, this,
+                [this, tls] {
+                    if (!IsPinned(tls->peerCertificate()))
+                        Fail("The server's certificate is not trusted.");
+                },
+                Qt::DirectConnection);
+    }
+
+    void Send(const QByteArray& message) override {
+        if (m_web.state() != QAbstractSocket::ConnectedState)
+            return;
+        if (m_options.format == WebSocketOptions::Text)
+            m_web.sendTextMessage(QString::fromUtf8(message));
+        else
+            m_web.sendBinaryMessage(message);
+        Tell(Event::Sent);
+    }
+
+    void Close() override {
+        m_web.disconnect(this);
+        if (m_web.state() != QAbstractSocket::ConnectedState)
+            return deleteLater();
+        connect(&m_web, &QWebSocket::disconnected, this, &QObject::deleteLater);
+        QTimer::singleShot(TimeToFlush, this, &QObject::deleteLater);
+        m_web.close(QWebSocketProtocol::CloseCodeNormal, "Client disconnect");
+    }
+
+private:
+    bool IsPinned(const QSslCertificate& certificate) const {
+        return m_options.certificateHandler->ValidateCertificate(certificate.toDer());
+    }
+
+    void Receive(WebSocketOptions::Format format, const QByteArray& message) {
+        if (format == m_options.format)
+            Tell(Event::Received, message);
+        else
+            Fail(format == WebSocketOptions::Text ? "Server sent a non-binary WebSocket frame."
+                                                  : "Server sent a binary WebSocket frame.");
+    }
+
+    void EndAsDisconnected() {
+        if (!m_wasOpen)
+            return Fail("The server refused the connection.");
+        switch (m_web.closeCode()) {
+        // What the socket itself finds wrong comes as the code that it sends.
+        case QWebSocketProtocol::CloseCodeProtocolError:
+        case QWebSocketProtocol::CloseCodeWrongDatatype:
+        case QWebSocketProtocol::CloseCodeTooMuchData: return Fail(m_web.closeReason());
+        default: End(Event::Closed);
+        }
+    }
+
+    void Fail(const QString& error) {
+        m_web.disconnect(this);
+        End(Event::Failed, error);
+        m_web.abort();
+    }
+
+    const WebSocketOptions m_options;
+    QWebSocket m_web;
+    bool m_wasOpen = false;
+};
+
+} // namespace
+
+std::unique_ptr<MessageChannel> OpenWebSocket(const WebSocketOptions& options, MessageChannel::Handler handle) {
+    const qsizetype mostWaitingBytes = std::max(LeastWaitingBytes, 4 * options.maxMessageBytes);
+    return std::make_unique<MessageChannel>(std::move(handle), mostWaitingBytes,
+                                            [options](std::shared_ptr<MessageChannel::Mailbox> mailbox) {
+                                                (new Socket(std::move(mailbox), options))->Open();
+                                            });
+}
+
+} // namespace Dravelin
