@@ -1,6 +1,9 @@
 #include "fuzz/Readers.h"
 
 #include "core/Contract.h"
+#include "protocol/assistant/ChatFrames.h"
+#include "protocol/assistant/MessageInputValidator.h"
+#include "protocol/assistant/WireMessage.h"
 #include "protocol/messages/Message.h"
 #include "protocol/messages/MessageGame.h"
 #include "protocol/messages/ZFrame.h"
@@ -175,6 +178,61 @@ QByteArrayList SeedPackets() {
            QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
 }
 
+void ReadAssistant(const QByteArray& input) {
+    const auto message = Assistant::WireMessage::FromUtf8(input);
+    const QByteArray written = message.ToUtf8();
+    Expect(Assistant::WireMessage::FromUtf8(written).ToUtf8() == written);
+    QString error;
+    Expect(Assistant::MessageInputValidator::TryValidate(message.text, error) == error.isEmpty());
+    for (const auto check : {+[](const Assistant::WireMessage& welcome) { ValidateWelcome(welcome); },
+                             +[](const Assistant::WireMessage& image) { ValidateImage(image); }}) {
+        try {
+            check(message);
+        } catch (const Assistant::DataFormatError&) {
+        }
+    }
+}
+
+QByteArrayList SeedAssistant() {
+    const Assistant::WireMessage welcome{.version = 1,
+                                         .type = "welcome",
+                                         .sessionId = "1",
+                                         .text = "سلام",
+                                         .commands = {{"/help", "راهنما"}},
+                                         .maxMessageCharacters = 500,
+                                         .rateLimitMessages = 5,
+                                         .rateLimitWindowSeconds = 10,
+                                         .heartbeatSeconds = 30};
+    const Assistant::WireMessage image{.version = 1, .messageId = "1", .imageUrl = "https://example.org/1.png?a=%20"};
+    return {welcome.ToUtf8(), image.ToUtf8()};
+}
+
+/// The first byte is the size of the reads in which the others arrive.
+void ReadAssistantFrames(const QByteArray& input) {
+    if (input.isEmpty())
+        return;
+    const auto readInSteps = [bytes = input.sliced(1)](qsizetype step) {
+        Assistant::ChatFrames frames;
+        QByteArrayList messages;
+        try {
+            for (qsizetype at = 0; at < bytes.size(); at += step) {
+                frames.Add(bytes.mid(at, step));
+                while (const auto message = frames.Take())
+                    messages += *message;
+            }
+        } catch (const Assistant::DataFormatError&) {
+            messages += "broken";
+        }
+        return messages;
+    };
+    Expect(readInSteps(input.size()) == readInSteps(1 + uchar(input[0])));
+}
+
+QByteArrayList SeedAssistantFrames() {
+    const QByteArray frame = Assistant::ChatFrames::ToFrame("{}");
+    return {'\0' + frame + frame, '\5' + frame + QByteArray(4, '\0')};
+}
+
 void ReadMarkup(const QByteArray& input) {
     Expect(MarkupRules::HoldFor(QString::fromUtf8(input)));
 }
@@ -223,6 +281,8 @@ std::span<const Reader> Readers() {
         {"records", ReadRecord, SeedRecords},
         {"contracts", ReadContract, SeedContracts},
         {"packets", ReadPacket, SeedPackets},
+        {"assistant", ReadAssistant, SeedAssistant},
+        {"assistant-frames", ReadAssistantFrames, SeedAssistantFrames},
         {"markup", ReadMarkup, SeedMarkup},
         {"voice", ReadVoice, SeedVoice},
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
