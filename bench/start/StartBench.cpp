@@ -1,6 +1,7 @@
 // Starts the real client as a process of its own and watches it from outside: the CPU time up to its first painted
-// frame against that of a bare window, and its memory and drawing while it stands at the login panel. With a display
-// it uses that; without one both programs draw off screen, in software.
+// frame, and from an accepted sign-in to the painted main page, against that of a bare window's first frame; its memory
+// and drawing while it stands at the login panel. With a display it uses that; without one all draw off screen, in
+// software.
 
 #include "core/Files.h"
 #include "core/Time.h"
@@ -20,6 +21,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int Starts = 15;
+constexpr int SignIns = 7;
 
 void RunFor(std::chrono::milliseconds time) {
     QEventLoop loop;
@@ -58,6 +60,15 @@ public:
         return CpuMilliseconds();
     }
 
+    /// Reads on until a line has this in it, and leaves what came after it.
+    void WaitForLine(const QByteArray& part) {
+        for (;; AwaitOutput()) {
+            while (m_process.canReadLine())
+                if (m_process.readLine().toLower().contains(part))
+                    return;
+        }
+    }
+
     double CpuMilliseconds() const {
         clockid_t clock = 0;
         timespec used{};
@@ -73,6 +84,16 @@ public:
     }
 
 private:
+    /// The local servers answer meanwhile.
+    void AwaitOutput() {
+        QEventLoop loop;
+        QObject::connect(&m_process, &QProcess::readyRead, &loop, &QEventLoop::quit);
+        QObject::connect(&m_process, &QProcess::finished, &loop, &QEventLoop::quit);
+        loop.exec();
+        if (m_process.state() == QProcess::NotRunning)
+            throw std::runtime_error("The client ended early.");
+    }
+
     QProcess m_process;
 };
 
@@ -103,6 +124,28 @@ int main(int argc, char** argv) {
     }
     std::printf("First frame: %.0f ms of CPU, a bare window %.0f ms: %.2f times (goal 1.5)\n", Median(real),
                 Median(bare), Median(real) / Median(bare));
+
+    device.Set("UserName", QString(Local::AccountStore::ReadyUsername), Preferences::Enciphered);
+    device.Set("TokenDB", servers.Accounts().IssueToken(servers.Accounts().Ready()), Preferences::Enciphered);
+    if (!device.Save())
+        return EXIT_FAILURE;
+    std::vector<double> toMainPage;
+    for (int round = 0; round <= SignIns; ++round) {
+        Watched client("dravelin", arguments);
+        client.WaitForLine("the sign-in was accepted");
+        const double before = client.CpuMilliseconds();
+        client.WaitForLine("the main page is open");
+        client.WaitForLine("frame rendered");
+        // The first round fills the asset cache.
+        if (round > 0)
+            toMainPage.push_back(client.CpuMilliseconds() - before);
+    }
+    std::printf("Accepted sign-in to painted main page: %.0f ms of CPU, %.2f times a bare window's first frame\n",
+                Median(toMainPage), Median(toMainPage) / Median(bare));
+    device.Delete("UserName");
+    device.Delete("TokenDB");
+    if (!device.Save())
+        return EXIT_FAILURE;
 
     Watched client("dravelin", arguments);
     Watched window("start_bare", {});
