@@ -2,6 +2,7 @@
 
 #include "account/Appearance.h"
 #include "account/CustomizationService.h"
+#include "account/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
 
 namespace Dravelin {
@@ -138,6 +139,9 @@ Task<ShopChangeResult> CustomizationSessionCoordinator::ChangeAsync(SessionPtr s
 
     m_isChanging = true;
     BeginLoading();
+    const GemTurn turn = change.isPurchase ? co_await NextGemTurn() : nullptr;
+    if (session->IsEnded())
+        co_return {SessionChangedError(), SessionChangedError()};
     const CustomizationService service(m_transport, session);
     const auto cancellation = CancellationSource::LinkedTo({token, session->Ended()});
     const ApiResult<bool> operation = co_await (

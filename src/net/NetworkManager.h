@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/GemTurn.h"
 #include "engine/scene/Component.h"
 #include "net/Neighbours.h"
 #include "net/NetworkEvents.h"
@@ -12,7 +13,6 @@
 #include "protocol/records/ServerModel.h"
 #include "protocol/records/TalkTime.h"
 #include "protocol/rooms/RoomDefenation.h"
-#include "services/GemTurn.h"
 #include "shell/LoaderHold.h"
 
 namespace Dravelin {

@@ -1,3 +1,4 @@
+#include "account/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
 #include "tests/account/AccountTest.h"
 
@@ -178,6 +179,16 @@ TEST_F(CoordinatorTest, ImpossibleChangesAreRefusedUnsent) {
     EXPECT_EQ(Await(coordinator->BuyOrActivateAsync(session, Frame, 1, cancelled.Token())).OperationError.value().Kind,
               Cancelled);
     EXPECT_TRUE(Https().Requests().isEmpty());
+}
+
+TEST_F(CoordinatorTest, APurchaseWaitsForWhatElseMovesGems) {
+    ASSERT_TRUE(EnsureReady().IsSuccess());
+    GemTurn other = NextGemTurn().Result();
+    auto purchase = coordinator->BuyOrActivateAsync(session, Avatar, 41);
+    EXPECT_TRUE(Await(transport->GetAsync("services/GetVersion", session->Token, {})).IsSuccess());
+    EXPECT_TRUE(Https().Requests(PurchasePath).isEmpty());
+    other.reset();
+    EXPECT_TRUE(Await(std::move(purchase)).OperationSucceeded());
 }
 
 TEST_F(CoordinatorTest, OneChangeRunsAtATimeAndMayOutliveTheCoordinator) {

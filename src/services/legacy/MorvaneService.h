@@ -1,12 +1,12 @@
 #pragma once
 
+#include "account/GemTurn.h"
 #include "protocol/records/Achievements.h"
 #include "protocol/records/Clan.h"
 #include "protocol/records/Customize.h"
 #include "protocol/records/Games.h"
 #include "protocol/records/Profiles.h"
 #include "protocol/records/ServerModel.h"
-#include "services/GemTurn.h"
 #include "services/legacy/ServiceFrame.h"
 
 namespace Dravelin {

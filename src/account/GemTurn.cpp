@@ -1,4 +1,4 @@
-#include "services/GemTurn.h"
+#include "account/GemTurn.h"
 
 namespace Dravelin {
 
