@@ -305,11 +305,13 @@ void SharedVoicePlayback::Speaker::AddTo(std::span<float> mix, std::span<float> 
     if (!isBuffered && !transition.HasTail())
         return;
 
-    const size_t read = isBuffered ? pcm.Read(rate, block.first(mix.size())) : 0;
-    isBuffered = read == mix.size();
+    block = block.first(mix.size());
+    const size_t read = isBuffered ? pcm.Read(rate, block) : 0;
+    isBuffered = read == block.size();
+    transition.Apply(block, read, rate);
     const float level = volume;
     for (size_t index = 0; index < mix.size(); ++index)
-        mix[index] += level * transition.Apply(index < read ? block[index] : 0, index < read, rate);
+        mix[index] += level * block[index];
 }
 
 } // namespace Dravelin

@@ -27,11 +27,16 @@ size_t SharedPcmRing::Read(int outputRate, std::span<float> output) {
     if (read != m_next)
         m_cursor = 0;
     const quint64 written = m_written;
-    const double step = double(SampleRate) / outputRate;
+    const auto sampleAt = [this](quint64 position) { return At(position).load(std::memory_order_relaxed); };
     size_t filled = 0;
-    for (; filled < output.size() && read < written; ++filled) {
-        const float sample = At(read).load(std::memory_order_relaxed);
-        const float next = read + 1 < written ? At(read + 1).load(std::memory_order_relaxed) : sample;
+    if (outputRate == SampleRate && m_cursor == 0) {
+        const quint64 end = read + std::min<quint64>(output.size(), read < written ? written - read : 0);
+        while (read < end)
+            output[filled++] = sampleAt(read++);
+    }
+    for (const double step = double(SampleRate) / outputRate; filled < output.size() && read < written; ++filled) {
+        const float sample = sampleAt(read);
+        const float next = read + 1 < written ? sampleAt(read + 1) : sample;
         output[filled] = sample + (next - sample) * float(m_cursor);
         m_cursor += step;
         const quint64 passed = std::min(quint64(m_cursor), written - read);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <span>
 
 namespace Dravelin {
 
@@ -29,6 +30,19 @@ public:
             m_last = m_tail * float(m_remaining);
         }
         return m_last;
+    }
+
+    /// The same for a whole block, of which the first samples are available.
+    void Apply(std::span<float> block, size_t available, int rate) {
+        size_t index = 0;
+        while (index < available && !(m_hadSample && m_ramp == 1)) {
+            block[index] = Apply(block[index], true, rate);
+            ++index;
+        }
+        if (index < available)
+            m_last = block[available - 1];
+        for (index = available; index < block.size(); ++index)
+            block[index] = HasTail() ? Apply(0, false, rate) : 0;
     }
 
     bool HasTail() const { return m_hadSample || m_remaining > 0; }
