@@ -24,6 +24,9 @@ public:
     SharedVoiceTransportTest() { session.port = relay.Port(); }
 
     SharedVoiceTransport& Begin(std::function<bool()> permission = {}) {
+        transport.reset();
+        while (relay.Receive()) {
+        }
         transport.emplace(session, Localhost, std::move(permission));
         transport->Start();
         return *transport;
