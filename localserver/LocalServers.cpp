@@ -1,6 +1,7 @@
 #include "localserver/LocalServers.h"
 
 #include "localserver/assets/AssetHost.h"
+#include "localserver/assistant/AssistantService.h"
 #include "localserver/backend/Backend.h"
 #include "localserver/clans/ClanHall.h"
 #include "localserver/customization/CustomizationCalls.h"
@@ -17,6 +18,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<ClanHall>();
     Add<CustomizationCalls>();
     Add<AssetHost>();
+    Add<AssistantService>();
     State().Save();
 }
 

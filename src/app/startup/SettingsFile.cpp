@@ -4,6 +4,7 @@
 #include "app/startup/boot/ObbDownloader.h"
 #include "assets/AssetDeliveryOptions.h"
 #include "assets/DevelopmentSettings.h"
+#include "assistant/AssistantSettings.h"
 #include "core/Files.h"
 #include "core/Setting.h"
 #include "engine/platform/Platform.h"
@@ -23,6 +24,7 @@ struct Sections {
         field("client", Setting<ClientSettings>());
         field("api", Setting<ApiOptions>());
         field("assets", Setting<AssetDeliveryOptions>());
+        field("assistant", Setting<Assistant::AssistantSettings>());
         field("links", Setting<LinkSettings>());
         field("matchmaker", Setting<MatchmakerSettings>());
         field("expansion", Setting<ExpansionSettings>());
