@@ -132,6 +132,8 @@ private:
     QString m_password;
     bool m_entered = false;
     bool m_wasDropped = false;
+    /// The stored game, which may be offered again, is this room's.
+    bool m_isRemembered = false;
     /// A place in a running game was granted; the game resumes once the members are known.
     bool m_resumesWithMembers = false;
     Timer m_snapshotLimit;

@@ -380,11 +380,22 @@ TEST_F(RoomLink, AViewerNeedsNoSecondMemberListAndARefusalEndsTheLink) {
     ExpectNoReconnect();
 }
 
-TEST_F(RoomLink, ASeatInAnotherRoomEndsTheOfferToComeBack) {
+TEST_F(RoomLink, OnlyASeatInAnotherRoomEndsTheOfferToComeBack) {
     room.SitDown();
     room.StartGame();
     Network().LeftRoom();
     EXPECT_TRUE(Dal::GetBackToGameActivated());
+
+    const RoomDetails match = room.OpenRoom({}).Record().ToDetails();
+    room.roomAnswers = false;
+    Network().ConnectToRoom(GameType::MatchMaker, match);
+    room.Settle();
+    Network().JoinRoom(match.id, {});
+    room.Push("jrf^ظرفیت اتاق تکمیل است!");
+    EXPECT_FALSE(Network().roomConnection);
+    EXPECT_TRUE(Dal::GetBackToGameActivated());
+
+    room.roomAnswers = true;
     room.SitDown();
     EXPECT_FALSE(Dal::GetBackToGameActivated());
 }

@@ -113,12 +113,13 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
 }
 
 void RoomConnection::RememberRoom() {
+    m_isRemembered = true;
     Dal::SetLastGameInfo(LastGameinfo{m_password, roomDetail, m_username});
 }
 
 void RoomConnection::ForgetGame() {
-    // A game that was only watched says nothing about the stored one.
-    if (m_place == Place::Seat)
+    // A room that was only watched, or gave no seat, says nothing about the stored game.
+    if (m_isRemembered)
         Dal::SetBackToGameActivated(false);
 }
 

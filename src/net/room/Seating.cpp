@@ -1,4 +1,5 @@
 #include "net/NetworkManager.h"
+#include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
 
@@ -68,7 +69,7 @@ bool RoomConnection::FillOwnMemberRecord(User& self) const {
 void RoomConnection::ReceiveJoinAccepted(int seat) {
     // The stored room becomes this one, which has no game to come back to yet.
     if (m_network.phase == Phase::lobby)
-        ForgetGame();
+        Dal::SetBackToGameActivated(false);
     RememberRoom();
     AwaitSnapshot();
     m_resumesWithMembers = backToGameActivated && !m_entered;
