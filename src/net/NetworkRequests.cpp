@@ -46,15 +46,17 @@ void NetworkManager::RefreshRooms() {
 }
 
 void NetworkManager::SendCreateRoom(const QString& message) {
-    WithGemTurn([self = QPointer(this), message](GemTurn turn) {
-        if (!self)
-            return;
-        if (!IsUp(self->serverConnection))
-            return Toast::Show(Notices::NotConnected, 2);
-        self->serverConnection->SendAsyncFrame(message);
-        self->BeginWait();
-        self->m_gemTurn = std::move(turn);
-    });
+    // The loader keeps the player from asking again while another call moves gems.
+    WithGemTurn(
+        [self = QPointer(this), link = QPointer(serverConnection), message, loader = LoaderHold()](GemTurn turn) {
+            if (!self)
+                return;
+            if (!IsUp(link))
+                return Toast::Show(Notices::NotConnected, 2);
+            link->SendAsyncFrame(message);
+            self->BeginWait();
+            self->m_gemTurn = std::move(turn);
+        });
 }
 
 void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {

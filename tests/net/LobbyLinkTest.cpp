@@ -37,8 +37,8 @@ public:
                                                                   GameType::CustomRoom, 1, 0, 2, 21, 22, 23, 24, 25, 26,
                                                                   27, 28, 0, false, false, nameId, false));
         EXPECT_TRUE(UIManager::instance->GetLoaderVisible());
+        EXPECT_TRUE(WaitFor([] { return !UIManager::instance->GetLoaderVisible(); }));
         room.Settle();
-        EXPECT_FALSE(UIManager::instance->GetLoaderVisible());
     }
 };
 
@@ -76,6 +76,15 @@ TEST_F(LobbyLink, CreatesARoomAndPaysForIt) {
     ASSERT_EQ(Network().rooms.size(), 1);
     EXPECT_FALSE(Network().rooms[0].IsPublic);
     EXPECT_EQ(Games().Rooms()[0]->Plan().clocks.timeNightCity, 28'000);
+}
+
+TEST_F(LobbyLink, TheLoaderIsUpWhileANewRoomWaitsForAnotherPurchase) {
+    room.OpenLobby();
+    GemTurn purchase;
+    WithGemTurn([&](GemTurn turn) { purchase = std::move(turn); });
+    MainThread::Post([&] { purchase.reset(); });
+    Create(1);
+    EXPECT_TRUE(Shows("با موفقیت ساخته شد"));
 }
 
 TEST_F(LobbyLink, RemovesOnlyAnOwnRoomAndOnlyAfterConfirmation) {
