@@ -276,6 +276,11 @@ TEST_F(Session, AViewerSeesTheGameAndMayOnlyLeave) {
     ExpectNightWithDeadAndSpeaker();
     EXPECT_FALSE(isShown(Board().SwipeUI) || FindShown("رای می‌دهم"));
     EXPECT_TRUE(FindShown("خروج از بازی"));
+
+    Dal::SetBackToGameActivated(true);
+    Receive({"awd`[]"});
+    EXPECT_EQ(Network().phase, Phase::Resault);
+    EXPECT_TRUE(Dal::GetBackToGameActivated()) << "the viewer's own game is another";
 }
 
 TEST_F(Session, TheChaosSnapshotGivesTheLivingTheirPadAndMicrophone) {

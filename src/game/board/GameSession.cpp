@@ -161,7 +161,8 @@ void GameSession::ShowResault() {
     board->rolesInGame.clear();
     board->ResetTimerAndStop();
     board->HideAllPanels();
-    Dal::SetBackToGameActivated(false);
+    if (!network.ViewGameMode)
+        Dal::SetBackToGameActivated(false);
     if (UIManager::instance && UIManager::instance->panelResault)
         network.ShowPhaseUI(UIManager::instance->panelResault);
     else
