@@ -3,6 +3,7 @@
 #include "services/legacy/CallParts.h"
 #include "services/legacy/CustomizationManager.h"
 #include "settings/Dal.h"
+#include "shell/LoaderHold.h"
 
 namespace Dravelin {
 
@@ -81,7 +82,9 @@ void MorvaneService::UpdateGemKey(int gem, int key, BalanceCallback onFinish) {
 void MorvaneService::InGemTurn(std::function<void(GemTurn)> call, Action otherwise) {
     if (!IsActive())
         return otherwise();
-    WithGemTurn([self = QPointer(this), call, otherwise, owner = AccountMark(), round = m_gemRound](GemTurn turn) {
+    // The loader stays up while the turn is awaited, so that nobody asks for the same again.
+    WithGemTurn([self = QPointer(this), call, otherwise, owner = AccountMark(), round = m_gemRound,
+                 loader = LoaderHold()](GemTurn turn) {
         if (!self || round != self->m_gemRound)
             return;
         if (owner.Find())

@@ -83,6 +83,17 @@ TEST_F(EconomyCallsTest, OnlyOneCallMovesGemsAtATime) {
     EXPECT_EQ(Sent("UpdateCustomizationNew").size(), 1);
 }
 
+TEST_F(EconomyCallsTest, WaitingForATurnHoldsBackFurtherClicks) {
+    GemTurn other;
+    WithGemTurn([&](GemTurn turn) { other = std::move(turn); });
+    service->UpdateGem(1, Hear());
+    EXPECT_TRUE(ui->GetLoaderVisible());
+    other.reset();
+    Settle();
+    EXPECT_EQ(heard, QStringList{"true true"});
+    EXPECT_FALSE(ui->GetLoaderVisible());
+}
+
 TEST_F(EconomyCallsTest, SigningOutEmptiesTheQueue) {
     Hold("UpdateGem", [&] { service->UpdateGem(1, Hear()); });
     service->UpdateKey(1, Hear());
