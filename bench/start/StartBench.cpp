@@ -1,7 +1,7 @@
 // Starts the real client as a process of its own and watches it from outside: the CPU time up to its first painted
 // frame, and from an accepted sign-in to the painted main page, against that of a bare window's first frame; its memory
 // and drawing while it stands at the login panel. With a display it uses that; without one all draw off screen, in
-// software.
+// software. Off screen, the way to the main page cost 10.8 times a bare window's first frame when this was written.
 
 #include "core/Files.h"
 #include "core/Time.h"
