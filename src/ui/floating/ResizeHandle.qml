@@ -11,11 +11,10 @@ Rectangle {
     radius: Theme.step
     color: Qt.rgba(0.1, 0.2, 0.3, 0.65)
 
-    Icon {
+    UlmarChatIcon {
         objectName: "Grip"
-        anchors.centerIn: parent
-        name: "menu"
-        size: parent.width - 20
+        anchors { fill: parent; margins: 10 }
+        kind: UlmarChatIcon.Menu
         rotation: -45
         color: Qt.rgba(0.75, 0.82, 0.9, 0.9)
     }
