@@ -2,6 +2,7 @@
 
 #include "core/MainThread.h"
 #include "engine/platform/Platform.h"
+#include "tests/support/ScriptedVoiceDevices.h"
 
 #include <QList>
 
@@ -24,6 +25,7 @@ struct ScriptedPlatform : IPermissions, IDevice, IOutside, IAudioOutput {
     Action audioChanged;
     QList<AndroidIntent> intents;
     bool internetReachable = true;
+    const std::shared_ptr<ScriptedVoiceDevices> voice = std::make_shared<ScriptedVoiceDevices>();
 
     bool HasMicrophone() const override { return microphoneGranted; }
     void RequestMicrophone(std::function<void(PermissionAnswer)> answered) override {

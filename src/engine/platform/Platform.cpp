@@ -3,6 +3,7 @@
 #include "core/Files.h"
 #include "core/MainThread.h"
 #include "core/Setting.h"
+#include "engine/sound/LinuxVoiceDevices.h"
 #include "engine/sound/Speakers.h"
 
 #include <QCryptographicHash>
@@ -51,7 +52,7 @@ bool IOutside::Open(const QUrl& address) {
 
 Platform Platform::Linux() {
     const auto system = std::make_shared<LinuxPlatform>();
-    return {system, system, system, std::make_shared<Speakers>()};
+    return {system, system, system, std::make_shared<Speakers>(), std::make_shared<LinuxVoiceDevices>(system)};
 }
 
 } // namespace Dravelin

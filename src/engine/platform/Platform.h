@@ -59,6 +59,7 @@ protected:
     virtual bool OpenKnown(const QUrl& address) = 0;
 };
 
+class IVoiceDevices;
 class Mixer;
 
 class IAudioOutput {
@@ -82,6 +83,7 @@ struct Platform {
     std::shared_ptr<IDevice> device;
     std::shared_ptr<IOutside> outside;
     std::shared_ptr<IAudioOutput> audio;
+    std::shared_ptr<IVoiceDevices> voice;
 };
 
 struct LinuxSettings {

@@ -2,6 +2,7 @@
 
 #include "voice/capture/SharedVoiceCaptureAuthorization.h"
 #include "voice/capture/SharedVoicePacketizer.h"
+#include "voice/devices/VoiceDevices.h"
 #include "voice/sound/SharedVoiceGain.h"
 
 #include <atomic>
@@ -11,26 +12,6 @@
 #include <thread>
 
 namespace Dravelin {
-
-/// An open microphone, as the capture thread sees it. No operation waits.
-class ISharedVoiceCaptureSource {
-public:
-    enum class Result {
-        Frame,
-        NothingYet,
-        /// Something is missing between the last frame and the next.
-        Gap,
-        Ended,
-    };
-
-    virtual ~ISharedVoiceCaptureSource() = default;
-
-    /// Fills in the next 20 ms.
-    virtual Result Read(std::span<float> frame) = 0;
-    virtual bool IsRunning() const = 0;
-    /// Forgets what was recorded and not yet read.
-    virtual void DiscardPending() = 0;
-};
 
 /// Turns one recording into audio payloads, on a thread of its own: gain, encoding, and sending while the player has
 /// the right to speak. What cannot be sent in time is never sent. It ends with its recording.

@@ -1,28 +1,10 @@
 #pragma once
 
+#include "voice/sound/SharedVoiceInputOptions.h"
+
 #include <span>
 
 namespace Dravelin {
-
-/// What is done to the microphone's sound before it is encoded.
-struct SharedVoiceInputOptions {
-    /// Steers the loudness towards `TargetRms`, down within the attack's time and up within the release's.
-    bool AdaptiveGain = false;
-    bool Limiter = false;
-    bool NoiseGate = false;
-    float GainMultiplier = 1.1f;
-    float TargetRms = 0.1f;
-    float MinimumGain = 0.5f;
-    float MaximumGain = 8;
-    float AttackMilliseconds = 25;
-    float ReleaseMilliseconds = 180;
-    float LimiterThreshold = 0.95f;
-    float NoiseGateRms = 0.0005f;
-    float NoiseGateAttenuation = 0.15f;
-
-    /// Throws std::invalid_argument for a value out of its range.
-    void Validate() const;
-};
 
 /// The gain of one microphone, for one thread at a time. It does not allocate.
 class SharedVoiceGain {
