@@ -77,10 +77,10 @@ TEST_F(Cards, OneCardServesOneSeatUntilItIsDestroyed) {
     room.SitDown();
     GameItem& card = Card(0);
     card.BindUI(9, Member(9));
-    EXPECT_EQ(ZVoip::CardOf(9), &card);
-    EXPECT_FALSE(ZVoip::lobbyItems.contains(0));
+    EXPECT_EQ(SeatCards::CardOf(9), &card);
+    EXPECT_FALSE(SeatCards::lobbyItems.contains(0));
     destroy(card.element());
-    EXPECT_FALSE(ZVoip::lobbyItems.contains(9));
+    EXPECT_FALSE(SeatCards::lobbyItems.contains(9));
 }
 
 TEST_F(Cards, AMarkerGoesTwoSecondsAfterItFirstCameAndNeverOutlivesHiding) {

@@ -5,6 +5,7 @@ import Dravelin.Media
 import Dravelin.Net
 import Dravelin.Services
 import Dravelin.Shell
+import Dravelin.Talk
 import Dravelin.Ui
 
 // The long-lived controllers, lowest first, and then the pages from the back to the front.
@@ -17,6 +18,7 @@ Item {
     CustomizationManager { curentPageAvatars: 18 }
     GameAudio {}
     NetworkManager { id: network }
+    ZVoip {}
     RoomSelfAppearance {}
     ProfanityFilter {}
     RequestPermissionScript {}

@@ -10,7 +10,7 @@
 #include "shell/audio/Narator.h"
 #include "table/cards/CardEvents.h"
 #include "table/cards/GameItem.h"
-#include "table/layout/ZVoip.h"
+#include "talk/older/ZVoip.h"
 
 #include <QScopedValueRollback>
 

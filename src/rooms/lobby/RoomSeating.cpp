@@ -9,7 +9,7 @@
 #include "table/cards/GameItem.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "table/layout/TemplatePositions.h"
-#include "table/layout/ZVoip.h"
+#include "talk/older/ZVoip.h"
 
 namespace Dravelin {
 

@@ -5,9 +5,9 @@
 #include "media/roles/RoomRoleImages.h"
 #include "net/NetworkManager.h"
 #include "table/cards/CardEvents.h"
+#include "table/cards/SeatCards.h"
 #include "table/chairs/RoomChairImage.h"
 #include "table/layout/DynamicRoomManager.h"
-#include "table/layout/ZVoip.h"
 #include "ui/Toast.h"
 
 namespace Dravelin {
@@ -167,7 +167,7 @@ void GameItem::HideRole() {
 }
 
 std::optional<IRoleCard::Member> GameItem::RevealedMember() const {
-    if (!ShowRoleActivated || !usr || ZVoip::CardOf(IdInRoom) != this)
+    if (!ShowRoleActivated || !usr || SeatCards::CardOf(IdInRoom) != this)
         return std::nullopt;
     return Member{IdInRoom, usr->Username};
 }

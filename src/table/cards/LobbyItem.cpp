@@ -6,7 +6,7 @@
 #include "table/cards/RoomIdentityBadge.h"
 #include "table/cards/RoomPlayer.h"
 #include "table/cards/RoomProfileDecorations.h"
-#include "table/layout/ZVoip.h"
+#include "table/cards/SeatCards.h"
 
 namespace Dravelin {
 
@@ -22,7 +22,7 @@ void LobbyItem::BindUI(int id, RoomUser user) {
     ShowName();
     BindUserAppearance(*usr);
     RefreshClientProfileDecorations();
-    ZVoip::RegisterSoundReciverLobby(IdInRoom, this);
+    SeatCards::RegisterSoundReciverLobby(IdInRoom, this);
     SetSpeakState(usr->IsMicOpen);
 
     if (Tag_Img && !TrySetClientProfileTag())
@@ -36,7 +36,7 @@ void LobbyItem::BindUserAppearance(const RoomUser& user) {
 
 void LobbyItem::Update(RoomUser user) {
     ClientProfileBridge::PrepareUser(user);
-    ZVoip::RegisterSoundReciverLobby(IdInRoom, this);
+    SeatCards::RegisterSoundReciverLobby(IdInRoom, this);
     SetSpeakState(user.IsMicOpen);
     if (usr == user)
         return;
@@ -115,7 +115,7 @@ void LobbyItem::SetSpeakState(bool state) {
 }
 
 void LobbyItem::OnDestroyed() {
-    ZVoip::CleanReciver(this, Seats::None);
+    SeatCards::CleanReciver(this, Seats::None);
 }
 
 } // namespace Dravelin

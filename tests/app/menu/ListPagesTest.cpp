@@ -8,7 +8,7 @@
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
-#include "table/layout/ZVoip.h"
+#include "talk/older/ZVoip.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {

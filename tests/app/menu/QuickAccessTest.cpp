@@ -1,7 +1,7 @@
 #include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
-#include "table/layout/ZVoip.h"
+#include "talk/older/ZVoip.h"
 #include "tests/support/walk/RoomsClient.h"
 #include "ui/floating/AiAgentController.h"
 

@@ -1,31 +1,31 @@
-#include "table/layout/ZVoip.h"
+#include "table/cards/SeatCards.h"
 
 #include "table/cards/LobbyItem.h"
 
 namespace Dravelin {
 
-LobbyItem* ZVoip::CardOf(int IdInRoom) {
+LobbyItem* SeatCards::CardOf(int IdInRoom) {
     const auto found = lobbyItems.find(IdInRoom);
     return found == lobbyItems.end() ? nullptr : found->second.data();
 }
 
-void ZVoip::RegisterSoundReciverLobby(int IdInroom, LobbyItem* lb) {
+void SeatCards::RegisterSoundReciverLobby(int IdInroom, LobbyItem* lb) {
     lobbyItems[IdInroom] = lb;
     CleanReciver(lb, IdInroom);
 }
 
-void ZVoip::UnRegisterSoundReciverLobby(int IdInroom) {
+void SeatCards::UnRegisterSoundReciverLobby(int IdInroom) {
     lobbyItems.erase(IdInroom);
 }
 
-void ZVoip::CleanReciver(const LobbyItem* card, int IdInRoom) {
+void SeatCards::CleanReciver(const LobbyItem* card, int IdInRoom) {
     std::erase_if(lobbyItems, [&](const auto& entry) {
         const auto& [seat, registered] = entry;
         return !registered || (registered == card && seat != IdInRoom);
     });
 }
 
-void ZVoip::SetMicState(int IdInRoom, bool state) {
+void SeatCards::SetMicState(int IdInRoom, bool state) {
     if (LobbyItem* card = CardOf(IdInRoom))
         card->SetSpeakState(state);
 }

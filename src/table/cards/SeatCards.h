@@ -10,7 +10,7 @@ class LobbyItem;
 
 /// The table from seat id to the card that stands for that seat on the screen in use. Cards enter it when they are
 /// bound and leave it when they are destroyed. Main thread only.
-class ZVoip {
+class SeatCards {
 public:
     static inline std::map<int, QPointer<LobbyItem>> lobbyItems;
 
