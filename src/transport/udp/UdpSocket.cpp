@@ -49,11 +49,16 @@ quint16 PortOf(const SocketAddress& address) {
 } // namespace
 
 UdpSocket::UdpSocket(const QHostAddress& peer)
-    : m_family(FamilyOf(peer)), m_socket(socket(m_family, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)),
+    : UdpSocket(FamilyOf(peer), {}) {}
+
+UdpSocket::UdpSocket(const UdpEndpoint& own) : UdpSocket(FamilyOf(own.address), own) {}
+
+UdpSocket::UdpSocket(int family, const UdpEndpoint& own)
+    : m_family(family), m_socket(socket(m_family, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)),
       m_wake(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)), m_buffer(LargestDatagram, Qt::Uninitialized) {
-    SocketAddress everywhere;
-    const socklen_t size = Fill(everywhere, m_family, {});
-    if (m_socket < 0 || m_wake < 0 || bind(m_socket, &everywhere.any, size) != 0) {
+    SocketAddress address;
+    const socklen_t size = Fill(address, m_family, own);
+    if (m_socket < 0 || m_wake < 0 || bind(m_socket, &address.any, size) != 0) {
         const std::error_code error(errno, std::system_category());
         close(m_socket);
         close(m_wake);

@@ -38,10 +38,14 @@ public:
 
     /// Listens on every address of the family of `peer`, on a port that the system chooses. Throws std::system_error.
     explicit UdpSocket(const QHostAddress& peer);
+    /// Listens there and nowhere else; port 0 takes a free one. Throws std::system_error.
+    explicit UdpSocket(const UdpEndpoint& own);
     ~UdpSocket();
     Q_DISABLE_COPY_MOVE(UdpSocket)
 
     quint16 Port() const;
+    /// For a QSocketNotifier, on a thread that must not wait here.
+    int Descriptor() const { return m_socket; }
 
     Sent Send(QByteArrayView datagram, const UdpEndpoint& destination);
     /// The next datagram that has arrived, if any.
@@ -53,6 +57,8 @@ public:
     void Wake();
 
 private:
+    UdpSocket(int family, const UdpEndpoint& own);
+
     const int m_family;
     const int m_socket;
     const int m_wake;
