@@ -52,7 +52,7 @@ QList<ServerModel> Servers(quint16 lobbyPort, int busyRooms) {
                            .VoipBitrate = 24'000,
                            .VoipFrameCount = 2,
                            .VoipBuferprecent = 50,
-                           .VoipBuferLength = 10,
+                           .VoipBuferLength = 9600,
                            .Enable = true,
                            .ServerForAult = forAdults,
                            .SortID = id - 1};

@@ -48,7 +48,7 @@ void Matchmaker::Offer(Peer& peer, int scenario) {
                                   .VoipBitrate = 16'000,
                                   .VoipFrameCount = 2,
                                   .VoipBuferprecent = 50,
-                                  .VoipBuferLength = 10};
+                                  .VoipBuferLength = 9600};
     peer.Send(MatchGrammar().Create(RoomFound));
     peer.Send(offer.ToMessage());
 }

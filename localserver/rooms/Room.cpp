@@ -208,6 +208,7 @@ void Room::Return(Peer& peer, Member& member) {
         AnnounceStart(peer);
     if (CurrentPhase() == Phase::Game)
         m_game->OnReturned(member.user.IdInRoom);
+    peer.Send(Message::Create(member.mayTalk ? MessageType::MicAllow : MessageType::MicDisallow, member.user.IdInRoom));
     emit membersChanged();
 }
 
@@ -244,6 +245,7 @@ void Room::OnClosed(Peer& peer) {
     StopWatching(peer);
     if (Member* member = MemberOf(peer)) {
         member->peer = nullptr;
+        member->user.IsMicOpen = false;
         Broadcast(Message::Create(MessageType::userDisconectFromServer, member->user.Username));
         KeepSeat(*member);
     }

@@ -8,6 +8,7 @@
 #include "protocol/rooms/RoomUser.h"
 
 #include <QPointer>
+#include <QSet>
 
 #include <list>
 
@@ -24,10 +25,12 @@ struct RoomPlan {
     TalkTime clocks;
     int minViewerAccess = 0;
     bool randomSeats = false;
+    /// It talks by the older voice.
+    bool hasOlderVoice = false;
 };
 
 /// One local room, on a port of its own. GameServers owns it. Its work lies by subject in Room.cpp (who sits where),
-/// RoomRequests.cpp (talk and moderation) and RoomPlay.cpp (the game).
+/// RoomRequests.cpp (chat and moderation), RoomSpeech.cpp (who may speak, and to whom) and RoomPlay.cpp (the game).
 class Room : public SignInServer {
     Q_OBJECT
 
@@ -38,6 +41,15 @@ public:
     /// In place of an id: the players, the moderators and the viewers.
     static constexpr int Everybody = -1;
 
+    /// Somebody who listens: a seat, a viewer, or an administrator without a place.
+    struct Ear {
+        int id = Seats::None;
+        /// Also what others may not hear.
+        bool hearsAll = false;
+
+        bool operator==(const Ear&) const = default;
+    };
+
     struct Member {
         RoomUser user;
         /// Null for a simulated member.
@@ -45,6 +57,8 @@ public:
         /// Null for a simulated member, and while the link is gone.
         QPointer<Peer> peer;
         bool mayWrite = true;
+        /// Has the right to speak, though the room may suspend it.
+        bool mayTalk = true;
         /// The game began while the link was gone.
         bool missedStart = false;
         Timer seatKept;
@@ -70,6 +84,8 @@ public:
     /// Null when there is none.
     Member* MemberAt(int seat);
     Member* MemberNamed(const QString& username);
+    /// The peer's seat or viewer id; -1 for one who only looks in.
+    int IdOf(const Peer& peer);
     /// The player seats that are taken, ascending.
     QList<int> PlayerSeats() const;
     /// The seats whose link is gone.
@@ -93,6 +109,16 @@ public:
     void PassOn(const QString& message, const Peer* except = nullptr);
     /// Whether the moderators' switch of that message is on.
     bool IsSet(MessageType lock) const { return m_switches.value(lock); }
+
+    bool MaySpeak(int seat);
+    /// Whether anything said on that seat reaches the ear now. The one rule for whoever passes speech on.
+    bool IsHeard(int speaker, const Ear& ear);
+    /// Gives or takes the right to speak, and tells the room. In its lobby and on its results everybody begins with it,
+    /// in a game only the moderators.
+    void LetSpeak(int seat, bool maySpeak);
+    /// From now on only these seats and the moderators hear what is said; without a value everybody does. It ends with
+    /// the game.
+    void Confine(std::optional<QSet<int>> audience) { m_audience = std::move(audience); }
 
     /// Announces the scenario's game and starts it after LoadingSeconds. False outside the lobby phase, or without a
     /// game.
@@ -123,8 +149,6 @@ private:
 
     Member* FindMember(const std::function<bool(const Member&)>& matches);
     Member* MemberOf(const Peer& peer);
-    /// The peer's seat or viewer id; -1 for one who only looks in.
-    int IdOf(const Peer& peer);
     int FreeSeat() const;
     QString MemberList() const;
     /// Why the account may not come in; empty when it may.
@@ -144,6 +168,8 @@ private:
 
     bool HandleTalk(Peer& peer, const RoomMessage& request);
     bool MayModerate(const Peer& peer);
+    bool ChangeVoiceGroup(const RoomMessage& request);
+    void ResetSpeech();
     /// False when it cannot be done.
     bool Moderate(Peer& peer, const RoomMessage& request);
     bool ModerateMember(Peer& peer, const RoomMessage& request);
@@ -164,6 +190,9 @@ private:
     /// Those that were ever set.
     QMap<MessageType, bool> m_switches;
     bool m_changedScenario = false;
+    QSet<int> m_voiceGroup;
+    bool m_isVoiceGroupOn = false;
+    std::optional<QSet<int>> m_audience;
     std::unique_ptr<Crowd> m_crowd;
 
     std::unique_ptr<RoomGame> m_game;

@@ -25,6 +25,7 @@ void Room::BeginGame() {
     m_roles = m_game->DealRoles();
     for (Member& member : m_members)
         member.missedStart = member.IsAway();
+    ResetSpeech();
     for (Peer* peer : Peers()) {
         if (peer->account)
             AnnounceStart(*peer);
@@ -45,6 +46,7 @@ void Room::AnnounceStart(Peer& peer) {
 
 void Room::FinishGame() {
     m_plan.record.phase = Phase::Resault;
+    ResetSpeech();
     if (m_servers.isStrict)
         ReopenLobby();
     Broadcast(Message::Create(MessageType::gameFinished));

@@ -68,9 +68,12 @@ bool Room::HandleTalk(Peer& peer, const RoomMessage& request) {
     case HandUp: passOnUnless(!member, Repeat(request)); return true;
     case Emoji: passOnUnless(!member || IsSet(LockEmoji), Repeat(request)); return true;
     case MicOpen:
-        if (member && isOwn)
-            member->user.IsMicOpen = !IsSet(LockMic) || MayModerate(peer);
-        passOnUnless(!member || IsSet(LockMic), Repeat(request), &peer);
+        if (!isOwn || !MaySpeak(id)) {
+            peer.Send(Message::Create(AccessBlocked));
+        } else {
+            member->user.IsMicOpen = true;
+            PassOn(Repeat(request), &peer);
+        }
         return true;
     case MicClose:
         // Closing another's microphone is moderation.
@@ -98,7 +101,7 @@ bool Room::Moderate(Peer& peer, const RoomMessage& request) {
     case BannLimitPlayer: return BanAccount(peer, request);
     case UserBannedList: peer.Send(Message::CreateMessageUserBannedList(m_banned)); return true;
     case ModeratorMessage: PassOn(Repeat(request)); return true;
-    case SetBoostMic:
+    case SetBoostMic: SendTo(request.Integer(1), Repeat(request)); [[fallthrough]];
     case SetAge: peer.Send(Message::Create(Done)); return true;
     case UserBanned:
         m_banned.removeIf(
@@ -113,16 +116,18 @@ bool Room::Moderate(Peer& peer, const RoomMessage& request) {
     case LockEmoji:
     case LockChat:
     case LockViewerChat:
-    case SetNight: m_switches[request.type] = request.Flag(0); [[fallthrough]];
+    case SetNight:
+        m_switches[request.type] = request.Flag(0);
+        Broadcast(Repeat(request));
+        return true;
     case MicAllow:
-    case MicDisallow:
-    case AddToVoipGroup:
-    case RemoveFromVoipGroup:
-    case ClearVoipGroup:
-    case EnableVoipGroup:
-    case DisableVoipGroup: Broadcast(Repeat(request)); return true;
-    default: return ModerateMember(peer, request);
+    case MicDisallow: LetSpeak(request.Integer(0), request.type == MicAllow); return true;
+    default: break;
     }
+    if (!ChangeVoiceGroup(request))
+        return ModerateMember(peer, request);
+    Broadcast(Repeat(request));
+    return true;
 }
 
 bool Room::ModerateMember(Peer& peer, const RoomMessage& request) {

@@ -67,7 +67,7 @@ constexpr Code<MessageType> Table[] = {
     {LockChat, "lkc", "b", "b"},
     {SetNight, "snt", "b", "b"},
     {ModeratorMessage, "mdm", "t", "t"},
-    {SetBoostMic, "sbm", "in", Never},
+    {SetBoostMic, "sbm", "in", "in"},
     {SetAge, "sae", "nn", Never},
     {AddToVoipGroup, "avg", "n", "n"},
     {RemoveFromVoipGroup, "rvg", "n", "n"},
