@@ -7,12 +7,14 @@
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
+#include "localserver/voice/VoiceService.h"
 
 namespace Dravelin::Local {
 
 LocalServers::LocalServers(const Options& options) : Services(options) {
     // Each may use those above it.
     Add<GameServers>();
+    Add<VoiceService>();
     Add<SimulatedGames>();
     Add<Backend>();
     Add<ClanHall>();

@@ -1,6 +1,6 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
-#include "tests/support/net/Guest.h"
+#include "tests/support/guest/Guest.h"
 #include "tests/support/net/RoomTest.h"
 
 namespace Dravelin {

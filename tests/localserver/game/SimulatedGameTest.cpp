@@ -3,7 +3,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "tests/support/local/LocalServersTest.h"
-#include "tests/support/net/Guest.h"
+#include "tests/support/guest/Guest.h"
 
 #include <QRegularExpression>
 

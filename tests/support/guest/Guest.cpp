@@ -1,4 +1,4 @@
-#include "tests/support/net/Guest.h"
+#include "tests/support/guest/Guest.h"
 
 #include "core/Time.h"
 #include "localserver/rooms/FrameServer.h"
@@ -8,7 +8,7 @@
 
 namespace Dravelin {
 
-Guest::Guest(TestStage& stage, int port) : m_stage(stage) {
+Guest::Guest(TestLoop& loop, int port) : m_loop(loop) {
     m_frames.OnPacketRecived = [this](QByteArrayView body) {
         m_heard.append(QString::fromUtf8(body).mid(Message::CharsVallidator.size()));
     };
@@ -25,7 +25,7 @@ void Guest::Say(const QString& message) {
 
 QStringList Guest::Hear(const QString& beginning) {
     QStringList heard;
-    if (!m_stage.WaitFor([&] { return TakeUpTo(beginning, heard); }))
+    if (!m_loop.WaitFor([&] { return TakeUpTo(beginning, heard); }))
         throw std::runtime_error("The guest never heard " + beginning.toStdString());
     return heard;
 }
@@ -37,7 +37,7 @@ QStringList Guest::HearLater(const QString& beginning) {
     for (const double end = Time::Real() + longestGameSeconds; !TakeUpTo(beginning, heard);) {
         if (Time::Real() > end)
             throw std::runtime_error("The guest never heard " + beginning.toStdString());
-        m_stage.Advance(stepSeconds, stepSeconds);
+        m_loop.Advance(stepSeconds, stepSeconds);
     }
     return heard;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/messages/ZFrame.h"
-#include "tests/support/TestStage.h"
+#include "tests/support/core/TestLoop.h"
 
 #include <QTcpSocket>
 
@@ -10,7 +10,7 @@ namespace Dravelin {
 /// A further person at a local server, who speaks the protocol by hand. Messages are without their header.
 class Guest {
 public:
-    Guest(TestStage& stage, int port);
+    Guest(TestLoop& loop, int port);
 
     void Say(const QString& message);
     void HangUp() { m_socket.abort(); }
@@ -23,7 +23,7 @@ public:
 private:
     bool TakeUpTo(const QString& beginning, QStringList& taken);
 
-    TestStage& m_stage;
+    TestLoop& m_loop;
     ZFrame m_frames;
     QStringList m_heard;
     QTcpSocket m_socket;
