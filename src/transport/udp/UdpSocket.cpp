@@ -48,8 +48,7 @@ quint16 PortOf(const SocketAddress& address) {
 
 } // namespace
 
-UdpSocket::UdpSocket(const QHostAddress& peer)
-    : UdpSocket(FamilyOf(peer), {}) {}
+UdpSocket::UdpSocket(const QHostAddress& peer) : UdpSocket(FamilyOf(peer), {}) {}
 
 UdpSocket::UdpSocket(const UdpEndpoint& own) : UdpSocket(FamilyOf(own.address), own) {}
 

@@ -2,8 +2,8 @@
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
-#include "tests/support/local/LocalServersTest.h"
 #include "tests/support/guest/Guest.h"
+#include "tests/support/local/LocalServersTest.h"
 
 #include <QRegularExpression>
 
