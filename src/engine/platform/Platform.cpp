@@ -3,6 +3,7 @@
 #include "core/Files.h"
 #include "core/MainThread.h"
 #include "core/Setting.h"
+#include "engine/platform/LinuxPictures.h"
 #include "engine/sound/LinuxVoiceDevices.h"
 #include "engine/sound/Speakers.h"
 
@@ -21,6 +22,11 @@ public:
 
     void RequestMicrophone(std::function<void(PermissionAnswer)> answered) override {
         Setting<LinuxSettings>().microphonePermission = true;
+        MainThread::Post([answered = std::move(answered)] { answered(PermissionAnswer::Granted); });
+    }
+
+    bool HasStorage() const override { return true; }
+    void RequestStorage(std::function<void(PermissionAnswer)> answered) override {
         MainThread::Post([answered = std::move(answered)] { answered(PermissionAnswer::Granted); });
     }
 
@@ -52,7 +58,12 @@ bool IOutside::Open(const QUrl& address) {
 
 Platform Platform::Linux() {
     const auto system = std::make_shared<LinuxPlatform>();
-    return {system, system, system, std::make_shared<Speakers>(), std::make_shared<LinuxVoiceDevices>(system)};
+    return {system,
+            system,
+            system,
+            std::make_shared<Speakers>(),
+            std::make_shared<LinuxVoiceDevices>(system),
+            std::make_shared<LinuxPictures>()};
 }
 
 } // namespace Dravelin

@@ -19,6 +19,9 @@ public:
     virtual bool HasMicrophone() const = 0;
     /// Answers on the main thread, after this call has returned.
     virtual void RequestMicrophone(std::function<void(PermissionAnswer)> answered) = 0;
+    /// To write among the player's own files, which only some Android versions ask for.
+    virtual bool HasStorage() const = 0;
+    virtual void RequestStorage(std::function<void(PermissionAnswer)> answered) = 0;
 };
 
 class IDevice {
@@ -59,6 +62,33 @@ protected:
     virtual bool OpenKnown(const QUrl& address) = 0;
 };
 
+/// How it ended; the phone's own codes. Above zero it worked.
+enum class PictureOutcome {
+    Saved = 1,
+    Shared = 2,
+    /// The player still has to pick the application.
+    ShareOpened = 3,
+    Cancelled = 0,
+    NotPermitted = -1,
+    Failed = -2,
+    Unsupported = -3,
+};
+
+/// Gives pictures of the game to the player.
+class IPictures {
+public:
+    /// Called once, on any thread.
+    using Finished = std::function<void(PictureOutcome)>;
+
+    virtual ~IPictures() = default;
+    /// Puts a PNG among the player's own pictures, and never over one of them.
+    virtual void Save(const QByteArray& png, const QString& fileName, Finished finished) = 0;
+    /// Hands a copy to another application.
+    virtual void Share(const QByteArray& png, const QString& fileName, Finished finished) = 0;
+    /// Removes the copies that were shared long ago.
+    virtual void RemoveOldShares() = 0;
+};
+
 class IVoiceDevices;
 class Mixer;
 
@@ -84,6 +114,7 @@ struct Platform {
     std::shared_ptr<IOutside> outside;
     std::shared_ptr<IAudioOutput> audio;
     std::shared_ptr<IVoiceDevices> voice;
+    std::shared_ptr<IPictures> pictures;
 };
 
 struct LinuxSettings {

@@ -18,6 +18,8 @@ bool IsWithin(int value, int lowest, int highest) {
     return value >= lowest && value <= highest;
 }
 
+} // namespace
+
 bool IsImageUrl(const QString& text) {
     const auto isUnsafe = [](QChar character) {
         return character.isSpace() || character.category() == QChar::Other_Control;
@@ -28,8 +30,6 @@ bool IsImageUrl(const QString& text) {
     return url.isValid() && url.scheme() == "https" && !url.host().isEmpty() && !url.authority().contains('@') &&
            !url.hasFragment();
 }
-
-} // namespace
 
 WireMessage WireMessage::Request(const QString& type) {
     return {.version = Version, .type = type, .requestId = QUuid::createUuid().toString(QUuid::Id128)};

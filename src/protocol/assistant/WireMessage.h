@@ -55,5 +55,7 @@ enum class Greeting { Required, Optional };
 /// Both throw a DataFormatError.
 void ValidateWelcome(const WireMessage& message, Greeting greeting = Greeting::Required);
 void ValidateImage(const WireMessage& message);
+/// A plain https address, from which a picture may be fetched.
+bool IsImageUrl(const QString& text);
 
 } // namespace Dravelin::Assistant
