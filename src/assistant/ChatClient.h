@@ -29,6 +29,8 @@ public:
 
     /// The service has welcomed the player, and messages may be sent.
     bool IsSessionReady() const { return m_session && m_session->isReady; }
+    /// For so long the service wants no messages.
+    qint64 BlockedMilliseconds() const { return m_session ? m_session->rate.Blocked() : 0; }
 
     /// True once the message is on its way. A refusal is told by Error, and costs nothing else.
     Completion<bool> SendMessageAsync(const QString& text);

@@ -38,6 +38,8 @@ public:
     void Block(int seconds) {
         m_blockedUntil = std::max(m_blockedUntil, Now() + std::clamp(seconds, 1, 3600) * 1000LL);
     }
+    /// What is left of the block, in milliseconds.
+    qint64 Blocked() const { return std::max(0LL, m_blockedUntil - Now()); }
 
 private:
     static qint64 Now() { return std::llround(Time::Real() * 1000); }
