@@ -4,6 +4,7 @@
 
 #include <QStringList>
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -37,11 +38,12 @@ public:
     virtual void TryHandleMicrophoneClose(RoomConnection&, int /*seat*/, bool /*isEcho*/) {}
     virtual bool OwnsRoomAudio(const RoomConnection&) const { return false; }
 
-    /// Whether HoldCaptureForRoomMessage is to be called; asked when a connection is opened.
-    virtual bool HoldsCapture() const { return false; }
-    /// On the I/O thread, as soon as a message that can change microphone rights has arrived. The hold is released
-    /// once that message was handled or discarded.
-    virtual std::shared_ptr<void> HoldCaptureForRoomMessage() { return {}; }
+    /// Is called on the I/O thread as soon as a message that can change microphone rights has arrived. What it returns
+    /// is kept until all that came of the message was run or discarded.
+    using CaptureHold = std::function<std::shared_ptr<void>()>;
+    /// Asked when a connection is opened. None when no message needs to be held.
+    virtual CaptureHold HoldCaptureForRoomMessage() { return {}; }
+    /// Such a message could not be dealt with, or what it queued was discarded.
     virtual void CaptureControlFailed(RoomConnection&) {}
 };
 

@@ -14,6 +14,7 @@
 #include "protocol/records/TalkTime.h"
 #include "protocol/rooms/RoomDefenation.h"
 #include "shell/LoaderHold.h"
+#include "voice/capture/SharedVoiceControlScope.h"
 
 namespace Dravelin {
 
@@ -73,7 +74,7 @@ public:
     /// Drained once a frame.
     ActionQueue QueueMainThread;
     /// From any thread.
-    void AddToMainThread(Action action) { QueueMainThread.Add(std::move(action)); }
+    void AddToMainThread(Action action) { QueueMainThread.Add(SharedVoiceControlScope::Wrap(std::move(action))); }
 
     /// -1 without a seat or a room.
     int MyIdInRoom() const { return roomConnection ? roomConnection->MyIDInRoom : Seats::None; }

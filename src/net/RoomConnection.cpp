@@ -158,14 +158,8 @@ bool RoomConnection::IsCurrent() const {
 }
 
 bool RoomConnection::Handle(const RoomMessage& message) {
-    try {
-        return HandleGame(message) || HandleTalk(message) || HandleSeating(message) || HandleMembers(message) ||
-               HandleControls(message) || HandleFeatures(message);
-    } catch (...) {
-        if (IsVoiceControl(message))
-            m_network.neighbours.voice->CaptureControlFailed(*this);
-        throw;
-    }
+    return HandleGame(message) || HandleTalk(message) || HandleSeating(message) || HandleMembers(message) ||
+           HandleControls(message) || HandleFeatures(message);
 }
 
 } // namespace Dravelin

@@ -79,6 +79,7 @@ private:
     void OnProfilesChanged() override;
     bool UsesZiveProtocol() const override;
     TcpChannel::Inspector MakeInspector() override;
+    void OnHeldMessage(QStringView message, const std::shared_ptr<void>& hold) override;
     bool Handle(const RoomMessage& message) override;
     void EndSilently();
     void RetireConnection();

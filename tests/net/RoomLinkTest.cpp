@@ -468,24 +468,42 @@ TEST_F(RoomLink, AClosedClientKeepsItsPlaceOnlyInAGame) {
 }
 
 struct Voice : VoiceNeighbour {
-    bool HoldsCapture() const override { return true; }
-    std::shared_ptr<void> HoldCaptureForRoomMessage() override {
-        ++holds;
-        return {this, [](Voice* voice) { --voice->holds; }};
+    CaptureHold HoldCaptureForRoomMessage() override {
+        return [this]() -> std::shared_ptr<void> {
+            ++holds;
+            return {this, [](Voice* voice) { --voice->holds; }};
+        };
     }
+    void CaptureControlFailed(RoomConnection&) override { ++failures; }
     std::atomic<int> holds = 0;
+    int failures = 0;
 };
 
-TEST_F(RoomLink, CaptureIsHeldWhileAMessageThatChangesRightsIsHandled) {
+TEST_F(RoomLink, CaptureIsHeldUntilAllThatCameOfAMessageWasRun) {
     const auto voice = std::make_shared<Voice>();
     Network().neighbours.voice = voice;
     room.SitDown();
     room.StartGame();
     QList<int> holds;
-    QObject::connect(Network().gameEvents, &GameEvents::GameCommand, [&] { holds.append(voice->holds); });
-    room.PushCommand("die`3");
+    const auto note = [&] { holds.append(voice->holds); };
+    Action consequence = [&] { Network().AddToMainThread(note); };
+    QObject::connect(Network().gameEvents, &GameEvents::GameCommand, [&] {
+        note();
+        Network().AddToMainThread(consequence);
+    });
     room.PushCommand("sel`3");
-    EXPECT_THAT(holds, ElementsAre(1, 0));
+    room.PushCommand("die`3");
+    Frames(2);
+    EXPECT_THAT(holds, ElementsAre(0, 0, 1, 1));
+    EXPECT_EQ(voice->holds, 0);
+
+    consequence = [] { throw std::runtime_error("broken"); };
+    room.PushCommand("die`3");
+    EXPECT_EQ(voice->failures, 1);
+    consequence = [&] { Network().QueueMainThread.Clear(); };
+    room.PushCommands({"die`3", "die`4"});
+    EXPECT_EQ(voice->failures, 2) << "the second consequence was discarded";
+    EXPECT_EQ(voice->holds, 0);
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 #include "table/cards/CardEvents.h"
 #include "table/cards/GameItem.h"
 #include "talk/older/ZVoip.h"
+#include "voice/capture/SharedVoiceControlScope.h"
 
 #include <QScopedValueRollback>
 
@@ -45,13 +46,14 @@ void GamePlayManager::DoNow(MessageGameType type, const QStringList& Params) {
         handler->handle(*this, GameCommand(Params));
     } catch (const std::exception& error) {
         Log::Warning(QString("[Game] %1 was abandoned: %2").arg(MessageGame::NameOf(type), error.what()));
+        SharedVoiceControlScope::Fail();
     }
 }
 
 void GamePlayManager::EnqueueGameAction(Action action) {
     const std::scoped_lock lock(m_queueLock);
     if (action)
-        queueMainThread.enqueue(std::move(action));
+        queueMainThread.enqueue(SharedVoiceControlScope::Wrap(std::move(action)));
 }
 
 Action GamePlayManager::TakeQueuedAction() {
@@ -68,8 +70,10 @@ void GamePlayManager::RunQueuedActions() {
 }
 
 void GamePlayManager::ClearQueueMainThread() {
+    // Declared first, so that what the actions hold is released outside the lock.
+    QQueue<Action> dropped;
     const std::scoped_lock lock(m_queueLock);
-    queueMainThread.clear();
+    dropped.swap(queueMainThread);
 }
 
 void GamePlayManager::OnFrame() {

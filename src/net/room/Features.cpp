@@ -1,4 +1,5 @@
 #include "net/NetworkManager.h"
+#include "voice/capture/SharedVoiceControlScope.h"
 
 namespace Dravelin {
 
@@ -73,12 +74,25 @@ bool RoomConnection::IsVoiceControl(const RoomMessage& message) {
 }
 
 TcpChannel::Inspector RoomConnection::MakeInspector() {
-    if (!m_network.neighbours.voice->HoldsCapture())
+    const VoiceNeighbour::CaptureHold hold = m_network.neighbours.voice->HoldCaptureForRoomMessage();
+    if (!hold)
         return {};
-    return [voice = m_network.neighbours.voice](QStringView text) {
-        return IsVoiceControl(Message::Grammar().Parse(text, Sender::Server)) ? voice->HoldCaptureForRoomMessage()
-                                                                              : nullptr;
+    return [hold](QStringView text) {
+        return IsVoiceControl(Message::Grammar().Parse(text, Sender::Server)) ? hold() : nullptr;
     };
+}
+
+void RoomConnection::OnHeldMessage(QStringView message, const std::shared_ptr<void>& hold) {
+    const SharedVoiceControlScope scope(hold, [self = QPointer(this)] {
+        if (self)
+            self->m_network.neighbours.voice->CaptureControlFailed(*self);
+    });
+    try {
+        Do(message);
+    } catch (...) {
+        SharedVoiceControlScope::Fail();
+        throw;
+    }
 }
 
 } // namespace Dravelin

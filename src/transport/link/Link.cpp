@@ -104,7 +104,8 @@ void Link::HandleArrivals() {
             if (CoarseNow() >= endOfTurn)
                 return channel->PutBack(std::move(*arrival));
             ++m_traffic.handled;
-            RunGuarded("Link", [&] { OnMessage(arrival->NextMessage()); });
+            const QStringView message = arrival->NextMessage();
+            RunGuarded("Link", [&] { arrival->hold ? OnHeldMessage(message, arrival->hold) : OnMessage(message); });
         }
         if (!isCurrent())
             return;
