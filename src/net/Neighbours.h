@@ -88,6 +88,9 @@ public:
     virtual bool BlocksGameCommand(const QString& /*command*/) const { return false; }
     /// None in a room that announces no lobby controls.
     virtual std::optional<bool> CanLobby() const { return std::nullopt; }
+    /// Whether the administrator may listen without a place in the room: to the talk that all may hear, or to all of
+    /// it. None in a room without room management.
+    virtual std::optional<bool> CanListen(bool /*publicOnly*/) const { return std::nullopt; }
 };
 
 class StickerNeighbour {
