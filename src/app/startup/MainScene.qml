@@ -19,6 +19,7 @@ Item {
     GameAudio {}
     NetworkManager { id: network }
     ZVoip {}
+    SharedVoiceClientController {}
     RoomSelfAppearance {}
     ProfanityFilter {}
     RequestPermissionScript {}

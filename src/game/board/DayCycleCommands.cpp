@@ -10,6 +10,7 @@
 #include "shell/audio/MusicPlayer.h"
 #include "shell/audio/Narator.h"
 #include "table/cards/GameItem.h"
+#include "talk/controller/SharedVoiceClientController.h"
 
 namespace Dravelin {
 namespace {
@@ -78,6 +79,7 @@ void SetPhase(GamePlayManager& board, int phase) {
         {GameTime::LastDay, "روز آخر بازی"},
     };
     board.SetTime(phase);
+    ClientVoice::SharedVoiceClientController::ObserveAudience(QString("legacy-phase:%1").arg(phase));
     if (phase != GameTime::LastDay) {
         board.ResizeAllPlayers();
         board.HideChalengeAllPlayers();

@@ -110,6 +110,12 @@ void GamePlayManager::ResetGame() {
     WorksList.clear();
 }
 
+void GamePlayManager::SetTime(int phase) {
+    Publish(time, phase);
+    if (ZVoip::instance)
+        ZVoip::instance->isNight = IsNight();
+}
+
 void GamePlayManager::HideAllPanels() {
     if (panels)
         panels->HideAll();

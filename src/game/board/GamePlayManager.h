@@ -92,7 +92,7 @@ public:
     void clearTagPlayers() { challengeAskers.clear(); }
     void HideChalengeAllPlayers();
 
-    void SetTime(int phase) { Publish(time, phase); }
+    void SetTime(int phase);
     void SetSpeaker(int seat) { Publish(SelectdPlayer, seat); }
     void SetLocalPlayerDead(bool dead);
     bool IsNight() const { return GameTime::IsNight(time); }

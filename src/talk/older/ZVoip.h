@@ -36,6 +36,11 @@ public:
     /// The peak of the last recorded frame.
     float levelFrame = 0;
     bool isSpeckerOn = true;
+
+    /// It is night in the game on the board.
+    bool isNight = false;
+    /// A moderator who streams must not give the night's talk away, and does not hear it.
+    bool IsNightTalkKeptOut() const;
 };
 
 } // namespace Dravelin

@@ -1,0 +1,156 @@
+// What the player does about the shared voice, with the room's buttons and in the settings.
+
+#include "engine/sound/AndroidNativeSound.h"
+#include "net/NetworkManager.h"
+#include "settings/GameState.h"
+#include "table/layout/RoomWidgets.h"
+#include "talk/controller/SharedVoiceClientController.h"
+#include "ui/Toast.h"
+
+namespace Dravelin::ClientVoice {
+namespace {
+
+constexpr float OrdinaryGain = 1.1f;
+constexpr float BoostedGain = 1.3f;
+constexpr float HighestGain = 16;
+
+} // namespace
+
+void SharedVoiceClientController::InstallHooks() {
+    using Hooks = SharedVoiceLegacyHooks;
+    Hooks::IsSelected = UsesSharedAudio;
+    Hooks::Capture = TrySetMicrophone;
+    Hooks::SpeakerRoute = TrySetSpeakerRoute;
+    Hooks::Gain = TrySetGain;
+    Hooks::Adaptive = NewAdaptiveGainEnabled;
+    Hooks::Multiplier = NewGainMultiplier;
+    Hooks::Speaker = [] { return active && active->m_routing.IsSpeakerOn(); };
+}
+
+bool SharedVoiceClientController::TryToggleMicrophone() {
+    if (!active || !active->m_room || active->Mode() == ClientVoiceMode::PerStream)
+        return false;
+    if (active->Mode() == ClientVoiceMode::Failed)
+        Toast::Show("نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست.");
+    else if (!usesSharedAudio)
+        Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
+    else
+        active->ToggleMicrophone();
+    return true;
+}
+
+void SharedVoiceClientController::ToggleMicrophone() {
+    if (m_microphone.IsWanted())
+        return m_microphone.Close();
+    if (m_listening || !m_place || *m_place == Seats::None || Seats::IsViewer(*m_place))
+        return Toast::Show("میکروفن برای این نوع عضویت فعال نیست.");
+    if (!IsMicrophoneUnlocked() || m_routing.RecoverFocus())
+        return;
+    m_microphone.Want();
+    if (m_line.Transport())
+        return;
+    m_failure.clear();
+    AskForSession(true);
+}
+
+bool SharedVoiceClientController::TryStopMicrophone() {
+    if (!Selected())
+        return false;
+    active->m_microphone.Close();
+    return true;
+}
+
+bool SharedVoiceClientController::TrySetMicrophone(bool enabled) {
+    if (!enabled)
+        return TryStopMicrophone();
+    if (!Selected())
+        return false;
+    if (!active->m_microphone.IsWanted() && !active->m_routing.IsInterrupted())
+        active->ToggleMicrophone();
+    return true;
+}
+
+bool SharedVoiceClientController::IsMicrophoneWanted() {
+    return Selected() && active->m_microphone.IsWanted();
+}
+
+bool SharedVoiceClientController::IsMicrophoneUnlocked() {
+    const QQuickItem* button = NetworkManager::instance->btnMic;
+    return button && button->isEnabled();
+}
+
+bool SharedVoiceClientController::CanCapture() const {
+    return m_place && !m_listening && !m_isPaused && !m_routing.IsInterrupted() && m_line.Session().canTransmit &&
+           m_room->isAuthenticated && IsMicrophoneUnlocked();
+}
+
+bool SharedVoiceClientController::TryToggleSpeakerRoute() {
+    if (!Selected())
+        return false;
+    if (!active->m_routing.RecoverFocus())
+        active->ChooseRoute(active->m_routing.NextRoute());
+    return true;
+}
+
+bool SharedVoiceClientController::TrySetSpeakerRoute(bool speaker) {
+    if (!Selected())
+        return false;
+    active->ChooseRoute(speaker ? SharedVoiceRoute::Speaker : SharedVoiceRoute::Earpiece);
+    return true;
+}
+
+void SharedVoiceClientController::ChooseRoute(SharedVoiceRoute route) {
+    m_routing.Choose(route);
+    if (!m_isPaused && !m_line.Transport() && (m_place || m_listening))
+        AskForSession(true);
+}
+
+bool SharedVoiceClientController::TrySyncSpeakerButton(BtnStateUIBinder& view) {
+    const QQuickItem* button = NetworkManager::instance->btnSpeaker;
+    if (!Selected() || componentInChildren<BtnStateUIBinder>(button) != &view)
+        return false;
+    view.SetState(active->m_routing.IsSpeakerOn());
+    return true;
+}
+
+/// The route may change by itself, as when a headset is plugged in.
+void SharedVoiceClientController::ShowSpeakerButton() {
+    auto* view = componentInChildren<BtnStateUIBinder>(NetworkManager::instance->btnSpeaker);
+    if (view && view->State != m_routing.IsSpeakerOn())
+        view->SetState(m_routing.IsSpeakerOn());
+}
+
+bool SharedVoiceClientController::TrySetGain(bool adaptive, float multiplier) {
+    if (!Selected())
+        return false;
+    if (std::isfinite(multiplier)) {
+        active->m_routing.SetGain(adaptive, std::clamp(multiplier, 0.0f, HighestGain));
+        active->m_microphone.SetOptions(active->m_routing.Options());
+    }
+    return true;
+}
+
+bool SharedVoiceClientController::ApplyAppGainPreset(bool enabled) {
+    if (!TrySetGain(enabled, enabled ? BoostedGain : OrdinaryGain))
+        return false;
+    if (AndroidNativeSound::instance)
+        AndroidNativeSound::instance->ShowSharedVoiceProfile(true, NewGainMultiplier());
+    return true;
+}
+
+bool SharedVoiceClientController::ApplyHardwareAgc(bool enabled) {
+    if (!Selected())
+        return false;
+    active->m_routing.SetHardwareAgc(enabled);
+    return true;
+}
+
+bool SharedVoiceClientController::NewAdaptiveGainEnabled() {
+    return active && active->m_routing.Options().AdaptiveGain;
+}
+
+float SharedVoiceClientController::NewGainMultiplier() {
+    return active ? active->m_routing.Options().GainMultiplier : OrdinaryGain;
+}
+
+} // namespace Dravelin::ClientVoice

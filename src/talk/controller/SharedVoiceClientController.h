@@ -1,0 +1,151 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "net/Neighbours.h"
+#include "talk/controller/ClientVoiceNegotiation.h"
+#include "talk/controller/SharedVoiceGrants.h"
+#include "talk/controller/SharedVoiceListening.h"
+#include "talk/controller/SharedVoiceMicrophone.h"
+#include "talk/controller/SharedVoiceRouting.h"
+#include "talk/controller/SharedVoiceSpeakers.h"
+
+namespace Dravelin {
+class BtnStateUIBinder;
+}
+
+namespace Dravelin::ClientVoice {
+
+/// The voice of the room that the player is in. It agrees with the room on the older voice or the shared one. For the
+/// shared one it gets a session from the room, and a new one whenever the player's place or the audience changes; while
+/// there is one it plays the others, and opens the microphone when that is asked for and allowed. The main scene holds
+/// the one instance. Main thread only, but for UsesSharedAudio.
+class SharedVoiceClientController : public Component, public VoiceNeighbour {
+    Q_OBJECT
+    SCENE_INSTANCE(SharedVoiceClientController, active)
+
+public:
+    /// Whether the present room speaks the shared voice. The older one is silent then.
+    static bool UsesSharedAudio() { return usesSharedAudio; }
+
+    // The buttons, the settings and the older voice offer these here first. False when the present room does not speak
+    // the shared voice: then the older one acts.
+
+    /// Also true while it is not known yet which voice the room speaks.
+    static bool TryToggleMicrophone();
+    static bool TryStopMicrophone();
+    static bool TrySetMicrophone(bool enabled);
+    static bool TryToggleSpeakerRoute();
+    static bool TrySetSpeakerRoute(bool speaker);
+    /// False also for any other button than the room's speaker button.
+    static bool TrySyncSpeakerButton(BtnStateUIBinder& view);
+    static bool TrySetGain(bool adaptive, float multiplier);
+    static bool ApplyAppGainPreset(bool enabled);
+    static bool ApplyHardwareAgc(bool enabled);
+    /// True as well while the room speaks no known voice yet.
+    static bool TryStartManagedListen(RoomConnection& room, bool publicOnly);
+
+    static bool NewAdaptiveGainEnabled();
+    static float NewGainMultiplier();
+    /// The microphone is open, or opens again by itself as soon as it can: after a move, or with a new audience.
+    static bool IsMicrophoneWanted();
+
+    /// Names who may hear whom at present. Each change after the first ends the session and begins another.
+    static void ObserveAudience(const QString& signature);
+
+    /// Whether the settings of the shared voice are the ones to show: those of the room or, before there is one, of the
+    /// lobby.
+    static bool UsesSharedSettings();
+    /// Whether a changed setting can take effect now.
+    static bool CanApplySharedSettings() { return usesSharedAudio; }
+
+    ClientVoiceMode Mode() const { return m_negotiation.Mode(); }
+    bool IsRegistered() const { return m_line.IsRegistered(); }
+    /// The last failure that the player was told of; empty after a new start.
+    const QString& FailureCode() const { return m_failure; }
+    bool AdminRequested() const { return m_listening.has_value(); }
+
+    void BaseConnected(ServerConnection& lobby) override;
+    void BaseAuthenticated(ServerConnection& lobby) override;
+    void BaseCapabilities(ServerConnection& lobby, const QString& payload) override;
+    void RoomConnected(RoomConnection& room) override;
+    void RoomAuthenticated(RoomConnection& room) override;
+    void RoomCapabilities(RoomConnection& room, const QString& payload) override;
+    void RoomSession(RoomConnection& room, const QString& payload) override;
+    void HandleListenToRoom2Reply(RoomConnection& room, const QStringList& fields) override;
+    void StartRoomAudio(RoomConnection& room, int seat) override;
+    void StopRoomAudio(RoomConnection& room) override;
+    void RetireRoom(RoomConnection& room) override;
+    void AudienceChanged(RoomConnection& room) override;
+    void TryHandleMicrophoneClose(RoomConnection& room, int seat, bool isEcho) override;
+    bool OwnsRoomAudio(const RoomConnection& room) const override;
+    CaptureHold HoldCaptureForRoomMessage() override { return m_line.CaptureHold(); }
+    void CaptureControlFailed(RoomConnection& room) override;
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnPaused(bool paused) override;
+    void OnDestroyed() override;
+
+private:
+    /// The one that acts for the present room; null when that does not speak the shared voice.
+    static SharedVoiceClientController* Selected() { return usesSharedAudio ? active.data() : nullptr; }
+
+    // SharedVoiceClientController.cpp: the room, and the player's place in it.
+    void SelectProfile();
+    void FollowPlace();
+    void StartListening(bool publicOnly);
+    void FollowListening(const SharedVoiceListening::Change& change);
+    void StopListening();
+
+    // SharedVoiceSessions.cpp
+    void AskForSession(bool renew);
+    void SendDueRequest();
+    void Accept(SharedVoiceSession session);
+    void Open(SharedVoiceSession session);
+    void FenceAudience();
+    /// Ends the session; a microphone that is wanted opens again with the next.
+    void CloseLine();
+    /// Ends the session, and lets go of the phone's devices.
+    void EndSession();
+    void StopEverything();
+    void Fail(const QString& code);
+
+    void TickAudio();
+    bool IsOutputAllowed() const;
+
+    // SharedVoiceButtons.cpp: what the player does.
+    static void InstallHooks();
+    void ToggleMicrophone();
+    /// Whoever may speak can press the button.
+    static bool IsMicrophoneUnlocked();
+    bool CanCapture() const;
+    void ChooseRoute(SharedVoiceRoute route);
+    void ShowSpeakerButton();
+
+    static inline std::atomic<bool> usesSharedAudio = false;
+
+    QPointer<RoomConnection> m_room;
+    ClientVoiceNegotiation m_negotiation;
+    QPointer<ServerConnection> m_lobby;
+    ClientVoiceNegotiation m_lobbyNegotiation;
+
+    /// The seat or viewer id for which there is to be voice.
+    std::optional<int> m_place;
+    std::optional<SharedVoiceListening> m_listening;
+    QString m_audience;
+    bool m_isPaused = false;
+    bool m_isOlderVoiceSilent = false;
+
+    SharedVoiceGrants m_grants;
+    /// Came before its place was known.
+    std::optional<SharedVoiceSession> m_waitingSession;
+    QString m_failure;
+
+    SharedVoiceLine m_line;
+    SharedVoiceSpeakers m_speakers;
+    SharedVoiceRouting m_routing;
+    SharedVoiceMicrophone m_microphone{m_line};
+};
+
+} // namespace Dravelin::ClientVoice

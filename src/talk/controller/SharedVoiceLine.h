@@ -1,0 +1,57 @@
+#pragma once
+
+#include "voice/capture/SharedVoiceCaptureAuthorization.h"
+#include "voice/link/SharedVoiceTransport.h"
+
+namespace Dravelin::ClientVoice {
+
+/// The way to the room's voice relay while there is a session, and the right to send speech on it. Main thread only,
+/// but for the holds.
+class SharedVoiceLine {
+public:
+    /// Gives a session's speech away, once that session is open.
+    using Hold = std::function<std::shared_ptr<void>()>;
+
+    SharedVoiceLine() = default;
+    SharedVoiceLine(const SharedVoiceLine&) = delete;
+    SharedVoiceLine& operator=(const SharedVoiceLine&) = delete;
+    ~SharedVoiceLine() { Close(); }
+
+    /// Begins to register with the relay, in place of an earlier session. Throws for a session that is not valid for
+    /// that server, or when there is no socket to be had.
+    void Open(SharedVoiceSession session, const QHostAddress& server);
+    /// No speech leaves once this has returned.
+    void Close();
+    /// The same, but the session stays open. Only the next recording may send again.
+    void SealSending();
+    /// Frees what closed sessions have left behind.
+    void Tidy();
+
+    /// Null without a session.
+    SharedVoiceTransport* Transport() const { return m_transport.get(); }
+    bool IsRegistered() const { return m_transport && m_transport->IsRegistered(); }
+    /// What was granted, without the key. Only while there is a transport.
+    const SharedVoiceSession& Session() const { return m_session; }
+    SharedVoiceCaptureAuthorization& Authorization() { return m_fence->authorization; }
+
+    /// For any thread, and as long as it likes: keeps speech from leaving from the moment it returns, until what it
+    /// returns is released and the right renewed.
+    Hold CaptureHold() const;
+
+private:
+    struct Fence {
+        SharedVoiceCaptureAuthorization authorization;
+        std::mutex gate;
+        SharedVoiceTransport* transport = nullptr;
+    };
+
+    void SetFenced(SharedVoiceTransport* transport);
+
+    const std::shared_ptr<Fence> m_fence = std::make_shared<Fence>();
+    std::unique_ptr<SharedVoiceTransport> m_transport;
+    SharedVoiceSession m_session;
+    /// Closed, but with a thread that may still be ending.
+    std::vector<std::unique_ptr<SharedVoiceTransport>> m_retired;
+};
+
+} // namespace Dravelin::ClientVoice

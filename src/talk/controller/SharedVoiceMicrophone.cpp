@@ -1,0 +1,142 @@
+#include "talk/controller/SharedVoiceMicrophone.h"
+
+#include "core/Log.h"
+#include "net/NetworkManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "talk/older/ZVoip.h"
+#include "ui/Toast.h"
+
+namespace Dravelin::ClientVoice {
+namespace {
+
+constexpr double SecondsBetweenAttempts = 0.1;
+
+void ShowLevel(float level) {
+    ZVoip::instance->levelFrame = level;
+    setNumber(NetworkManager::instance->sliderLevel, level);
+}
+
+/// Throws std::invalid_argument when the game server's voice settings and the session do not fit together.
+std::unique_ptr<SharedVoicePacketizer> MakePacketizer(const SharedVoiceSession& session) {
+    const ZVoip& settings = *ZVoip::instance;
+    const int frames = settings.OpusFrameCountSend;
+    if (frames < session.minFramesPerPacket || frames > session.maxFramesPerPacket)
+        throw std::invalid_argument("Unsupported voice packet duration.");
+    return std::make_unique<SharedVoicePacketizer>(session.seat, frames, session.maxPacketBytes, settings.OpusBitrate,
+                                                   settings.complexity);
+}
+
+} // namespace
+
+void SharedVoiceMicrophone::Close() {
+    const bool wasWanted = std::exchange(m_isWanted, false);
+    m_wait.reset();
+    StopRecording();
+    if (wasWanted || m_doesRoomKnow)
+        TellRoom(false);
+}
+
+void SharedVoiceMicrophone::Interrupt(bool tellsRoom) {
+    StopRecording();
+    if (tellsRoom && m_doesRoomKnow)
+        TellRoom(false);
+}
+
+void SharedVoiceMicrophone::Abort() {
+    m_line.SealSending();
+    if (m_pump)
+        m_pump->Stop();
+}
+
+void SharedVoiceMicrophone::SetOptions(const SharedVoiceInputOptions& options) {
+    if (m_pump)
+        m_pump->SetOptions(options);
+}
+
+void SharedVoiceMicrophone::Serve(SharedVoiceInput& input) {
+    if (!m_pump)
+        return Open(input);
+    if (m_pump->IsCompleted() || !input.IsRunning())
+        return GiveUp("دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید.");
+    m_line.Authorization().RenewIfIdle([] { return true; });
+    m_pump->SetSmartSend(ZVoip::instance->SmartSend);
+    ShowLevel(m_pump->Peak());
+}
+
+void SharedVoiceMicrophone::Open(SharedVoiceInput& input) {
+    if (m_wait && Time::Real() < m_wait->nextAttempt)
+        return;
+    try {
+        auto packetizer = MakePacketizer(m_line.Session());
+        m_input = &input;
+        if (input.Start(true))
+            return Record(input, std::move(packetizer));
+    } catch (const std::exception&) {
+        Log::CurrentError("SharedVoiceMicrophone");
+        return GiveUp("تنظیمات یا کتابخانهٔ میکروفن جدید قابل استفاده نیست.");
+    }
+    const std::string_view error = input.LastError();
+    if (error == "MicrophoneStartPending" || error == "MicrophoneReleasePending")
+        AwaitDevice(error);
+    else if (error == "MicrophonePermissionRequired")
+        GiveUp("پس از تأیید مجوز، میکروفن را دوباره فعال کنید.");
+    else
+        GiveUp("میکروفن راهاندازی نشد؛ دستگاه ورودی را بررسی کنید.");
+}
+
+void SharedVoiceMicrophone::Record(SharedVoiceInput& input, std::unique_ptr<SharedVoicePacketizer> packetizer) {
+    auto source = input.CreateThreadSource();
+    if (!source)
+        throw std::runtime_error("MicrophoneReaderUnavailable");
+    SharedVoiceCaptureAuthorization& authorization = m_line.Authorization();
+    const quint64 session = authorization.BeginSession();
+    authorization.RenewIfIdle([] { return true; });
+    // The pump ends before its transport does.
+    const auto send = [transport = m_line.Transport()](QByteArrayView payload, int frames, auto created) {
+        transport->TrySendAudio(payload, frames, created);
+    };
+    m_pump = std::make_unique<SharedVoiceCapturePump>(std::move(source), std::move(packetizer), authorization, session,
+                                                      send, input.Options());
+    m_pump->SetSmartSend(ZVoip::instance->SmartSend);
+    m_wait.reset();
+    ZVoip::instance->Activated = true;
+    m_hasPausedMusic = NetworkManager::instance->phase == Phase::Game && MusicPlayer::instance;
+    if (m_hasPausedMusic)
+        MusicPlayer::instance->SetState(MusicPlayer::PauseForVoice);
+    TellRoom(true);
+}
+
+void SharedVoiceMicrophone::AwaitDevice(std::string_view reason) {
+    const double now = Time::Real();
+    if (!m_wait || m_wait->reason != reason)
+        m_wait = {reason, now};
+    m_wait->nextAttempt = now + SecondsBetweenAttempts;
+    const bool isStarting = reason == "MicrophoneStartPending";
+    if (now - m_wait->since < (isStarting ? LongestStart : LongestRelease))
+        return;
+    GiveUp(isStarting ? "راهاندازی میکروفن بیش از حد طول کشید؛ دوباره آن را فعال کنید."
+                      : "ضبط قبلی میکروفن آزاد نشد؛ پس از چند لحظه میکروفن را دوباره فعال کنید.");
+}
+
+void SharedVoiceMicrophone::GiveUp(const QString& notice) {
+    Close();
+    Toast::Show(notice);
+}
+
+void SharedVoiceMicrophone::StopRecording() {
+    m_line.SealSending();
+    m_pump.reset();
+    if (m_input)
+        std::exchange(m_input, nullptr)->Stop();
+    if (std::exchange(ZVoip::instance->Activated, false))
+        ShowLevel(0);
+    if (std::exchange(m_hasPausedMusic, false))
+        MusicPlayer::instance->SetState(MusicPlayer::ResumeAfterVoice);
+}
+
+void SharedVoiceMicrophone::TellRoom(bool isOpen) {
+    m_doesRoomKnow = isOpen;
+    NetworkManager::instance->SendMicState(isOpen);
+}
+
+} // namespace Dravelin::ClientVoice

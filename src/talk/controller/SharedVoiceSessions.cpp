@@ -1,0 +1,170 @@
+// How SharedVoiceClientController gets its sessions, keeps them and ends them.
+
+#include "net/NetworkManager.h"
+#include "talk/controller/SharedVoiceClientController.h"
+#include "talk/older/ZVoip.h"
+#include "ui/Toast.h"
+#include "voice/wire/SharedVoiceReplies.h"
+
+namespace Dravelin::ClientVoice {
+namespace {
+
+constexpr qsizetype LongestReply = 8192;
+/// So much received speech is handled in one frame.
+constexpr int MostFramesAtOnce = 64;
+
+} // namespace
+
+void SharedVoiceClientController::AskForSession(bool renew) {
+    if (!usesSharedAudio || !m_room->isAuthenticated)
+        return;
+    m_grants.Want(renew);
+    SendDueRequest();
+}
+
+void SharedVoiceClientController::SendDueRequest() {
+    if (m_isPaused || (!m_place && !m_listening))
+        return;
+    if (const std::optional<bool> renew = m_grants.TakeDue())
+        m_room->SendAsyncFrame(Message::CreateMessageVoiceTransportSession(*renew));
+}
+
+void SharedVoiceClientController::RoomSession(RoomConnection& room, const QString& payload) {
+    if (m_room != &room || !usesSharedAudio)
+        return;
+    auto reply = payload.size() <= LongestReply ? ParseRecord<VoiceSessionReply>(payload) : std::nullopt;
+    if (!reply || reply->version != 1)
+        return Fail("voice-session-invalid");
+
+    const QString& status = reply->status;
+    if (status == "ready" && reply->session) {
+        Accept(std::move(*reply->session));
+    } else if (status == "no-membership" || status == "revoked") {
+        EndSession();
+        if (status == "revoked")
+            m_place.reset();
+    } else if (status == "legacy" || status == "capability-required" || status == "unauthorized" ||
+               status == "invalid-request") {
+        Fail("voice-session-rejected");
+    } else {
+        Fail("voice-session-invalid");
+    }
+}
+
+void SharedVoiceClientController::Accept(SharedVoiceSession session) {
+    if (!session.TryValidate(QHostAddress(m_room->roomDetail.IP)))
+        return Fail("voice-session-invalid");
+    if (m_grants.WasUsed(session))
+        return;
+    const std::optional<int> place = m_listening ? m_listening->Seat() : m_place;
+    if (place && m_listening && session.canTransmit)
+        return Fail("voice-membership-mismatch");
+    if (place != session.seat) {
+        m_waitingSession = std::move(session);
+        if (place)
+            m_grants.Expect();
+        return;
+    }
+    m_waitingSession.reset();
+    Open(std::move(session));
+}
+
+void SharedVoiceClientController::Open(SharedVoiceSession session) {
+    CloseLine();
+    m_grants.MarkUsed(session);
+    try {
+        m_line.Open(std::move(session), QHostAddress(m_room->roomDetail.IP));
+        m_speakers.Begin(*m_line.Transport(), m_line.Session());
+    } catch (const std::exception&) {
+        Log::CurrentError("SharedVoiceClientController");
+        return Fail("voice-start-failed");
+    }
+    m_grants.Settle();
+    m_failure.clear();
+}
+
+void SharedVoiceClientController::FenceAudience() {
+    if (!usesSharedAudio || !m_line.Transport())
+        return;
+    m_microphone.Interrupt(true);
+    CloseLine();
+    AskForSession(true);
+}
+
+void SharedVoiceClientController::CloseLine() {
+    m_microphone.Interrupt(false);
+    m_line.Close();
+    m_speakers.End();
+}
+
+void SharedVoiceClientController::EndSession() {
+    m_microphone.Close();
+    CloseLine();
+    m_routing.Release();
+    m_waitingSession.reset();
+}
+
+void SharedVoiceClientController::StopEverything() {
+    StopListening();
+    EndSession();
+    m_place.reset();
+    m_grants.Settle();
+}
+
+void SharedVoiceClientController::Fail(const QString& code) {
+    EndSession();
+    m_grants.Settle();
+    if (std::exchange(m_failure, code) == code)
+        return;
+    Toast::Show(code == "voice-negotiation-invalid"
+                    ? "نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست؛ سرور باید بهروزرسانی شود."
+                    : "راهاندازی صدای جدید انجام نشد؛ اتصال صوت را دوباره فعال کنید.");
+    Log::Warning("Shared voice unavailable: " + code);
+}
+
+void SharedVoiceClientController::OnFrame() {
+    m_line.Tidy();
+    if (!m_room || !m_room->isConnected || !usesSharedAudio)
+        return;
+    if (m_listening)
+        FollowListening(m_listening->Tick());
+    SendDueRequest();
+    if (m_grants.TakeOverdue())
+        return Fail("voice-session-timeout");
+    if (m_line.Transport())
+        TickAudio();
+    ShowSpeakerButton();
+}
+
+bool SharedVoiceClientController::IsOutputAllowed() const {
+    return !m_isPaused && !m_routing.IsInterrupted() && (m_listening || !ZVoip::instance->IsNightTalkKeptOut());
+}
+
+void SharedVoiceClientController::TickAudio() {
+    SharedVoiceTransport& transport = *m_line.Transport();
+    if (transport.State() == SharedVoiceTransportState::Faulted)
+        return Fail(*transport.FailureCode() ? transport.FailureCode() : "voice-udp-failed");
+    const bool isReady = m_routing.Prepare();
+    if (!m_routing.Failure().isEmpty())
+        return Fail(m_routing.Failure());
+    m_routing.Observe();
+
+    m_speakers.FollowMembers();
+    m_speakers.SetOutputEnabled(isReady && IsOutputAllowed());
+    if (m_speakers.HasFailed())
+        return Fail("voice-playback-failed");
+    transport.DrainReceived(MostFramesAtOnce, [this](const auto& frame) { m_speakers.Enqueue(frame); });
+
+    if (!transport.IsRegistered()) {
+        m_microphone.Interrupt(true);
+        const QString code = transport.FailureCode();
+        if (!code.isEmpty() && std::exchange(m_failure, code) != code)
+            Toast::Show("ارتباط صوت برقرار نشد؛ در حال تلاش مجدد است.");
+    } else if (m_microphone.IsWanted() && !CanCapture()) {
+        m_microphone.Close();
+    } else if (m_microphone.IsWanted() && isReady) {
+        m_microphone.Serve(*m_routing.Input());
+    }
+}
+
+} // namespace Dravelin::ClientVoice

@@ -1,0 +1,70 @@
+#include "talk/controller/SharedVoiceSpeakers.h"
+
+#include "net/NetworkManager.h"
+#include "table/cards/LobbyItem.h"
+#include "talk/older/ZVoip.h"
+
+namespace Dravelin::ClientVoice {
+namespace {
+
+SharedVoicePlaybackOptions OptionsFor(const SharedVoiceSession& session) {
+    SharedVoicePlaybackOptions options;
+    options.MaximumPacketAgeMilliseconds = std::min(1000, session.maxPacketAgeMilliseconds);
+    options.ReorderMilliseconds = std::min(20, session.maxPacketAgeMilliseconds / 2);
+    options.MaximumPayloadBytes = session.maxPacketBytes - SharedVoiceWire::HeaderBytes;
+    return options;
+}
+
+/// Who has no card on the screen in use is not heard. On the results that has no meaning for the moderators: only the
+/// players have cards there.
+bool IsHeard(int seat) {
+    const LobbyItem* card = ZVoip::CardOf(seat);
+    return (card && card->IsActive()) ||
+           (Seats::IsModerator(seat) && NetworkManager::instance->phase == Phase::Resault);
+}
+
+} // namespace
+
+void SharedVoiceSpeakers::Begin(const SharedVoiceTransport& transport, const SharedVoiceSession& session) {
+    End();
+    m_playback = std::make_unique<SharedVoicePlayback>(transport.RoomEpoch, OptionsFor(session));
+}
+
+void SharedVoiceSpeakers::End() {
+    m_playback.reset();
+    m_bound.clear();
+}
+
+void SharedVoiceSpeakers::FollowMembers() {
+    if (!m_playback)
+        return;
+    const NetworkManager& room = *NetworkManager::instance;
+    std::set<int> present;
+    for (const QList<RoomUser>* members : {&room.users, &room.gods})
+        for (const RoomUser& member : *members)
+            present.insert(member.IdInRoom);
+    for (const int seat : m_bound)
+        if (!present.contains(seat))
+            m_playback->UnbindSpeaker(seat);
+    for (const int seat : present) {
+        m_playback->BindSpeaker(seat);
+        m_playback->SetSpeakerAllowed(seat, IsHeard(seat));
+    }
+    m_bound = std::move(present);
+}
+
+void SharedVoiceSpeakers::SetOutputEnabled(bool enabled) {
+    if (m_playback)
+        m_playback->SetOutputEnabled(enabled);
+}
+
+void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
+    if (m_playback)
+        m_playback->Enqueue(frame);
+}
+
+bool SharedVoiceSpeakers::HasFailed() const {
+    return m_playback && *m_playback->LastError();
+}
+
+} // namespace Dravelin::ClientVoice

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "voice/playback/SharedVoicePlayback.h"
+
+#include <set>
+
+namespace Dravelin::ClientVoice {
+
+/// The other members, as far as the player is to hear them.
+class SharedVoiceSpeakers {
+public:
+    /// Plays what comes over this session, in place of the last.
+    void Begin(const SharedVoiceTransport& transport, const SharedVoiceSession& session);
+    void End();
+
+    /// Once a frame: follows who is in the room, and who has a card to speak from.
+    void FollowMembers();
+    void SetOutputEnabled(bool enabled);
+    void Enqueue(const SharedVoiceReceivedFrame& frame);
+
+    bool HasFailed() const;
+
+private:
+    std::unique_ptr<SharedVoicePlayback> m_playback;
+    std::set<int> m_bound;
+};
+
+} // namespace Dravelin::ClientVoice
