@@ -73,7 +73,8 @@ auto operator|(Detail::Ruled<T, Rules...> field, Rule rule) {
     return Detail::Ruled<T, Rules..., Rule>{field.value, std::tuple_cat(field.rules, std::tuple(rule))};
 }
 
-/// The member must be there, even where the field or the binding lets others be absent.
+/// The member must be there, even where the field or the binding lets others be absent. Only a std::optional may be
+/// null.
 struct Present : Detail::Rule {};
 
 /// An absent member, and null, keep the field's default.
@@ -159,15 +160,15 @@ struct DateText : Detail::Rule {
     std::string_view ProblemBefore(const Json& json) const { return Detail::InstantIn(json) ? "" : "must be a date"; }
 };
 
-/// Each entry of a list keeps this rule.
+/// Each entry of a list, or value of a map, keeps this rule.
 template <class EntryRule>
 class Each : public Detail::Rule {
 public:
     constexpr explicit Each(EntryRule rule) : m_rule(rule) {}
 
     std::string_view ProblemBefore(const Json& json) const {
-        return First(json.is_array() ? json : Json::array(),
-                     [&](const Json& entry) { return m_rule.ProblemBefore(entry); });
+        const auto problemOf = [&](const Json& entry) { return m_rule.ProblemBefore(entry); };
+        return json.is_structured() ? First(json, problemOf) : std::string_view();
     }
     std::string_view ProblemWith(const auto& list) const {
         return First(list, [&](const auto& entry) { return m_rule.ProblemWith(entry); });
@@ -182,6 +183,23 @@ private:
     }
 
     EntryRule m_rule;
+};
+
+/// Each key of a map keeps this rule.
+template <class KeyRule>
+class Keys : public Detail::Rule {
+public:
+    constexpr explicit Keys(KeyRule rule) : m_rule(rule) {}
+
+    std::string_view ProblemWith(const auto& map) const {
+        for (auto entry = map.keyBegin(); entry != map.keyEnd(); ++entry)
+            if (const std::string_view problem = m_rule.ProblemWith(*entry); !problem.empty())
+                return problem;
+        return {};
+    }
+
+private:
+    KeyRule m_rule;
 };
 
 /// No two entries of a list have the same key, as in `players | Distinct(&Player::userId)`. Without a key, no two are

@@ -14,8 +14,8 @@
 ///     static void Fields(auto& self, auto&& field) { field("gem", self.Gem); field("title", self.Title); }
 ///
 /// A field is a bool, number, enumeration, QString, QDateTime (ISO 8601), QUuid, Json or record, or a std::optional
-/// (null), QList, std::vector or QMap<QString, ...> of those. An enumeration is its number, or a text if this stands
-/// beside it:
+/// (null), QList, std::vector or QMap of those, whose keys are texts or ints. An enumeration is its number, or a text
+/// if this stands beside it:
 ///
 ///     constexpr std::array<std::string_view, 2> NamesOf(Side) { return {"city", "independent"}; }
 ///
@@ -78,6 +78,9 @@ struct JsonPlace {
     bool AsFlag() const;
     qint64 AsInteger(qint64 lowest, qint64 highest) const;
     double AsNumber() const;
+    /// The member's name, as the key of a map.
+    void ReadKey(QString& key) const;
+    void ReadKey(int& key) const;
     QString AsText() const;
     QDateTime AsDate() const;
     QUuid AsGuid() const;
@@ -105,8 +108,8 @@ template <class T>
 constexpr bool IsOptional<std::optional<T>> = true;
 template <class T>
 constexpr bool IsMap = false;
-template <class T>
-constexpr bool IsMap<QMap<QString, T>> = true;
+template <class Key, class T>
+constexpr bool IsMap<QMap<Key, T>> = true;
 template <class T>
 concept List = requires(T list) { list.emplace_back(); };
 template <class T>
@@ -124,6 +127,8 @@ void Read(const JsonPlace& place, Ruled<T, Rules...> field) {
     constexpr bool KeepsDefault = HasRule<Ruled<T, Rules...>, OrDefault>;
     if (place.value.is_null() && (KeepsDefault || (place.binding.Converts && !IsOptional<T>)))
         return;
+    if (place.value.is_null() && HasRule<Ruled<T, Rules...>, Present> && !IsOptional<T>)
+        place.Fail("must not be null");
     std::apply(
         [&](const auto&... rules) {
             if (!place.value.is_null())
@@ -214,8 +219,12 @@ void Read(const JsonPlace& place, T& field) {
         place.Fail("must be an object");
     } else if constexpr (IsMap<T>) {
         field.clear();
-        for (const auto& [key, member] : place.value.get_ref<const Json::object_t&>())
-            Read({member, place.binding, &place, key}, field[QString::fromStdString(key)]);
+        for (const auto& [key, member] : place.value.get_ref<const Json::object_t&>()) {
+            const JsonPlace entry{member, place.binding, &place, key};
+            typename T::key_type entryKey{};
+            entry.ReadKey(entryKey);
+            Read(entry, field[entryKey]);
+        }
     } else {
         ReadMembers(place, field);
     }
@@ -261,8 +270,12 @@ Json ToJson(const T& value) {
         return list;
     } else if constexpr (Detail::IsMap<T>) {
         Json object = Json::object();
-        for (auto entry = value.begin(); entry != value.end(); ++entry)
-            object[entry.key().toStdString()] = ToJson(entry.value());
+        for (auto entry = value.begin(); entry != value.end(); ++entry) {
+            if constexpr (std::is_same_v<typename T::key_type, int>)
+                object[std::to_string(entry.key())] = ToJson(entry.value());
+            else
+                object[entry.key().toStdString()] = ToJson(entry.value());
+        }
         return object;
     } else {
         Json object = Json::object();
