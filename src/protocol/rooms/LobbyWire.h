@@ -1,29 +1,27 @@
 #pragma once
 
+#include "protocol/messages/JsonEnvelope.h"
 #include "protocol/messages/WireJson.h"
 
 namespace Dravelin {
 
-/// The envelope of the public lobby, competition, reaction and client profile packets: compact JSON in UTF-8 in
-/// Base64. Every failure is a JsonError.
+/// The envelope of the public lobby, competition, reaction and client profile packets.
 class LobbyWire {
 public:
     static constexpr qsizetype MaxBytes = 24'000;
-    static constexpr qsizetype MaxEncodedLength = 32'000;
 
     template <class T>
     static QString Encode(const T& value) {
-        return Seal(ToJson(value));
+        return Envelope.Seal(ToJson(value));
     }
     /// Refuses repeated and unknown members, comments, and anything after the object.
     template <class T>
     static T Decode(QStringView encoded) {
-        return FromJson<T>(Open(encoded), Binding::Exact);
+        return FromJson<T>(Envelope.Open(encoded), Binding::Exact);
     }
 
 private:
-    static QString Seal(const Json& json);
-    static Json Open(QStringView encoded);
+    static constexpr JsonEnvelope Envelope{MaxBytes, "Public lobby packet too large.", "Invalid public lobby packet."};
 };
 
 struct LobbyRequest {
