@@ -4,6 +4,8 @@
 #include "protocol/assistant/ChatFrames.h"
 #include "protocol/assistant/MessageInputValidator.h"
 #include "protocol/assistant/WireMessage.h"
+#include "protocol/interaction/InteractionRoomSettingsSnapshot.h"
+#include "protocol/management/RoomManagement.h"
 #include "protocol/messages/Message.h"
 #include "protocol/messages/MessageGame.h"
 #include "protocol/messages/ZFrame.h"
@@ -16,6 +18,7 @@
 #include "protocol/rooms/RoomDefenation.h"
 #include "protocol/rooms/RoomServerRecived.h"
 #include "protocol/rooms/RoomUser.h"
+#include "tests/protocol/InteractionSamples.h"
 #include "tests/support/MarkupRules.h"
 #include "voice/wire/SharedVoiceWire.h"
 #include "voice/wire/ZVoipFrame.h"
@@ -178,6 +181,41 @@ QByteArrayList SeedPackets() {
            QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
 }
 
+template <class... Payloads>
+void DecodeAs(const QString& encoded) {
+    using NewScenariosClient::InteractionCodec;
+    const auto decode = [&]<class Payload>(std::type_identity<Payload>) {
+        try {
+            const QString written =
+                WriteRecord(InteractionCodec::Decode<Payload>(encoded, InteractionCodec::MaximumProjectionBytes));
+            const Json again = ParseJson(written.toUtf8());
+            Expect(WriteRecord(FromJson<Payload>(again, Binding::Packet)) == written);
+        } catch (const JsonError&) {
+        }
+    };
+    (decode(std::type_identity<Payloads>()), ...);
+}
+
+void ReadInteraction(const QByteArray& input) {
+    using namespace NewScenariosClient;
+    using namespace RoomManagement;
+    const QString encoded = QString::fromLatin1(input.toBase64());
+    DecodeAs<InteractionProjection, InteractionCapabilityResponse, InteractionReply, InteractionReceipt,
+             RoomManagementState, RoomManagementRequest, RoomManagementReceipt>(encoded);
+    const auto settings = InteractionRoomSettingsSnapshot::Decode(encoded);
+    Expect(InteractionRoomSettingsSnapshot::Decode(settings.Encode()) == settings);
+}
+
+QByteArrayList SeedInteraction() {
+    using namespace NewScenariosClient;
+    using namespace RoomManagement;
+    const auto write = [](const auto&... payloads) { return QByteArrayList{WriteRecord(payloads).toUtf8()...}; };
+    return write(SampleState(), InteractionCapabilityResponse{.Scenarios = {{.ScenarioId = 8}}},
+                 InteractionReceipt{.CommandId = SampleGame, .Code = "a"}, RoomManagementState{.Sequence = 1},
+                 RoomManagementRequest{.RequestId = SampleGame},
+                 InteractionRoomSettingsSnapshot{.Numbers = {{"a", 1}}, .Rules = {{"b", true}}});
+}
+
 void ReadAssistant(const QByteArray& input) {
     const auto message = Assistant::WireMessage::FromUtf8(input);
     const QByteArray written = message.ToUtf8();
@@ -281,6 +319,7 @@ std::span<const Reader> Readers() {
         {"records", ReadRecord, SeedRecords},
         {"contracts", ReadContract, SeedContracts},
         {"packets", ReadPacket, SeedPackets},
+        {"interactions", ReadInteraction, SeedInteraction},
         {"assistant", ReadAssistant, SeedAssistant},
         {"assistant-frames", ReadAssistantFrames, SeedAssistantFrames},
         {"markup", ReadMarkup, SeedMarkup},

@@ -2,10 +2,23 @@
 
 namespace Dravelin {
 
-/// The classic scenarios. Newer scenarios carry on from 8, so a room's scenario is kept as a plain int.
+/// The classic scenarios. Newer scenarios carry on from 8, so a room's scenario is kept as a plain int. A room of
+/// scenario 8 may be either.
 namespace GameMode {
 enum Id : int { Takavar, Mozakere, Bazpors, PedarKhanande, Jack, Zudiac, Fact, Sherlook, Masson };
 inline constexpr int FirstNewer = 8;
+inline constexpr int LastNewer = 18;
+inline constexpr int Zive = 18;
+
+constexpr bool IsOlder(int id) {
+    return id >= 0 && id < FirstNewer;
+}
+constexpr bool MayBeNewer(int id) {
+    return id >= FirstNewer && id <= LastNewer;
+}
+constexpr bool IsKnown(int id) {
+    return id >= 0 && id <= LastNewer;
+}
 } // namespace GameMode
 
 enum class GameType : int { CustomRoom, MatchMaker };
