@@ -53,5 +53,29 @@ TEST(Mixer, VoicesComeAndGoWhileAnotherThreadRenders) {
     EXPECT_THAT(Block(mixer), testing::Each(0));
 }
 
+struct Hum : ILiveSound {
+    void Render(std::span<float> block) noexcept override {
+        std::ranges::fill(block, 0.5f);
+        isRendered = true;
+    }
+    std::atomic<bool> isRendered = false;
+};
+
+TEST(Mixer, ALiveSoundIsLeftAloneOnceItIsRemoved) {
+    Mixer mixer;
+    const std::jthread output([&](std::stop_token stop) {
+        while (!stop.stop_requested())
+            Block(mixer);
+    });
+    for (int round = 0; round < 200; ++round) {
+        Hum hum;
+        ASSERT_TRUE(mixer.Add(hum));
+        if (round % 2)
+            while (!hum.isRendered)
+                std::this_thread::yield();
+        mixer.Remove(hum);
+    }
+}
+
 } // namespace
 } // namespace Dravelin

@@ -189,6 +189,7 @@ private:
             m_devices->pluginRecords = false;
             ++m_devices->pluginStops;
         }
+        bool IsRecording() const override { return m_devices->pluginRecords; }
         int GetPosition() override { return m_devices->ringPosition; }
         std::span<const float> GetData() const override { return m_devices->ring; }
         bool Supports(Setting) const override { return true; }

@@ -23,10 +23,8 @@ bool AndroidNativeSound::ReadyForSharedCapture() {
 }
 
 void AndroidNativeSound::StartMic() {
-    if (!m_plugin || Hooks::TryCapture(true) || !Hooks::LegacyCaptureReady())
-        return;
-    m_plugin->StartMic();
-    m_isRecording = true;
+    if (m_plugin && !Hooks::TryCapture(true) && Hooks::LegacyCaptureReady())
+        m_plugin->StartMic();
 }
 
 void AndroidNativeSound::StopMic() {
@@ -37,7 +35,6 @@ void AndroidNativeSound::StopMic() {
 void AndroidNativeSound::SuspendLegacyCaptureForSharedVoice() {
     if (m_plugin)
         m_plugin->StopMic();
-    m_isRecording = false;
 }
 
 int AndroidNativeSound::GetPosition() {

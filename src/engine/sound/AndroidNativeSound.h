@@ -26,7 +26,8 @@ public:
     static bool ReadyForSharedCapture();
 
     bool isInited() const { return m_plugin != nullptr; }
-    bool isRecording() const { return m_isRecording; }
+    /// Also false once the microphone has gone away.
+    bool isRecording() const { return m_plugin && m_plugin->IsRecording(); }
 
     void StartMic();
     void StopMic();
@@ -96,7 +97,6 @@ private:
     void SetEffects(bool on);
 
     std::unique_ptr<IVoicePlugin> m_plugin;
-    bool m_isRecording = false;
     std::optional<double> m_ownBoost;
 };
 

@@ -1,5 +1,7 @@
 #include "engine/sound/Mixer.h"
 
+#include <thread>
+
 namespace Dravelin {
 
 Mixer::Voice Mixer::Start(Samples samples, size_t from, bool loop, float volume) {
@@ -49,10 +51,59 @@ bool Mixer::Add(Slot& slot, float targetGain, std::span<float> output) {
     return true;
 }
 
+bool Mixer::Add(ILiveSound& sound) {
+    const auto slot = std::ranges::find(m_live, nullptr, &LiveSlot::owner);
+    if (slot == m_live.end())
+        return false;
+    slot->owner = &sound;
+    slot->sound = &sound;
+    return true;
+}
+
+void Mixer::Remove(ILiveSound& sound) {
+    const auto slot = std::ranges::find(m_live, &sound, &LiveSlot::owner);
+    if (slot == m_live.end())
+        return;
+    // The output's thread puts it back within the moment that one block takes.
+    for (ILiveSound* expected = &sound; !slot->sound.compare_exchange_weak(expected, nullptr); expected = &sound)
+        std::this_thread::yield();
+    slot->owner = nullptr;
+}
+
+void Mixer::AddLive(std::span<float> output) noexcept {
+    const float volume = m_liveVolume;
+    for (; !output.empty(); output = output.subspan(std::min(output.size(), m_block.size()))) {
+        const std::span<float> sum = output.first(std::min(output.size(), m_block.size()));
+        const std::span<float> block = std::span(m_block).first(sum.size());
+        const float from = m_liveGain;
+        const float glide = (volume - from) / float(sum.size());
+        m_liveGain = volume;
+        for (LiveSlot& slot : m_live) {
+            ILiveSound* sound = slot.sound ? slot.sound.exchange(nullptr) : nullptr;
+            if (!sound)
+                continue;
+            sound->Render(block);
+            slot.sound = sound;
+            for (size_t index = 0; index < sum.size(); ++index)
+                sum[index] += (from + glide * float(index + 1)) * block[index];
+        }
+    }
+}
+
 void Mixer::Render(std::span<float> output) noexcept {
     std::ranges::fill(output, 0.0f);
-    if (m_paused || output.empty())
-        return;
+    if (!m_paused && !output.empty())
+        AddAll(output);
+    m_played->Write(output);
+}
+
+void Mixer::AddPause(size_t samples) noexcept {
+    std::ranges::fill(m_block, 0.0f);
+    for (; samples > 0; samples -= std::min(samples, m_block.size()))
+        m_played->Write(std::span(m_block).first(std::min(samples, m_block.size())));
+}
+
+void Mixer::AddAll(std::span<float> output) noexcept {
     for (Slot& slot : m_slots) {
         const State state = slot.state;
         if (state == State::Free)
@@ -61,6 +112,7 @@ void Mixer::Render(std::span<float> output) noexcept {
         if (!Add(slot, stopping ? 0 : slot.volume.load(), output) || stopping)
             slot.state = State::Free;
     }
+    AddLive(output);
     for (float& sample : output)
         sample = std::clamp(sample, -1.0f, 1.0f);
 }

@@ -11,20 +11,40 @@ namespace Dravelin {
 
 namespace {
 
+using namespace std::chrono_literals;
+
 /// 80 ms. Much less, and the sound breaks up.
 constexpr int BufferBytes = 7680;
-constexpr std::chrono::seconds RetryInterval{2};
+constexpr std::chrono::milliseconds BufferLength = 80ms;
+constexpr std::chrono::milliseconds RetryInterval = 500ms;
+constexpr std::chrono::milliseconds LongestPause = 1s;
+constexpr std::chrono::milliseconds UnheardInterval = 20ms;
 
 /// The mixer's output as the endless stream of 16-bit samples that a sink pulls.
 class MixerStream : public QIODevice {
+    using Clock = std::chrono::steady_clock;
+
 public:
     explicit MixerStream(Mixer& mixer) : m_mixer(mixer) { open(ReadOnly | Unbuffered); }
 
     bool isSequential() const override { return true; }
     qint64 bytesAvailable() const override { return BufferBytes; }
 
+    bool IsStalled() const { return Clock::now() - m_lastRead >= LongestPause; }
+    /// Drops what would have been heard since the last read.
+    void CatchUp() {
+        const auto now = Clock::now();
+        m_lastRead = std::max(m_lastRead, now - LongestPause);
+        for (; now - m_lastRead >= UnheardInterval; m_lastRead += UnheardInterval)
+            m_mixer.Render(std::span(m_block).first(Mixer::SampleRate * UnheardInterval / 1s));
+    }
+
 protected:
     qint64 readData(char* data, qint64 maxBytes) override {
+        const auto now = Clock::now();
+        const auto pause = now - std::exchange(m_lastRead, now) - BufferLength;
+        if (pause > 0s)
+            m_mixer.AddPause(size_t(Mixer::SampleRate * std::min<Clock::duration>(pause, LongestPause) / 1s));
         const auto block = std::span(m_block).first(std::min(m_block.size(), size_t(maxBytes) / sizeof(qint16)));
         m_mixer.Render(block);
         std::ranges::transform(block, reinterpret_cast<qint16*>(data),
@@ -36,6 +56,7 @@ protected:
 
 private:
     Mixer& m_mixer;
+    Clock::time_point m_lastRead = Clock::now();
     std::array<float, BufferBytes / sizeof(qint16)> m_block;
 };
 
@@ -69,16 +90,30 @@ void Speakers::Close() {
 void Speakers::Play(Mixer& mixer) {
     MixerStream stream(mixer);
     std::optional<QAudioSink> sink;
-    const auto keepOpen = [&] {
-        if (sink && sink->state() != QAudio::StoppedState)
-            return;
+    const auto close = [&] {
+        // It would ask for more while it is destroyed, and end the process.
+        if (sink)
+            sink->stop();
         sink.reset();
+    };
+    const auto isPlaying = [&] { return sink && sink->state() != QAudio::StoppedState; };
+
+    QTimer unheard;
+    unheard.setTimerType(Qt::PreciseTimer);
+    unheard.callOnTimeout([&] { stream.CatchUp(); });
+    const auto keepOpen = [&] {
+        // A device that is unplugged reports no error. It just asks for no more.
+        if (isPlaying() && !stream.IsStalled())
+            return;
+        close();
+        stream.CatchUp();
         if (const QAudioDevice device = QMediaDevices::defaultAudioOutput(); !device.isNull()) {
             sink.emplace(device, MixerFormat());
             sink->setBufferSize(BufferBytes);
             sink->start(&stream);
         }
-        m_audible = sink && sink->state() != QAudio::StoppedState;
+        m_audible = isPlaying();
+        m_audible ? unheard.stop() : unheard.start(UnheardInterval);
     };
     keepOpen();
     if (!m_audible)
@@ -88,6 +123,7 @@ void Speakers::Play(Mixer& mixer) {
     retry.callOnTimeout(keepOpen);
     retry.start(RetryInterval);
     QEventLoop().exec();
+    close();
 }
 
 int Speakers::SampleRate() const {

@@ -8,7 +8,8 @@
 
 namespace Dravelin {
 
-/// The Linux sound output: the system's default device, fed on a thread of its own. Without a device it stays silent.
+/// The Linux sound output: the system's default device, fed on a thread of its own. While there is none, the mixer runs
+/// on unheard, so that speech is heard from the present when one is back.
 class Speakers : public IAudioOutput {
 public:
     ~Speakers() override { Close(); }

@@ -113,6 +113,8 @@ public:
     virtual void StartMic() = 0;
     /// The device may take a moment longer.
     virtual void StopMic() = 0;
+    /// False once it was stopped, could not start, or has gone away.
+    virtual bool IsRecording() const = 0;
 
     /// Puts what was recorded into the ring, and tells where the next sample goes.
     virtual int GetPosition() = 0;
