@@ -1,0 +1,52 @@
+#include "engine/sound/DefaultInput.h"
+
+#include <QMediaDevices>
+
+#include <pulse/pulseaudio.h>
+
+namespace Dravelin {
+
+namespace {
+
+/// Null when no server answers.
+QByteArray DefaultSource() {
+    const std::unique_ptr<pa_mainloop, void (*)(pa_mainloop*)> loop(pa_mainloop_new(), pa_mainloop_free);
+    const std::unique_ptr<pa_context, void (*)(pa_context*)> context(
+        pa_context_new(pa_mainloop_get_api(loop.get()), "Dravelin"), pa_context_unref);
+    QByteArray name;
+    const auto ask = [](pa_context* context, void* result) {
+        if (pa_context_get_state(context) != PA_CONTEXT_READY)
+            return;
+        const auto answered = [](pa_context*, const pa_server_info* server, void* result) {
+            *static_cast<QByteArray*>(result) =
+                server && server->default_source_name ? server->default_source_name : "";
+        };
+        if (pa_operation* question = pa_context_get_server_info(context, answered, result))
+            pa_operation_unref(question);
+    };
+    pa_context_set_state_callback(context.get(), ask, &name);
+    pa_context_connect(context.get(), nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
+    while (name.isNull() && PA_CONTEXT_IS_GOOD(pa_context_get_state(context.get())) &&
+           pa_mainloop_iterate(loop.get(), true, nullptr) >= 0) {
+    }
+    pa_context_disconnect(context.get());
+    return name;
+}
+
+} // namespace
+
+QAudioDevice DefaultInput() {
+    // What the speakers play can be the server's default, but is never on the list.
+    const QByteArray name = DefaultSource();
+    const QList<QAudioDevice> inputs = QMediaDevices::audioInputs();
+    const auto found = std::ranges::find(inputs, name, &QAudioDevice::id);
+    if (found != inputs.end())
+        return *found;
+    return name.isNull() ? QMediaDevices::defaultAudioInput() : QAudioDevice();
+}
+
+bool IsListed(const QAudioDevice& input) {
+    return std::ranges::count(QMediaDevices::audioInputs(), input.id(), &QAudioDevice::id);
+}
+
+} // namespace Dravelin
