@@ -5,7 +5,6 @@
 #include "tests/support/assets/SampleArt.h"
 
 #include <QDateTime>
-#include <QDesktopServices>
 #include <QDir>
 #include <QStandardPaths>
 
@@ -135,30 +134,27 @@ TEST_F(DesktopPictures, ASavedPictureReplacesNoneAndAFullDiskLeavesNoHalfOne) {
     EXPECT_EQ(Files(folder).size(), 2);
 }
 
-struct Desktop : QObject {
-    Q_OBJECT
-public:
-    Desktop() { QDesktopServices::setUrlHandler("file", this, "Open"); }
-    ~Desktop() override { QDesktopServices::unsetUrlHandler("file"); }
-    Q_INVOKABLE void Open(const QUrl& address) { opened = ReadFile(address.toLocalFile()); }
-
-    std::optional<QByteArray> opened;
-};
-
 TEST_F(DesktopPictures, TheDesktopGetsACopyThatGoesAfterADay) {
-    Desktop desktop;
-    EXPECT_EQ(Outcome(&LinuxPictures::Share), PictureOutcome::ShareOpened);
-    EXPECT_EQ(desktop.opened, png);
-    EXPECT_EQ(Outcome(&LinuxPictures::Share), PictureOutcome::ShareOpened);
+    const QByteArray path = qgetenv("PATH");
+    const QString launcher = dataFolder.filePath("xdg-open");
+    qputenv("PATH", dataFolder.path().toUtf8());
+    EXPECT_EQ(Outcome(&LinuxPictures::Share), PictureOutcome::Unsupported);
+    for (const auto& [script, outcome] : {std::pair("#!/bin/sh\nread -r first < \"$1\"", PictureOutcome::ShareOpened),
+                                          {"#!/bin/sh\nexit 3", PictureOutcome::Unsupported}}) {
+        ASSERT_TRUE(ReplaceFile(launcher, script));
+        QFile(launcher).setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+        EXPECT_EQ(Outcome(&LinuxPictures::Share), outcome);
+    }
+    qputenv("PATH", path);
+    EXPECT_EQ(ReadFile(dataFolder.filePath("Shared/a.png")), png);
+
     QFile old(dataFolder.filePath("Shared/a.png"));
     ASSERT_TRUE(old.open(QIODevice::ReadWrite));
     ASSERT_TRUE(old.setFileTime(QDateTime::currentDateTime().addDays(-2), QFileDevice::FileModificationTime));
     old.close();
     pictures.RemoveOldShares();
-    EXPECT_TRUE(WaitFor([&] { return Files("Shared") == QStringList("a (2).png"); }));
+    EXPECT_TRUE(WaitFor([&] { return Files("Shared").size() == 2; }));
 }
 
 } // namespace
 } // namespace Dravelin::Assistant
-
-#include "PictureActionsTest.moc"

@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.App
+import Dravelin.Chat
 import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Media
@@ -82,4 +83,5 @@ Item {
     LeaderboardFeature { places: entryPlaces; onPlayerChosen: userId => card.Make().manager.Open(userId) }
     HistoryFeature { places: entryPlaces }
     AchievementsFeature { places: entryPlaces }
+    AssistantFeature { places: entryPlaces }
 }

@@ -2,10 +2,11 @@
 
 #include "core/Files.h"
 #include "core/Task.h"
+#include "core/Time.h"
 
 #include <QDateTime>
-#include <QDesktopServices>
 #include <QDir>
+#include <QProcess>
 #include <QStandardPaths>
 #include <QTemporaryFile>
 
@@ -36,6 +37,36 @@ QString WriteNewFile(const QString& folder, const QString& fileName, const QByte
     return {};
 }
 
+/// Whether an application has taken the file. Some desktops' launcher runs as long as the application, and must not be
+/// ended before.
+Completion<bool> OpenOnDesktop(const QString& path) {
+    Completion<bool> isTaken;
+    auto* launcher = new QProcess;
+    QObject::connect(launcher, &QProcess::finished, launcher, [=](int exitCode) {
+        isTaken.TrySet(exitCode == 0);
+        launcher->deleteLater();
+    });
+    QObject::connect(launcher, &QProcess::errorOccurred, launcher, [=](QProcess::ProcessError error) {
+        isTaken.TrySet(false);
+        if (error == QProcess::FailedToStart)
+            launcher->deleteLater();
+    });
+    launcher->setStandardOutputFile(QProcess::nullDevice());
+    launcher->setStandardErrorFile(QProcess::nullDevice());
+    launcher->start("xdg-open", {path});
+    return isTaken;
+}
+
+Task<> ShareAsync(QString folder, QString fileName, QByteArray png, IPictures::Finished finished) {
+    const QString copy = co_await RunInBackground([=] { return WriteNewFile(folder, fileName, png); });
+    if (copy.isEmpty())
+        co_return finished(PictureOutcome::Failed);
+    const Completion<bool> isTaken = OpenOnDesktop(copy);
+    Timer patience;
+    patience.Start(LinuxPictures::SecondsToOpen, [isTaken] { isTaken.TrySet(true); });
+    finished(co_await isTaken ? PictureOutcome::ShareOpened : PictureOutcome::Unsupported);
+}
+
 } // namespace
 
 void LinuxPictures::Save(const QByteArray& png, const QString& fileName, Finished finished) {
@@ -45,15 +76,7 @@ void LinuxPictures::Save(const QByteArray& png, const QString& fileName, Finishe
 }
 
 void LinuxPictures::Share(const QByteArray& png, const QString& fileName, Finished finished) {
-    RunInBackground([=, folder = ShareFolder()] {
-        const QString copy = WriteNewFile(folder, fileName, png);
-        if (copy.isEmpty())
-            return finished(PictureOutcome::Failed);
-        MainThread::Post([=] {
-            const bool isTaken = QDesktopServices::openUrl(QUrl::fromLocalFile(copy));
-            finished(isTaken ? PictureOutcome::ShareOpened : PictureOutcome::Unsupported);
-        });
-    });
+    Forget(ShareAsync(ShareFolder(), fileName, png, std::move(finished)));
 }
 
 void LinuxPictures::RemoveOldShares() {

@@ -8,6 +8,8 @@ namespace Dravelin {
 class LinuxPictures : public IPictures {
 public:
     static constexpr int KeptDays = 1;
+    /// An application that has not failed by then counts as opened.
+    static constexpr double SecondsToOpen = 2;
 
     void Save(const QByteArray& png, const QString& fileName, Finished finished) override;
     void Share(const QByteArray& png, const QString& fileName, Finished finished) override;

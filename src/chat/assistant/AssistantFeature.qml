@@ -1,0 +1,18 @@
+import QtQuick
+import Dravelin.Chat
+import Dravelin.Shell
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    required property EntryPlaces places
+
+    Page { id: page; source: "Chat/assistant/DravelinUlmarWindow"; layer: Page.Window; closedBy: Page.SignOut }
+    UlmarChatHost { id: host; window: page; agent: root.places.quickAccess }
+
+    Entry {
+        place: host.isAvailable ? root.places.quickAssistant : null
+        content: IconButton { objectName: "assistant"; iconName: "assistant"; filled: true; onClicked: host.Open() }
+    }
+}
