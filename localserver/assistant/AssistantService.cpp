@@ -80,6 +80,11 @@ quint16 AssistantService::TcpPort() const {
     return m_tcpServer->serverPort();
 }
 
+void AssistantService::BreakLinks() {
+    for (QWebSocket* peer : std::exchange(m_peers, {}))
+        peer->abort();
+}
+
 void AssistantService::Serve(QWebSocket* peer) {
     peer->setMaxAllowedIncomingFrameSize(WireMessage::MaximumBytes);
     peer->setMaxAllowedIncomingMessageSize(WireMessage::MaximumBytes);
@@ -90,7 +95,11 @@ void AssistantService::Serve(QWebSocket* peer) {
     connect(peer, &QWebSocket::textMessageReceived, peer,
             [conversation](const QString& text) { conversation->Handle(text.toUtf8()); });
     connect(peer, &QWebSocket::binaryMessageReceived, peer, [peer] { peer->close(); });
-    connect(peer, &QWebSocket::disconnected, peer, &QObject::deleteLater);
+    m_peers.insert(peer);
+    connect(peer, &QWebSocket::disconnected, this, [this, peer] {
+        m_peers.remove(peer);
+        peer->deleteLater();
+    });
 }
 
 void AssistantService::Serve(QTcpSocket* peer) {

@@ -3,6 +3,7 @@
 #include "localserver/assistant/Conversation.h"
 
 #include <QObject>
+#include <QSet>
 
 class QTcpServer;
 class QTcpSocket;
@@ -20,12 +21,15 @@ public:
     ~AssistantService() override;
 
     quint16 TcpPort() const;
+    /// Cuts every conversation over a WebSocket off, without a goodbye.
+    void BreakLinks();
 
 private:
     void Serve(QWebSocket* peer);
     void Serve(QTcpSocket* peer);
 
     Conversation::Options m_identified;
+    QSet<QWebSocket*> m_peers;
     std::vector<std::unique_ptr<QWebSocketServer>> m_webServers;
     std::unique_ptr<QTcpServer> m_tcpServer;
 };

@@ -55,8 +55,7 @@ public:
     void ExpectRow(const QString& row) {
         EXPECT_TRUE(WaitFor([&] { return Rows().value(Rows().size() - 1) == row; })) << Rows().join('\n').toStdString();
     }
-    bool IsAtEnd() const { return valueOf(componentInParentsOfRows(), "atYEnd").toBool(); }
-    QQuickItem* componentInParentsOfRows() const { return view->conversation->parentItem()->parentItem(); }
+    QObject* Scroll() const { return view->conversation->parentItem()->parentItem(); }
 
     Service service{*this};
     QQuickItem* window = nullptr;
@@ -91,6 +90,147 @@ TEST_F(Conversation, EachTextIsTickedOffByItsAnswer) {
     Type("نرسید");
     Key(Qt::Key_Return);
     EXPECT_EQ(textOf(view->messageInput), "نرسید");
+}
+
+TEST_F(Conversation, WhatIsWrongWithTheInputIsToldUnderIt) {
+    Enter();
+    const QString pair = QString::fromUcs4(U"\U0001F600");
+    struct Case {
+        QString text;
+        QString hint;
+        bool canSend;
+    };
+    const QString lone(QChar(0xd800));
+    for (const Case& each : {Case{"", "", false},
+                             {" \n", "", false},
+                             {QString(449, 'a'), "", true},
+                             {pair.repeated(450), "450 از ۵۰۰ کاراکتر", true},
+                             {QString(500, 'a'), "500 از ۵۰۰ کاراکتر", true},
+                             {QString(501, 'a'), "متن بیش از ۵۰۰ کاراکتر است؛ ارسال غیرفعال شد.", false},
+                             {'a' + lone, "ورودی Unicode نامعتبر است؛ ارسال غیرفعال شد.", false}}) {
+        setText(view->messageInput, each.text);
+        EXPECT_EQ(view->inputHint, each.hint);
+        EXPECT_EQ(view->canSendInput, each.canSend) << each.hint.toStdString();
+    }
+    setText(view->messageInput, QString(501, 'a'));
+    Key(Qt::Key_Return);
+    EXPECT_THAT(Rows(), ElementsAre("Ulmar: سلام", "خطا: متن پیام نباید بیشتر از ۵۰۰ کاراکتر باشد."));
+    EXPECT_TRUE(service.heard.isEmpty());
+}
+
+TEST_F(Conversation, TheServicesPauseIsCountedDown) {
+    Enter();
+    const auto refuse = [&](int seconds) {
+        WireMessage refusal = Answer("error");
+        refusal.code = "rate_limited";
+        refusal.retryAfterSeconds = seconds;
+        service.Say(refusal);
+    };
+    refuse(3);
+    ASSERT_TRUE(WaitFor([&] { return view->inputHint == "برای ارسال بعدی 3 ثانیه صبر کنید."; }));
+    const auto count = Rows().size();
+    refuse(0);
+    ASSERT_TRUE(WaitFor([&] { return Rows().size() > count; }));
+    Type("صبر");
+    Key(Qt::Key_Return);
+    Advance(1.1);
+    EXPECT_EQ(view->inputHint, "برای ارسال بعدی 2 ثانیه صبر کنید.");
+    EXPECT_FALSE(view->canSendInput);
+    Advance(2);
+    EXPECT_EQ(view->inputHint, "");
+    Key(Qt::Key_Return);
+    EXPECT_EQ(service.Hear().text, "صبر");
+}
+
+TEST_F(Conversation, APhonesReturnKeySendsAndAPastedTextKeepsItsLines) {
+    phone->sdkLevel = 30;
+    Enter();
+    Click("messageInput");
+    Type("یک\nدو");
+    EXPECT_EQ(textOf(view->messageInput), "یک\nدو");
+    Type("\n");
+    EXPECT_EQ(service.Hear().text, "یک\nدو");
+}
+
+TEST_F(Conversation, WhatIsWrittenWhileATextIsOnItsWayStays) {
+    Enter();
+    Type("اول");
+    Key(Qt::Key_Return);
+    Type("، دوم");
+    Key(Qt::Key_Return);
+    ExpectRow("شما: اول …");
+    EXPECT_EQ(textOf(view->messageInput), "اول، دوم");
+    EXPECT_EQ(service.heard.size(), 1);
+}
+
+TEST_F(Conversation, ABrokenMessageEndsItAndThePlayerIsTold) {
+    const std::vector<std::function<void()>> faults{
+        [&] { service.peer->sendTextMessage("{\"version\":1,"); },
+        [&] { service.peer->sendTextMessage(QString(WireMessage::MaximumBytes + 1, ' ')); },
+        [&] { service.peer->sendBinaryMessage(Answer("reply").ToUtf8()); },
+        [&] {
+            WireMessage foreign = Answer("reply");
+            foreign.sessionId = "another";
+            service.Say(foreign);
+        }};
+    for (const auto& fault : faults) {
+        Enter();
+        fault();
+        ExpectRow("وضعیت: اتصال قطع شد. برای ادامه دوباره متصل شوید.");
+        EXPECT_THAT(Rows(), testing::Contains("خطا: ارتباط یا ارسال پیام ناموفق بود. دوباره تلاش کنید."));
+        Key(Qt::Key_Escape);
+        EXPECT_THAT(Rows(), IsEmpty());
+    }
+}
+
+TEST_F(Conversation, ClosingItAtAnyMomentLeavesNothingBehind) {
+    Open();
+    hide(window);
+    Frames(2);
+    Enter();
+    Send("سلام");
+    Click("commandMenu");
+    service.Say(Image("a"));
+    ASSERT_TRUE(WaitFor([&] { return Rows().size() == 3; }));
+    Type("نیمه");
+    Key(Qt::Key_Return);
+    hide(window);
+    EXPECT_TRUE(WaitFor([&] { return service.peer->state() == QAbstractSocket::UnconnectedState; }));
+    Enter();
+    EXPECT_THAT(Rows(), ElementsAre("Ulmar: سلام"));
+    EXPECT_EQ(textOf(view->messageInput), "");
+    EXPECT_FALSE(FindShown("راهنما"));
+}
+
+TEST_F(Conversation, KeepsSoManyRowsAndItsEndInSightUnlessThePlayerReadsBack) {
+    view->maxVisibleMessages = 5;
+    Enter();
+    const auto say = [&](int from, int to) {
+        for (int number = from; number <= to; ++number) {
+            WireMessage reply = Answer("reply", {.requestId = "1"});
+            reply.text = QString::number(number);
+            service.Say(reply);
+        }
+        ExpectRow("Ulmar: " + QString::number(to));
+        Frames();
+    };
+    say(1, 30);
+    EXPECT_EQ(Rows().size(), 20);
+    EXPECT_EQ(Rows()[0], "Ulmar: 11");
+    EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());
+    Find<FloatingChatWindow>()->ResizeBy({0, -300});
+    Click("commandMenu");
+    Frames();
+    EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());
+
+    Wheel(centreOf(view->conversation->parentItem()->parentItem()), 3);
+    Advance(0.5);
+    EXPECT_FALSE(valueOf(Scroll(), "atYEnd").toBool());
+    Find<FloatingChatWindow>()->ResizeBy({0, 100});
+    Frames();
+    EXPECT_FALSE(valueOf(Scroll(), "atYEnd").toBool());
+    say(31, 31);
+    EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());
 }
 
 } // namespace

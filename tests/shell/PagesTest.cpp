@@ -11,7 +11,7 @@ public:
             Item {
                 anchors.fill: parent
                 PageStack {}
-                Item { objectName: "window"; anchors.fill: parent; z: Page.Window }
+                Item { objectName: "window"; anchors.fill: parent; z: Page.Floating }
                 Item { objectName: "lobby"; anchors.fill: parent; Page { layer: Page.Room; closedBy: Page.RoomExit } }
                 Item { id: settings; objectName: "settings"; anchors.fill: parent }
                 Page { item: settings; layer: Page.OverRoom; closedBy: Page.RoomExit }

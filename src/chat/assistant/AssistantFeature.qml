@@ -8,7 +8,7 @@ Item {
 
     required property EntryPlaces places
 
-    Page { id: page; source: "Chat/assistant/DravelinUlmarWindow"; layer: Page.Window; closedBy: Page.SignOut }
+    Page { id: page; source: "Chat/assistant/DravelinUlmarWindow"; layer: Page.Floating; closedBy: Page.SignOut }
     UlmarChatHost { id: host; window: page; agent: root.places.quickAccess }
 
     Entry {

@@ -72,7 +72,6 @@ Item {
             anchors.bottom: input.top
             width: parent.width
             theme: colours
-            conversation: scroll
         }
         MessageInput {
             id: input
@@ -81,6 +80,14 @@ Item {
             theme: colours
             view: view
             commands: commands.controller
+        }
+        // Sets the window off from a page of the same colour.
+        Rectangle {
+            anchors.fill: parent
+            radius: panel.radius
+            color: "transparent"
+            border.width: Theme.line
+            border.color: Theme.faded(colours.headerMuted, 0.4)
         }
     }
 }

@@ -27,7 +27,7 @@ public:
         /// The button that floats over all of these.
         QuickAccess,
         /// Windows that float while the game goes on.
-        Window,
+        Floating,
         /// What the player must answer first.
         Stop
     };

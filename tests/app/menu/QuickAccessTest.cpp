@@ -1,3 +1,5 @@
+#include "assistant/AssistantSettings.h"
+#include "core/Setting.h"
 #include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
@@ -29,6 +31,7 @@ public:
 };
 
 TEST_F(QuickAccess, ComesWithItsFirstItemAndGoesWithTheAccount) {
+    Setting<Assistant::AssistantSettings>() = {};
     LaunchToMainPage();
     Click("settings");
     EXPECT_FALSE(Button() || FindShown("quickAccessOpacity"));

@@ -1,0 +1,89 @@
+#include "chat/assistant/UlmarChatView.h"
+#include "localserver/assistant/AssistantService.h"
+#include "tests/support/walk/ClientWalk.h"
+
+namespace Dravelin {
+namespace {
+
+class AssistantWalk : public ClientWalk {
+public:
+    void Open() {
+        Tap("quickAccess");
+        Advance(0.3);
+        Picture("assistant-way-in");
+        Click("assistant");
+        ExpectText("متصل • آماده گفتگو");
+        ExpectText("یک دستور را انتخاب کنید");
+        Expect("the closed menu", [&] { return !FindShown("assistant"); });
+    }
+    void ExpectText(const QString& text) {
+        Expect(text, [&] { return Shows(text); });
+    }
+    void Command(const QString& title) {
+        Click("commandMenu");
+        Click(title);
+    }
+};
+
+TEST_F(AssistantWalk, TalksSavesWaitsLosesTheLinkAndComesBack) {
+    phone->pictureOutcome = PictureOutcome::Saved;
+    LaunchToMainPage();
+    Open();
+
+    Type("سلام! امشب چه کسی دروغ می‌گوید؟");
+    Key(Qt::Key_Return);
+    ExpectText("من فقط دستورها را می‌فهمم");
+    ExpectText("پاسخ دریافت شد");
+    Command("یک پیوند");
+    Tap("link");
+    EXPECT_THAT(phone->opened, testing::ElementsAre(QUrl("https://example.org/")));
+    Command("یک تصویر");
+    Tap("save");
+    ExpectText("تصویر ذخیره شد.");
+    EXPECT_EQ(phone->pictures.value(0).fileName, "assistant.png");
+    Picture("assistant-dark");
+    Click("theme");
+    Picture("assistant-light");
+    Click("theme");
+
+    Click("commandMenu");
+    Picture("assistant-commands");
+    Click("کمی مکث");
+    ExpectText("برای ارسال بعدی 5 ثانیه صبر کنید.");
+    Type("زود");
+    Key(Qt::Key_Return);
+    Advance(2);
+    EXPECT_TRUE(Shows("برای ارسال بعدی 3 ثانیه صبر کنید."));
+    Picture("assistant-countdown", 0);
+    Advance(3);
+    Key(Qt::Key_Return);
+    ExpectText("زود");
+
+    const QRectF before = boundsOf(FindShown("assistantWindow"));
+    Drag(centreOf(FindShown("Connection")), centreOf(FindShown("Connection")) + QPointF(-40, 100));
+    Drag(centreOf(FindShown("Resize window")), centreOf(FindShown("Resize window")) + QPointF(-100, -300));
+    const QRectF after = boundsOf(FindShown("assistantWindow"));
+    EXPECT_LT((after.topLeft() - before.topLeft() - QPointF(-40, 100)).manhattanLength(), 1);
+    EXPECT_LT((after.bottomRight() - before.bottomRight() - QPointF(-140, -200)).manhattanLength(), 1);
+
+    servers->Get<Local::AssistantService>().BreakLinks();
+    ExpectText("اتصال قطع شد. برای ادامه دوباره متصل شوید.");
+    Picture("assistant-lost");
+    Key(Qt::Key_Escape);
+    EXPECT_FALSE(FindShown("assistantWindow"));
+    Open();
+    EXPECT_EQ(boundsOf(FindShown("assistantWindow")), after);
+    EXPECT_FALSE(Shows("زود"));
+}
+
+TEST_F(AssistantWalk, GoesWithTheAccount) {
+    LaunchToMainPage();
+    EXPECT_FALSE(Find<Assistant::UlmarChatView>());
+    Open();
+    Key(Qt::Key_F5);
+    Reach("login");
+    EXPECT_FALSE(Find<Assistant::UlmarChatView>());
+}
+
+} // namespace
+} // namespace Dravelin
