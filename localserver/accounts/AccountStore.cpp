@@ -1,5 +1,7 @@
 #include "localserver/accounts/AccountStore.h"
 
+#include "protocol/AccessType.h"
+
 namespace Dravelin::Local {
 
 namespace {
@@ -84,6 +86,15 @@ QString AccountStore::IssueToken(Account& account) {
         account.tokenHashes.removeFirst();
     Save();
     return token;
+}
+
+Account& AccountStore::Administrator() {
+    if (Account* account = ByUsername(AdministratorUsername))
+        return *account;
+    Account& account = Create(AdministratorUsername, ReadyPassword, "ناظم میز", false);
+    account.profile.AccType = AccessType::GameManager;
+    Save();
+    return account;
 }
 
 Account* AccountStore::Find(const std::function<bool(const Account&)>& matches) {

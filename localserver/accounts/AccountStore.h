@@ -15,12 +15,16 @@ public:
     static constexpr auto ReadyUsername = "player";
     static constexpr auto ReadyPassword = "dravelin";
     static constexpr auto ReadyMobile = "9120000000";
+    /// An administrator's, with the same password.
+    static constexpr auto AdministratorUsername = "manager";
 
     explicit AccountStore(StateFile& state);
     AccountStore(const AccountStore&) = delete;
 
     std::deque<Account>& All() { return m_accounts; }
     Account& Ready() { return m_accounts.front(); }
+    /// The administrator's account, made when first asked for.
+    Account& Administrator();
 
     /// None when there is no such account. Names match in any case.
     Account* ById(int id);

@@ -19,6 +19,7 @@ int Serve(const LocalServers::Options& options, const QString& clientSettingsPat
     LocalServers servers(options);
     servers.Get<GameServers>().isStrict = isStrict;
     servers.Get<GameServers>().StartSimulation();
+    const Account& administrator = servers.Accounts().Administrator();
     servers.Get<Backend>().sms.onSent = [](const QString& mobile, const QString& secret) {
         std::cout << "SMS to " << mobile.toStdString() << ": " << secret.toStdString() << std::endl;
     };
@@ -29,6 +30,8 @@ int Serve(const LocalServers::Options& options, const QString& clientSettingsPat
     std::cout << "Backend:         " << servers.Https().BaseUrl().toStdString() << '\n'
               << "Client settings: " << clientSettingsPath.toStdString() << '\n'
               << "Ready account:   " << AccountStore::ReadyUsername << " / " << AccountStore::ReadyPassword << '\n'
+              << "Administrator:   " << administrator.profile.Username.toStdString() << " / "
+              << AccountStore::ReadyPassword << '\n'
               << std::flush;
     const Ticker clock(FreeRoutine::AdvanceAll);
     return QCoreApplication::exec();

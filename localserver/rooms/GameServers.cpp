@@ -19,6 +19,7 @@ struct StandingRoom {
     int score;
     bool isPrivate = false;
     bool isPlaying = false;
+    bool hasOlderVoice = false;
 };
 
 constexpr StandingRoom StandingRooms[] = {
@@ -28,6 +29,7 @@ constexpr StandingRoom StandingRooms[] = {
     {"تازه‌کارها", GameMode::Fact, 3, 90},
     {"محفل خصوصی (رمز 1234)", GameMode::Mozakere, 4, 250, true},
     {"جام شبانه", GameMode::Takavar, 10, 1500, false, true},
+    {"صدای قدیمی", GameMode::Takavar, 6, 130, false, false, true},
 };
 
 } // namespace
@@ -103,7 +105,8 @@ void GameServers::KeepRoomsOpen() {
                                           .score = standing.score,
                                           .totalGame = standing.score / 20,
                                           .BlueSign = standing.score > 900},
-                               .password = standing.isPrivate ? SimulatedPassword : ""});
+                               .password = standing.isPrivate ? SimulatedPassword : "",
+                               .hasOlderVoice = standing.hasOlderVoice});
         room.SeatSimulated(host);
         for (int seated = 1; seated < standing.seated; ++seated)
             room.SeatSimulated();

@@ -73,6 +73,11 @@ public:
     GameServers& Servers() const { return m_servers; }
     RoomDefenation Record() const;
     const RoomPlan& Plan() const { return m_plan; }
+    /// Where the older voice listens and speaks for seat 0.
+    void SetVoicePorts(int receiver, int sender) {
+        m_plan.record.UdpReciverPort = receiver;
+        m_plan.record.UdpSenderPort = sender;
+    }
     Phase CurrentPhase() const { return m_plan.record.phase; }
     bool IsListed() const;
     /// Its creator's, or any staff member's.

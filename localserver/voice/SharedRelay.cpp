@@ -24,44 +24,46 @@ QByteArray MakeKey() {
 
 } // namespace
 
-SharedRelay::SharedRelay(Room& room)
-    : m_room(room), m_port(0, [this](const UdpSocket::Datagram& datagram) { Receive(datagram); }) {}
+SharedRelay::SharedRelay(Room& room, const Listeners& listeners, const RelayFaults& faults)
+    : m_room(room), m_listeners(listeners),
+      m_port(0, faults, [this](const UdpSocket::Datagram& datagram) { Receive(datagram); }) {}
 
-SharedVoiceSession SharedRelay::Grant(Peer& peer, const Room::Ear& ear) {
-    std::erase_if(m_sessions, [&](const auto& entry) { return entry.second.peer == &peer; });
+std::optional<SharedVoiceSession> SharedRelay::Grant(Peer& peer) {
+    std::erase_if(m_sessions,
+                  [&](const auto& entry) { return entry.second.peer == &peer || !IsCurrent(entry.second); });
+    const Room::Ear ear = m_listeners.EarOf(peer);
+    if (ear.id == Seats::None)
+        return std::nullopt;
     // Whoever speaks from a seat next must have a higher session than whoever did before.
     m_simulated.remove(ear.id);
     const QByteArray key = MakeKey();
     m_sessions.emplace(++m_lastSession, Session{.peer = &peer, .ear = ear, .key = SharedVoiceKey(key)});
-    return {.version = 1,
-            .mode = "SharedPorts",
-            .roomEpoch = GuidText(m_epoch),
-            .sessionId = QString::number(m_lastSession),
-            .seat = ear.id,
-            .host = FrameServer::Address,
-            .port = m_port.Port(),
-            .key = key.toBase64(),
-            .headerBytes = SharedVoiceWire::HeaderBytes,
-            .maxPacketBytes = LargestPacket,
-            .codec = 1,
-            .frameDurationMs = 20,
-            .defaultFramesPerPacket = 2,
-            .minFramesPerPacket = 1,
-            .maxFramesPerPacket = MostFrames,
-            .payloadFormat = "zvoip-frame-v1",
-            .keepAliveSeconds = KeepAlive.count(),
-            .endpointTimeoutSeconds = EndpointTimeout.count(),
-            .canTransmit = Seats::IsSeat(ear.id),
-            .orderedSessionIds = true,
-            .voiceProtocolVersion = 2,
-            .maxPacketAgeMilliseconds = OldestSpeech.count()};
+    return SharedVoiceSession{.version = 1,
+                              .mode = "SharedPorts",
+                              .roomEpoch = GuidText(m_epoch),
+                              .sessionId = QString::number(m_lastSession),
+                              .seat = ear.id,
+                              .host = FrameServer::Address,
+                              .port = m_port.Port(),
+                              .key = key.toBase64(),
+                              .headerBytes = SharedVoiceWire::HeaderBytes,
+                              .maxPacketBytes = LargestPacket,
+                              .codec = 1,
+                              .frameDurationMs = 20,
+                              .defaultFramesPerPacket = 2,
+                              .minFramesPerPacket = 1,
+                              .maxFramesPerPacket = MostFrames,
+                              .payloadFormat = "zvoip-frame-v1",
+                              .keepAliveSeconds = KeepAlive.count(),
+                              .endpointTimeoutSeconds = EndpointTimeout.count(),
+                              .canTransmit = Seats::IsSeat(ear.id),
+                              .orderedSessionIds = true,
+                              .voiceProtocolVersion = 2,
+                              .maxPacketAgeMilliseconds = OldestSpeech.count()};
 }
 
-void SharedRelay::EndSessions(const std::function<Room::Ear(const Peer&)>& earOf) {
-    std::erase_if(m_sessions, [&](const auto& entry) {
-        const Session& session = entry.second;
-        return !session.peer || earOf(*session.peer) != session.ear;
-    });
+bool SharedRelay::IsCurrent(const Session& session) const {
+    return session.peer && m_listeners.EarOf(*session.peer) == session.ear;
 }
 
 bool SharedRelay::Session::IsRegistered(Moment now) const {
@@ -73,7 +75,7 @@ void SharedRelay::Receive(const UdpSocket::Datagram& datagram) {
     if (!header || header->RoomEpoch != m_epoch)
         return;
     const auto found = m_sessions.find(header->SessionId);
-    if (found == m_sessions.end() || found->second.ear.id != header->Seat ||
+    if (found == m_sessions.end() || found->second.ear.id != header->Seat || !IsCurrent(found->second) ||
         !SharedVoiceWire::Authenticate(datagram.bytes, found->second.key))
         return;
     Session& session = found->second;
@@ -119,7 +121,7 @@ void SharedRelay::PassOn(SharedVoiceHeader speech, QByteArrayView payload, Momen
     speech.Kind = SharedVoiceKind::RelayAudio;
     const Moment now = Time::Steady();
     for (const auto& [id, listener] : m_sessions) {
-        if (!listener.IsRegistered(now) || !m_room.IsHeard(speech.Seat, listener.ear))
+        if (!listener.IsRegistered(now) || !IsCurrent(listener) || !m_room.IsHeard(speech.Seat, listener.ear))
             continue;
         speech.TimeAnchorId = listener.registration->sequence;
         speech.RelativeMicroseconds =

@@ -1,23 +1,21 @@
 #pragma once
 
-#include "localserver/rooms/Room.h"
+#include "localserver/voice/Listeners.h"
 #include "localserver/voice/RelayPort.h"
+#include "localserver/voice/VoiceRelay.h"
 #include "voice/wire/SharedVoiceSession.h"
 
 namespace Dravelin::Local {
 
 /// The voice relay of a room whose members share one port. Each is known by the key of the session that it was granted.
-class SharedRelay {
+class SharedRelay : public VoiceRelay {
 public:
-    explicit SharedRelay(Room& room);
+    SharedRelay(Room& room, const Listeners& listeners, const RelayFaults& faults);
 
-    /// A session for the peer, whose last one ends.
-    SharedVoiceSession Grant(Peer& peer, const Room::Ear& ear);
-    /// Ends the sessions of peers that are gone or have another ear now.
-    void EndSessions(const std::function<Room::Ear(const Peer&)>& earOf);
-
-    /// Passes on what a simulated member says: an audio payload of so many frames.
-    void Speak(int seat, QByteArrayView payload, int frames);
+    /// A session for the peer, whose last one ends. It ends with the peer's place, too. None for one who may not
+    /// listen.
+    std::optional<SharedVoiceSession> Grant(Peer& peer);
+    void Speak(int seat, QByteArrayView payload, int frames) override;
 
 private:
     using Moment = std::chrono::nanoseconds;
@@ -40,6 +38,8 @@ private:
         bool IsRegistered(Moment now) const;
     };
 
+    bool IsCurrent(const Session& session) const;
+
     void Receive(const UdpSocket::Datagram& datagram);
     void Answer(Session& session, SharedVoiceHeader control, const UdpEndpoint& source);
     void PassOn(SharedVoiceHeader speech, QByteArrayView payload, Moment origin);
@@ -47,6 +47,7 @@ private:
     std::optional<Moment> OriginOf(const Session& speaker, const SharedVoiceHeader& speech) const;
 
     Room& m_room;
+    const Listeners& m_listeners;
     const QUuid m_epoch = QUuid::createUuid();
     std::map<quint64, Session> m_sessions;
     quint64 m_lastSession = 0;

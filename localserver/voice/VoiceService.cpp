@@ -9,31 +9,37 @@
 namespace Dravelin::Local {
 namespace {
 
-void AnswerCapabilities(SignInServer& server) {
-    const VoiceCapabilityReply sharedPorts{.version = 1,
-                                           .mode = "SharedPorts",
-                                           .supported = true,
-                                           .required = true,
-                                           .orderedSessionIds = true,
-                                           .voiceProtocolVersion = 2,
-                                           .microphoneCloseEcho = true,
-                                           .payloadFormat = "zvoip-frame-v1"};
-    server.AnswerHello(MessageType::VoiceTransportCapabilities,
-                       [reply = Message::Create(MessageType::VoiceTransportCapabilities, ToWireJson(sharedPorts))](
-                           Peer& peer, const RoomMessage&) {
-                           peer.Send(reply);
-                           return true;
-                       });
+constexpr auto PayloadFormat = "zvoip-frame-v1";
+
+const VoiceCapabilityReply SharedPorts{.version = 1,
+                                       .mode = "SharedPorts",
+                                       .supported = true,
+                                       .required = true,
+                                       .orderedSessionIds = true,
+                                       .voiceProtocolVersion = 2,
+                                       .microphoneCloseEcho = true,
+                                       .payloadFormat = PayloadFormat};
+const VoiceCapabilityReply PerStream{.version = 1, .mode = "PerStream", .payloadFormat = PayloadFormat};
+
+/// None leaves the question unanswered.
+void AnswerCapabilities(SignInServer& server, std::function<const VoiceCapabilityReply*()> reply) {
+    server.AnswerHello(MessageType::VoiceTransportCapabilities, [reply](Peer& peer, const RoomMessage&) {
+        if (const VoiceCapabilityReply* capabilities = reply())
+            peer.Send(Message::Create(MessageType::VoiceTransportCapabilities, ToWireJson(*capabilities)));
+        return true;
+    });
 }
 
 } // namespace
 
 VoiceService::VoiceService(Services& services) {
     auto& games = services.Get<GameServers>();
-    AnswerCapabilities(games.LobbyServer());
-    connect(&games, &GameServers::roomOpened, this, [](Room& room) {
-        AnswerCapabilities(room);
-        new RoomVoice(room);
+    AnswerCapabilities(games.LobbyServer(), [] { return &SharedPorts; });
+    connect(&games, &GameServers::roomOpened, this, [this, &games](Room& room) {
+        AnswerCapabilities(room, [&games, isOlder = room.Plan().hasOlderVoice] {
+            return !isOlder ? &SharedPorts : games.isStrict ? nullptr : &PerStream;
+        });
+        new RoomVoice(room, faults);
     });
 }
 

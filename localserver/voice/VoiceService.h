@@ -1,5 +1,7 @@
 #pragma once
 
+#include "localserver/voice/RelayPort.h"
+
 #include <QObject>
 
 namespace Dravelin::Local {
@@ -10,6 +12,9 @@ class Services;
 class VoiceService : public QObject {
 public:
     explicit VoiceService(Services& services);
+
+    /// Of every relay.
+    RelayFaults faults;
 };
 
 } // namespace Dravelin::Local

@@ -45,13 +45,14 @@ public:
         std::unique_ptr<SharedVoiceTransport> transport;
     };
 
-    Person SignIn(const QString& name, int accessType = AccessType::Ordinary) {
+    Person SignIn(const QString& name, int accessType = AccessType::Ordinary) { return SignIn(name, accessType, room); }
+    Person SignIn(const QString& name, int accessType, const Room& at) {
         AccountStore& accounts = servers.Accounts();
         Account* account = accounts.ByUsername(name);
         if (!account)
             account = &accounts.Create(name, "secret", name);
         account->profile.AccType = accessType;
-        Person person{std::make_unique<Guest>(*this, room.Port())};
+        Person person{std::make_unique<Guest>(*this, at.Port())};
         person.guest->Say("vcp^2");
         person.guest->Say("ath^" + name + '^' + accounts.IssueToken(*account) + "^device^100");
         person.guest->Hear("gau^");
@@ -101,7 +102,8 @@ public:
     }
 
     Servers servers;
-    Room& room = servers.Get<GameServers>().OpenRoom({.record = {.name = "room", .MaxUser = 10}});
+    Room& room =
+        servers.Get<GameServers>().OpenRoom({.record = {.name = "room", .MaxUser = 10, .CreatorUsername = "first"}});
 };
 
 TEST_F(VoiceServiceTest, TellsHowTheRoomTalksBeforeTheLogin) {
@@ -176,6 +178,184 @@ TEST_F(VoiceServiceTest, DatagramsAreReadAndWrittenAsTheyStandInTheFormat) {
     EXPECT_EQ(hear(), datagram(4, sequence, 2, 50'000, speech, &other.session));
     socket.Send(datagram(3, 3, 2, 0, QByteArray::fromHex("0100 0100 0200 796f")), relay);
     EXPECT_THAT(Hear(other, "1:yo"), ElementsAre("1:yo"));
+}
+
+TEST_F(VoiceServiceTest, NothingIsPassedOnWithoutTheRightOrTheSession) {
+    Person first = Enter("first");
+    Person second = Enter("second");
+    Person third = Enter("third");
+    first.guest->Say("mcd^1");
+    third.guest->Hear("mcd^1");
+    Say(second, "muted");
+    first.guest->Say("mca^1");
+    third.guest->Hear("mca^1");
+    Say(second, "free");
+    EXPECT_THAT(Hear(third, "1:free"), ElementsAre("1:free"));
+
+    // A move ends the session, and a new one the last.
+    first.guest->Say("cse^1^5");
+    second.guest->Hear("yni^5");
+    Say(second, "from the old seat");
+    EXPECT_EQ(AskForSession(first).session->sessionId.toInt(), third.session.sessionId.toInt() + 1);
+    Say(first, "with the old session");
+    second.id = 5;
+    Talk(second);
+    Say(second, "moved");
+    EXPECT_THAT(Hear(third, "5:moved"), ElementsAre("5:moved"));
+    EXPECT_GT(second.session.sessionId.toInt(), third.session.sessionId.toInt() + 1);
+}
+
+TEST_F(VoiceServiceTest, AMemberWhoComesBackHearsWhetherTheRightHolds) {
+    Person first = Enter("first");
+    const auto comeBack = [&] {
+        Person second = Enter("second");
+        second.guest->HangUp();
+        first.guest->Hear("dcn^");
+        second = SignIn("second");
+        second.guest->Say(QString("jtr^%1^^{}").arg(room.Record().id));
+        return second.guest->Hear("mc").last();
+    };
+    EXPECT_EQ(comeBack(), "mca^1");
+    first.guest->Say("mcd^1");
+    first.guest->Hear("mcd^1");
+    EXPECT_EQ(comeBack(), "mcd^1");
+}
+
+TEST_F(VoiceServiceTest, AnAdministratorListensWithoutAPlace) {
+    Person speaker = Enter("speaker");
+    Person administrator = SignIn("administrator", AccessType::GameManager);
+    const auto ask = [](Person& person, const QString& request) {
+        person.guest->Say("lt2^" + request);
+        return person.guest->Hear("lr2^").last().split('^');
+    };
+    EXPECT_EQ(AskForSession(administrator).status, "no-membership");
+    EXPECT_EQ(ask(speaker, "a^True")[2], "-1");
+    const QStringList grant = ask(administrator, "b^True");
+    EXPECT_THAT(grant.mid(0, 3), ElementsAre("lr2", "b", "1"));
+    EXPECT_EQ(grant[4].size(), 64);
+    EXPECT_EQ(ask(administrator, "b^True"), grant) << "a renewal";
+
+    Talk(administrator);
+    EXPECT_FALSE(administrator.session.canTransmit);
+    EXPECT_EQ(administrator.session.seat, grant[3].toInt());
+    room.Confine(QSet<int>{});
+    Say(speaker, "in private");
+    EXPECT_THAT(Hear(administrator, "0:in private"), ElementsAre("0:in private"));
+
+    // With another kind of listening, and without renewal, the session is over.
+    ask(administrator, "c^True^public");
+    Say(speaker, "still in private");
+    Talk(administrator);
+    Say(speaker, "and again");
+    room.Confine({});
+    Say(speaker, "in public");
+    EXPECT_THAT(Hear(administrator, "0:in public"), ElementsAre("0:in public"));
+    Advance(26, 0.5);
+    EXPECT_EQ(AskForSession(administrator).status, "no-membership");
+    EXPECT_EQ(ask(administrator, "c^False")[2], "0");
+}
+
+TEST_F(VoiceServiceTest, TheOlderVoiceHasTwoPortsForEverySeat) {
+    Room& older =
+        servers.Get<GameServers>().OpenRoom({.record = {.name = "older", .MaxUser = 10}, .hasOlderVoice = true});
+    const RoomDefenation record = older.Record();
+    const auto enter = [&](const QString& name, int accessType = AccessType::Ordinary) {
+        Person person = SignIn(name, accessType, older);
+        EXPECT_EQ(AskForSession(person).status, "legacy");
+        return person;
+    };
+    std::vector<Person> people;
+    for (const char* name : {"first", "second"}) {
+        people.push_back(enter(name));
+        people.back().guest->Say(QString("jtr^%1^^{}").arg(record.id));
+        people.back().guest->Hear("jra^");
+    }
+    Person administrator = enter("administrator", AccessType::GameManager);
+    administrator.guest->Say("lt2^a^True");
+    const QStringList grant = administrator.guest->Hear("lr2^").last().split('^');
+    EXPECT_EQ(grant[5], "0,1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17");
+
+    const UdpEndpoint speech{Localhost, quint16(record.UdpReciverPort)};
+    const UdpEndpoint relay{Localhost, quint16(record.UdpSenderPort)};
+    const auto hear = [&](UdpSocket& socket) {
+        QByteArray heard;
+        EXPECT_TRUE(WaitFor([&] {
+            if (const auto received = socket.Receive()) {
+                EXPECT_EQ(received->source, relay);
+                heard = received->bytes.toByteArray();
+            }
+            return !heard.isEmpty();
+        }));
+        return heard;
+    };
+    const QByteArray registrations[] = {"cnn,    1", "cnn,   -1", ("cn2," + grant[3] + ',' + grant[4]).toLatin1()};
+    UdpSocket ears[] = {UdpSocket(Localhost), UdpSocket(Localhost), UdpSocket(Localhost)};
+    for (size_t index = 0; index < std::size(ears); ++index) {
+        ears[index].Send("cnn,    7", relay);
+        ears[index].Send("cn2,10000,guess", relay);
+        ears[index].Send(registrations[index], relay);
+        EXPECT_EQ(hear(ears[index]), "cno");
+    }
+
+    UdpSocket mouth(Localhost);
+    const QByteArray words = QByteArray::fromHex("0000 0200 0200 6869 0100 21");
+    mouth.Send("cno", speech);
+    mouth.Send(words.chopped(1), speech);
+    mouth.Send(QByteArray(words).replace(0, 1, "\1"), speech);
+    mouth.Send(words, speech);
+    for (UdpSocket& ear : ears)
+        EXPECT_EQ(hear(ear), words);
+    older.LetSpeak(0, false);
+    mouth.Send(words, speech);
+    ears[0].Send(registrations[0], relay);
+    EXPECT_EQ(hear(ears[0]), "cno");
+}
+
+/// The ids of those who hear the speaker.
+QString Ears(Room& room, int speaker) {
+    QStringList ears;
+    for (const int id : {0, 1, 2, 3, 16, 100}) {
+        if (room.IsHeard(speaker, {id}))
+            ears += QString::number(id);
+    }
+    return ears.join(' ');
+}
+
+TEST_F(VoiceServiceTest, TheRoomDecidesWhoSpeaksAndWhoHears) {
+    const Person owner = Enter("first");
+    const auto say = [&](const char* request) {
+        owner.guest->Say(request);
+        owner.guest->Hear(request);
+    };
+    for (const int seat : {1, 2, 16})
+        room.SeatSimulated({.IdInRoom = seat, .Username = QString::number(seat)});
+    EXPECT_EQ(Ears(room, 1), "0 2 3 16 100");
+    EXPECT_EQ(Ears(room, 3), "") << "nobody sits there";
+    EXPECT_EQ(Ears(room, 100), "") << "a viewer";
+    say("lkm^True");
+    EXPECT_EQ(Ears(room, 1), "");
+    EXPECT_EQ(Ears(room, 0), "1 2 3 16 100") << "the owner";
+    EXPECT_EQ(Ears(room, 16), "0 1 2 3 100") << "a moderator";
+    say("avg^1");
+    say("avg^2");
+    say("evg^");
+    say("lkm^False");
+    EXPECT_EQ(Ears(room, 1), "2");
+    EXPECT_EQ(Ears(room, 0), "1 2 3 16 100") << "outside the group";
+    say("dvg^");
+    say("lkm^True");
+
+    ASSERT_TRUE(room.StartGame([](Room&) { return std::make_unique<IdleGame>(); }));
+    Advance(Room::LoadingSeconds + 0.1);
+    EXPECT_EQ(Ears(room, 0) + Ears(room, 1), "") << "no player has the floor";
+    EXPECT_EQ(Ears(room, 16), "0 1 2 3 100");
+    room.LetSpeak(1, true);
+    EXPECT_EQ(Ears(room, 1), "0 2 3 16 100");
+    room.Confine(QSet{1, 2});
+    EXPECT_EQ(Ears(room, 1), "2 16");
+    EXPECT_TRUE(room.IsHeard(1, {10'000, true})) << "a full listener";
+    room.FinishGame();
+    EXPECT_EQ(Ears(room, 0), "1 2 3 16 100");
 }
 
 } // namespace
