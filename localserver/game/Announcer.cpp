@@ -63,6 +63,7 @@ void Announcer::Enter(Section section) {
     m_section = section;
     Tell(Everybody, Type::SetTimeGame, CodeOf(section).phase);
     Tell(Everybody, Type::EnableReact, section == Section::Talk || section == Section::LastDay);
+    m_onMoved();
 }
 
 void Announcer::Play(Music music) {
@@ -76,6 +77,7 @@ void Announcer::GiveFloor(int seat) {
     m_floor = seat;
     if (m_floor != Seats::None)
         Tell(Everybody, Type::SelectPlayer, m_floor);
+    m_onMoved();
 }
 
 void Announcer::CatchUp(int id, const QList<int>& deadSeats) {

@@ -34,7 +34,8 @@ public:
     /// In place of an id: the players, the moderators and the viewers.
     static constexpr int Everybody = -1;
 
-    explicit Announcer(Room& room) : m_room(room) {}
+    /// `onMoved` is called whenever the section or the floor has changed.
+    Announcer(Room& room, std::function<void()> onMoved) : m_room(room), m_onMoved(std::move(onMoved)) {}
 
     template <class... Values>
     void Tell(int id, MessageGameType type, const Values&... values) {
@@ -65,6 +66,7 @@ public:
     /// 1 is the introduction.
     int Day() const { return m_day; }
     int Floor() const { return m_floor; }
+    Section CurrentSection() const { return m_section; }
 
 private:
     struct Posted {
@@ -76,6 +78,7 @@ private:
     void Send(int id, const QString& command);
 
     Room& m_room;
+    const std::function<void()> m_onMoved;
     QList<Posted> m_posted;
     int m_day = 0;
     int m_floor = -1;

@@ -194,6 +194,25 @@ void SimulatedGame::OnRemoved(int seat) {
 void SimulatedGame::SetAlive(Player& player, bool isAlive) {
     player.isAlive = isAlive;
     m_announcer.Tell(Everybody, isAlive ? Type::SetLivePlayer : Type::Die, player.seat);
+    ShareRightToSpeak();
+}
+
+void SimulatedGame::ShareRightToSpeak() {
+    const Section section = m_announcer.CurrentSection();
+    const bool isTeamAwake = section == Section::DerazTeam;
+    QSet<int> speakers;
+    for (const Player* player : m_cast.Living()) {
+        const bool hasFloor = player->seat == m_announcer.Floor();
+        if (isTeamAwake ? player->IsDeraz() : hasFloor || section == Section::LastDay)
+            speakers.insert(player->seat);
+    }
+    // Whose right comes and goes at night is told only to the team that is awake.
+    const QSet<int> before = std::exchange(m_speakers, speakers);
+    for (const int seat : before - speakers)
+        m_room.LetSpeak(seat, false);
+    m_room.Confine(isTeamAwake ? std::optional(speakers) : std::nullopt);
+    for (const int seat : speakers - before)
+        m_room.LetSpeak(seat, true);
 }
 
 bool SimulatedGame::IsPresent(const Player& player) const {

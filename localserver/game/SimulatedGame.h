@@ -61,6 +61,8 @@ private:
     /// A pause holds only while its moderator's link is up: there may be nobody else to end it.
     bool IsPaused() const;
     void SetAlive(Player& player, bool isAlive);
+    /// Gives and takes it as the section, the floor and the deaths have it, and leaves alone what moderators do.
+    void ShareRightToSpeak();
     /// A person whose link is up.
     bool IsPresent(const Player& player) const;
 
@@ -97,7 +99,8 @@ private:
     const int m_scenario;
     const QMap<QString, int> m_wishedRoles;
     Cast m_cast;
-    Announcer m_announcer{m_room};
+    Announcer m_announcer{m_room, [this] { ShareRightToSpeak(); }};
+    QSet<int> m_speakers;
     std::optional<int> m_pausedBy;
 
     Turn m_turn;

@@ -97,8 +97,11 @@ int Room::FreeSeat() const {
 
 QString Room::MemberList() const {
     QList<RoomUser> users;
-    for (const Member& member : m_members)
+    for (const Member& member : m_members) {
         users.append(member.user);
+        // At night it would tell who is awake.
+        users.last().IsMicOpen &= !m_audience;
+    }
     return ToWireJson(users);
 }
 

@@ -118,11 +118,14 @@ public:
     bool MaySpeak(int seat);
     /// Whether anything said on that seat reaches the ear now. The one rule for whoever passes speech on.
     bool IsHeard(int speaker, const Ear& ear);
-    /// Gives or takes the right to speak, and tells the room. In its lobby and on its results everybody begins with it,
-    /// in a game only the moderators.
+    /// Gives or takes the right to speak. In the lobby and on the results everybody begins with it, in a game only the
+    /// moderators.
     void LetSpeak(int seat, bool maySpeak);
-    /// From now on only these seats and the moderators hear what is said; without a value everybody does. It ends with
-    /// the game.
+    /// Those who are told are the members and viewers who may hear that seat now. A closed microphone stays closed.
+    void OpenMicrophone(int seat, const Peer* opener = nullptr);
+    void CloseMicrophone(int seat, const Peer* closer = nullptr);
+    /// From now on only these seats and the moderators hear what is said, and learn whose microphone is open; without a
+    /// value everybody does. It ends with the game.
     void Confine(std::optional<QSet<int>> audience) { m_audience = std::move(audience); }
 
     /// Announces the scenario's game and starts it after LoadingSeconds. False outside the lobby phase, or without a
@@ -175,6 +178,8 @@ private:
     bool MayModerate(const Peer& peer);
     bool ChangeVoiceGroup(const RoomMessage& request);
     void ResetSpeech();
+    bool IsInAudience(int id) const;
+    void TellOfMicrophone(int seat, const QString& message, const Peer* except = nullptr);
     /// False when it cannot be done.
     bool Moderate(Peer& peer, const RoomMessage& request);
     bool ModerateMember(Peer& peer, const RoomMessage& request);

@@ -68,19 +68,16 @@ bool Room::HandleTalk(Peer& peer, const RoomMessage& request) {
     case HandUp: passOnUnless(!member, Repeat(request)); return true;
     case Emoji: passOnUnless(!member || IsSet(LockEmoji), Repeat(request)); return true;
     case MicOpen:
-        if (!isOwn || !MaySpeak(id)) {
+        if (isOwn && MaySpeak(id))
+            OpenMicrophone(id, &peer);
+        else
             peer.Send(Message::Create(AccessBlocked));
-        } else {
-            member->user.IsMicOpen = true;
-            PassOn(Repeat(request), &peer);
-        }
         return true;
     case MicClose:
         // Closing another's microphone is moderation.
         if (!member || !isOwn)
             return false;
-        member->user.IsMicOpen = false;
-        Broadcast(Message::CreateMessageMicClose(id), &peer);
+        CloseMicrophone(id, &peer);
         if (request.Text(1) == "state")
             peer.Send(Message::Create(MicClose, id, "echo"));
         return true;
@@ -141,7 +138,7 @@ bool Room::ModerateMember(Peer& peer, const RoomMessage& request) {
     switch (request.type) {
     case MicClose:
         target->user.IsMicOpen = false;
-        Broadcast(Repeat(request), &peer);
+        TellOfMicrophone(target->user.IdInRoom, Repeat(request), &peer);
         return true;
     case BlockSendTextMessage:
         target->mayWrite = !request.Flag(1);

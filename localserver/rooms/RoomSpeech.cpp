@@ -13,17 +13,38 @@ bool Room::MaySpeak(int seat) {
 bool Room::IsHeard(int speaker, const Ear& ear) {
     if (ear.id == speaker || !MaySpeak(speaker))
         return false;
-    const bool isConfined = m_audience && !m_audience->contains(ear.id) && !Seats::IsModerator(ear.id);
-    const bool isInGroup = m_isVoiceGroupOn && m_voiceGroup.contains(speaker) && !m_voiceGroup.contains(ear.id);
-    return ear.hearsAll || (!isConfined && !isInGroup);
+    const bool isForGroup = m_isVoiceGroupOn && m_voiceGroup.contains(speaker) && !m_voiceGroup.contains(ear.id);
+    return ear.hearsAll || (IsInAudience(ear.id) && !isForGroup);
+}
+
+bool Room::IsInAudience(int id) const {
+    return !m_audience || m_audience->contains(id) || Seats::IsModerator(id);
+}
+
+void Room::TellOfMicrophone(int seat, const QString& message, const Peer* except) {
+    for (Peer* peer : Peers()) {
+        const int id = IdOf(*peer);
+        if (peer->account && peer != except && (id == seat || IsInAudience(id)))
+            peer->Send(message);
+    }
+}
+
+void Room::OpenMicrophone(int seat, const Peer* opener) {
+    MemberAt(seat)->user.IsMicOpen = true;
+    TellOfMicrophone(seat, Message::CreateMessageMicOpen(seat), opener);
+}
+
+void Room::CloseMicrophone(int seat, const Peer* closer) {
+    if (Member* member = MemberAt(seat); member && std::exchange(member->user.IsMicOpen, false))
+        TellOfMicrophone(seat, Message::CreateMessageMicClose(seat), closer);
 }
 
 void Room::LetSpeak(int seat, bool maySpeak) {
-    if (Member* member = MemberAt(seat)) {
+    if (Member* member = MemberAt(seat))
         member->mayTalk = maySpeak;
-        member->user.IsMicOpen &= maySpeak;
-    }
-    Broadcast(Message::Create(maySpeak ? MessageType::MicAllow : MessageType::MicDisallow, seat));
+    TellOfMicrophone(seat, Message::Create(maySpeak ? MessageType::MicAllow : MessageType::MicDisallow, seat));
+    if (!maySpeak)
+        CloseMicrophone(seat);
 }
 
 void Room::ResetSpeech() {

@@ -14,6 +14,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::Field;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 
 constexpr int Detective = 2;
 constexpr int Doctor = 4;
@@ -72,6 +73,12 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
             EXPECT_TRUE(winner > 1 || hasLivingDeraz == (winner == 1)) << winner;
             EXPECT_THAT(heard.filter(QRegularExpression("^(uri|gcm\\^(tac|txp|lba|sbv))")), IsEmpty())
                 << "a secret got out";
+            bool isTeamAwake = false;
+            for (const QString& message : heard) {
+                if (message.startsWith("gcm^stt"))
+                    isTeamAwake = message == "gcm^stt`3";
+                EXPECT_FALSE(isTeamAwake && message.startsWith("mc")) << "it tells who is awake";
+            }
         }
     }
 }
@@ -88,7 +95,7 @@ TEST_F(SimulatedTable, TwoPeoplePlayAgainstEachOther) {
     boss->Say("gcm^hte`1");
     boss->Say("gcm^skp`0");
     const double skipped = Time::Real();
-    EXPECT_THAT(sleuth->HearLater("gcm^sel`1"), Contains("gcm^hte`1"));
+    EXPECT_THAT(sleuth->HearLater("mca^1"), IsSupersetOf({"gcm^hte`1", "mcd^0", "gcm^sel`1"}));
     EXPECT_LT(Time::Real() - skipped, 2);
 
     boss->HearLater("gcm^tac");
@@ -133,6 +140,7 @@ TEST_F(SimulatedTable, WhoeverComesBackIsOfferedOnlyWhatIsStillOpen) {
     player = Enter("nato");
     EXPECT_EQ(player->Hear("gcm^csp").last(), "gcm^csp`2`1`2`-1`[]`[]`2");
     EXPECT_THAT(offered(), ElementsAre(Field(&ActionList::action, MessageGameType::Natoii)));
+    EXPECT_EQ(player->Hear("mc").last(), "mca^0") << "the team may talk";
 }
 
 TEST_F(SimulatedTable, AModeratorSkipsPausesKillsAndRevives) {
