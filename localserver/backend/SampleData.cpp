@@ -1,7 +1,6 @@
 #include "localserver/backend/SampleData.h"
 
 #include "localserver/customization/ShopStock.h"
-#include "localserver/rooms/VoiceSettings.h"
 
 #include <QBuffer>
 #include <QPainter>
@@ -44,15 +43,21 @@ int GamesOf(const Account& account) {
 
 QList<ServerModel> Servers(quint16 lobbyPort, int busyRooms) {
     const auto server = [&](int id, const QString& name, bool forAdults) {
-        return WithVoiceSettings(ServerModel{.Id = id,
-                                             .ServerName = name,
-                                             .ServerAddress = "127.0.0.1",
-                                             .ServerPort = lobbyPort,
-                                             .RoomCount = 100,
-                                             .RoomBusy = busyRooms,
-                                             .Enable = true,
-                                             .ServerForAult = forAdults,
-                                             .SortID = id - 1});
+        return ServerModel{.Id = id,
+                           .ServerName = name,
+                           .ServerAddress = "127.0.0.1",
+                           .ServerPort = lobbyPort,
+                           .RoomCount = 100,
+                           .RoomBusy = busyRooms,
+                           .VoipBitrate = 24'000,
+                           .VoipFrameCount = 2,
+                           .VoipGainProcess = true,
+                           .VoipAutoGain = true,
+                           .VoipBuferprecent = 50,
+                           .VoipBuferLength = 9600,
+                           .Enable = true,
+                           .ServerForAult = forAdults,
+                           .SortID = id - 1};
     };
     return {server(1, "سرور البرز", true), server(2, "سرور نوجوانان", false)};
 }

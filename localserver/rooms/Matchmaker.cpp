@@ -2,7 +2,6 @@
 
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
-#include "localserver/rooms/VoiceSettings.h"
 #include "protocol/rooms/RoomServerRecived.h"
 
 namespace Dravelin::Local {
@@ -41,11 +40,17 @@ void Matchmaker::Offer(Peer& peer, int scenario) {
     m_servers.Accounts().Save();
 
     const Room& room = RoomFor(scenario);
-    const auto offer = WithVoiceSettings(RoomServerRecived{.ID = room.Record().id,
-                                                           .name = room.Record().name,
-                                                           .IP = Address,
-                                                           .Port = room.Port(),
-                                                           .Password = room.Plan().password});
+    const RoomServerRecived offer{.ID = room.Record().id,
+                                  .name = room.Record().name,
+                                  .IP = Address,
+                                  .Port = room.Port(),
+                                  .Password = room.Plan().password,
+                                  .VoipBitrate = 16'000,
+                                  .VoipFrameCount = 2,
+                                  .VoipGainProcess = true,
+                                  .VoipAutoGain = true,
+                                  .VoipBuferprecent = 50,
+                                  .VoipBuferLength = 9600};
     peer.Send(MatchGrammar().Create(RoomFound));
     peer.Send(offer.ToMessage());
 }

@@ -83,10 +83,16 @@ public:
         ASSERT_TRUE(WaitFor([&] { return person.transport->IsRegistered(); }));
     }
     /// Returns once the words are on their way.
-    void Say(Person& person, const char* words) {
+    void Send(Person& person, const char* words) {
         const quint64 sent = person.transport->Snapshot().SentAudio;
         ASSERT_TRUE(person.transport->TrySendAudio(Payload(person.id, {words}), 1, Time::Steady()));
         ASSERT_TRUE(WaitFor([&] { return person.transport->Snapshot().SentAudio > sent; }));
+    }
+    /// Returns once the relay has dealt with the words.
+    void Say(Person& person, const char* words) {
+        Send(person, words);
+        person.transport->RequestRegistration();
+        ASSERT_TRUE(WaitFor([&] { return person.transport->IsRegistered(); }));
     }
     /// What the listener hears up to these words.
     QStringList Hear(Person& listener, const QString& last) {
@@ -195,9 +201,9 @@ TEST_F(VoiceServiceTest, NothingIsPassedOnWithoutTheRightOrTheSession) {
     // A move ends the session, and a new one the last.
     first.guest->Say("cse^1^5");
     second.guest->Hear("yni^5");
-    Say(second, "from the old seat");
+    Send(second, "from the old seat");
     EXPECT_EQ(AskForSession(first).session->sessionId.toInt(), third.session.sessionId.toInt() + 1);
-    Say(first, "with the old session");
+    Send(first, "with the old session");
     second.id = 5;
     Talk(second);
     Say(second, "moved");
