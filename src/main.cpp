@@ -45,11 +45,13 @@ std::optional<int> Prepare(int argc, char** argv) {
                                      QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
     const QCommandLineOption assetPreview("asset-preview",
                                           "For developers: shows the asset preview in place of the game.");
+    const QCommandLineOption microphoneTest("microphone-test",
+                                            "For developers: plays the microphone back in place of the game.");
     const QCommandLineOption version({"v", "version"}, "Prints the version.");
     QCommandLineParser parser;
     parser.setApplicationDescription("A party game of secret roles for up to sixteen players.");
     parser.addHelpOption();
-    parser.addOptions({version, config, dataDir, assetPreview});
+    parser.addOptions({version, config, dataDir, assetPreview, microphoneTest});
     parser.process(application);
     if (!parser.positionalArguments().isEmpty())
         return Fail("unexpected argument " + parser.positionalArguments().first());
@@ -63,6 +65,7 @@ std::optional<int> Prepare(int argc, char** argv) {
     }
 
     Setting<DevelopmentSettings>().assetPreview |= parser.isSet(assetPreview);
+    Setting<DevelopmentSettings>().microphoneTest |= parser.isSet(microphoneTest);
 
     if (!HasDisplay())
         return Fail("there is no display to open a window on.");
