@@ -23,6 +23,7 @@ QML_COMPONENT(SharedVoiceClientController)
 void SharedVoiceClientController::OnCreated() {
     // Owned by the scene. The links have it until OnDestroyed.
     Network().neighbours.voice = std::shared_ptr<VoiceNeighbour>(std::shared_ptr<void>(), this);
+    connect(Network().gameEvents, &GameEvents::GameStarted, this, [this] { m_microphone.Close(); });
     InstallHooks();
 }
 

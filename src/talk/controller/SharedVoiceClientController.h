@@ -7,7 +7,6 @@
 #include "talk/controller/SharedVoiceListening.h"
 #include "talk/controller/SharedVoiceMicrophone.h"
 #include "talk/controller/SharedVoiceRouting.h"
-#include "talk/controller/SharedVoiceSpeakers.h"
 
 namespace Dravelin {
 class BtnStateUIBinder;
@@ -144,7 +143,7 @@ private:
 
     SharedVoiceLine m_line;
     SharedVoiceSpeakers m_speakers;
-    SharedVoiceRouting m_routing;
+    SharedVoiceRouting m_routing{m_speakers};
     SharedVoiceMicrophone m_microphone{m_line};
 };
 

@@ -8,6 +8,7 @@
 namespace Dravelin::ClientVoice {
 namespace {
 
+constexpr double LongestConfirmation = 2;
 constexpr double LongestRecovery = 3;
 constexpr const char* RouteRefused = "تغییر مسیر پخش صدا انجام نشد.";
 
@@ -85,13 +86,30 @@ void SharedVoiceRouting::Choose(SharedVoiceRoute route) {
 
 bool SharedVoiceRouting::Apply(SharedVoiceRoute route) {
     m_unconfirmedSince.reset();
-    return m_input->SetRoute(route);
+    const bool isInputRouted = m_input->SetRoute(route);
+    return (!m_speakers.Output() || m_speakers.Output()->SetRoute(route)) && isInputRouted;
 }
 
 void SharedVoiceRouting::Observe() {
     ObserveFocus();
+    SharedVoiceOutputPump* output = m_speakers.Output();
+    if (const auto restored = output ? output->TakeRouteFailure() : std::nullopt) {
+        chosen = m_options.Route = *restored;
+        if (m_input)
+            m_input->SetRoute(*restored);
+        Toast::Show("تغییر مسیر پخش صدا انجام نشد؛ خروجی قبلی حفظ شد.");
+    }
     m_inputNotice.Follow(m_input && m_input->RouteChangeFailed(),
                          "تنظیم مسیر میکروفن انجام نشد؛ خروجی صدا را دوباره انتخاب کنید.");
+
+    if (output && output->ActualRoute())
+        m_isSpeakerOn = output->ActualRoute() == SharedVoiceRoute::Speaker;
+    if (!output || output->RouteConfirmed() || IsInterrupted())
+        m_unconfirmedSince.reset();
+    else if (!m_unconfirmedSince)
+        m_unconfirmedSince = Time::Real();
+    m_outputNotice.Follow(m_unconfirmedSince && Time::Real() - *m_unconfirmedSince > LongestConfirmation,
+                          "خروجی انتخابشده هنوز فعال نشده است؛ دوباره خروجی صدا را انتخاب کنید.");
 }
 
 void SharedVoiceRouting::Notice::Follow(bool hasReason, const char* text) {

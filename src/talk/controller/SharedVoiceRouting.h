@@ -1,5 +1,6 @@
 #pragma once
 
+#include "talk/controller/SharedVoiceSpeakers.h"
 #include "voice/capture/SharedVoiceInput.h"
 
 namespace Dravelin::ClientVoice {
@@ -12,7 +13,7 @@ public:
     static constexpr double LongestPreparation = 8;
     static constexpr double LongestRelease = 2;
 
-    SharedVoiceRouting() { m_options.Route = chosen; }
+    explicit SharedVoiceRouting(SharedVoiceSpeakers& speakers) : m_speakers(speakers) { m_options.Route = chosen; }
 
     /// Once a frame: whether the devices are ready.
     bool Prepare();
@@ -53,6 +54,7 @@ private:
     /// Stays for the next scene.
     static inline SharedVoiceRoute chosen = SharedVoiceRoute::Auto;
 
+    SharedVoiceSpeakers& m_speakers;
     SharedVoiceInputOptions m_options;
     std::unique_ptr<SharedVoiceInput> m_input;
     std::optional<double> m_waitingSince;

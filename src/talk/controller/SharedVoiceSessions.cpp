@@ -74,7 +74,7 @@ void SharedVoiceClientController::Open(SharedVoiceSession session) {
     m_grants.MarkUsed(session);
     try {
         m_line.Open(std::move(session), QHostAddress(m_room->roomDetail.IP));
-        m_speakers.Begin(*m_line.Transport(), m_line.Session());
+        m_speakers.Begin(*m_line.Transport(), m_line.Session(), m_routing.Options().Route);
     } catch (const std::exception&) {
         Log::CurrentError("SharedVoiceClientController");
         return Fail("voice-start-failed");

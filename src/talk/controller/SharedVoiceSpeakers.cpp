@@ -1,8 +1,10 @@
 #include "talk/controller/SharedVoiceSpeakers.h"
 
+#include "engine/platform/Platform.h"
 #include "net/NetworkManager.h"
 #include "table/cards/LobbyItem.h"
 #include "talk/older/ZVoip.h"
+#include "voice/sound/SharedPcmRing.h"
 
 namespace Dravelin::ClientVoice {
 namespace {
@@ -25,12 +27,18 @@ bool IsHeard(int seat) {
 
 } // namespace
 
-void SharedVoiceSpeakers::Begin(const SharedVoiceTransport& transport, const SharedVoiceSession& session) {
+void SharedVoiceSpeakers::Begin(const SharedVoiceTransport& transport, const SharedVoiceSession& session,
+                                SharedVoiceRoute route) {
     End();
     m_playback = std::make_unique<SharedVoicePlayback>(transport.RoomEpoch, OptionsFor(session));
+    m_output = std::make_unique<SharedVoiceOutputPump>(
+        Platform::Current().voice->MakeOutput(route),
+        [playback = m_playback.get()](std::span<float> frame) { playback->Render(frame, SharedPcmRing::SampleRate); },
+        route);
 }
 
 void SharedVoiceSpeakers::End() {
+    m_output.reset();
     m_playback.reset();
     m_bound.clear();
 }
@@ -64,7 +72,7 @@ void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
 }
 
 bool SharedVoiceSpeakers::HasFailed() const {
-    return m_playback && *m_playback->LastError();
+    return m_playback && (*m_playback->LastError() || *m_output->LastError());
 }
 
 } // namespace Dravelin::ClientVoice

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "voice/devices/SharedVoiceOutputPump.h"
 #include "voice/playback/SharedVoicePlayback.h"
 
 #include <set>
@@ -10,7 +11,7 @@ namespace Dravelin::ClientVoice {
 class SharedVoiceSpeakers {
 public:
     /// Plays what comes over this session, in place of the last.
-    void Begin(const SharedVoiceTransport& transport, const SharedVoiceSession& session);
+    void Begin(const SharedVoiceTransport& transport, const SharedVoiceSession& session, SharedVoiceRoute route);
     void End();
 
     /// Once a frame: follows who is in the room, and who has a card to speak from.
@@ -19,10 +20,14 @@ public:
     void Enqueue(const SharedVoiceReceivedFrame& frame);
 
     bool HasFailed() const;
+    /// None without a session.
+    SharedVoiceOutputPump* Output() const { return m_output.get(); }
 
 private:
     std::unique_ptr<SharedVoicePlayback> m_playback;
     std::set<int> m_bound;
+    /// Goes first, since it calls the playback.
+    std::unique_ptr<SharedVoiceOutputPump> m_output;
 };
 
 } // namespace Dravelin::ClientVoice
