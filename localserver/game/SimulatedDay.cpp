@@ -6,6 +6,8 @@ namespace Dravelin::Local {
 namespace {
 
 constexpr double GreetingSeconds = 2.5;
+/// Of simulated players: long enough for their recorded lines.
+constexpr double IntroductionSeconds = 3.5;
 constexpr double SimulatedTurnSeconds = 4;
 constexpr double BallotSeconds = 4;
 constexpr double TieSeconds = 6;
@@ -121,24 +123,29 @@ Routine SimulatedGame::ListenToPerson(Player* speaker, Speech speech) {
 
 Routine SimulatedGame::ListenToSimulated(Player* speaker, Speech speech) {
     QString words;
+    const Player* subject = nullptr;
     if (speech == Speech::Introduction) {
         words = Greetings[speaker->seat % Greetings.size()];
     } else if (speech == Speech::Defence || speech == Speech::LastWord) {
         words = m_cast.AnyOf(speech == Speech::Defence ? Defences : LastWords);
     } else if (Player* suspect = m_cast.SuspectOf(*speaker); suspect && m_cast.Chance(0.75)) {
-        words = QString(m_cast.AnyOf(Accusations)).arg(suspect->name);
+        words = m_cast.AnyOf(Accusations);
+        subject = suspect;
         Judge(*suspect, true);
         m_turn.shot = speech == Speech::Turn && speaker->dayShot ? suspect : nullptr;
     } else if (const Players others = m_cast.Living([&](const Player& other) { return &other != speaker; });
                !others.isEmpty()) {
         Player* trusted = m_cast.AnyOf(others);
-        words = QString(m_cast.AnyOf(Praises)).arg(trusted->name);
+        words = m_cast.AnyOf(Praises);
+        subject = trusted;
         Judge(*trusted, false);
     }
+    // No voice knows the names.
+    emit m_room.said(speaker->seat, QString(words).replace("%1", "او"));
 
-    const double seconds = speech == Speech::Introduction ? GreetingSeconds : SimulatedTurnSeconds;
+    const double seconds = speech == Speech::Introduction ? IntroductionSeconds : SimulatedTurnSeconds;
     const auto isOver = [this] { return m_turn.isOver; };
-    m_announcer.Say(QString("«%1»").arg(words), seconds);
+    m_announcer.Say("«" + (subject ? words.arg(subject->name) : words) + "»", seconds);
     co_await Wait(seconds / 2, isOver);
     ReactAtRandom();
     if (m_cast.Chance(0.12))

@@ -46,6 +46,9 @@ Routine SimulatedGame::Wake(Section section, Players players) {
     m_announcer.Enter(section);
     m_announcer.Say(isDeraz ? "گروه دراز بیدار شود." : "شهروندان بیدار شوند.", ShortestWakeSeconds,
                     isDeraz ? Line::DerazWake : Line::CitizensWake);
+    if (const auto mate = std::ranges::find_if(players, std::not_fn(&Player::isPerson));
+        isDeraz && mate != players.end())
+        emit m_room.said((*mate)->seat, "امشب چه کسی را بزنیم؟");
 
     for (const Player* player : players)
         m_unused[player->seat] = player->powers;

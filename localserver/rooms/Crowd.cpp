@@ -5,6 +5,7 @@
 namespace Dravelin::Local {
 namespace {
 
+/// Women and men by turns.
 constexpr std::array Names = {
     "سارا",  "کاوه",  "نیلوفر",  "بهرام", "مهسا", "رستم",  "شیرین", "داریوش", "ترانه", "سهراب", "پریسا", "کیان",
     "یاسمن", "فرهاد", "آناهیتا", "بابک",  "رویا", "سیاوش", "گلنار", "نیما",   "لیلا",  "پویا",  "مینا",  "آرمان",
@@ -40,6 +41,10 @@ RoomUser SimulatedMember(int number) {
         user.GroupColor = R"({"r":0.36,"g":0.84,"b":0.69,"a":1})";
     }
     return user;
+}
+
+bool IsWoman(const RoomUser& simulated) {
+    return (std::ranges::find(Names, simulated.DisplayName) - Names.begin()) % 2 == 0;
 }
 
 Crowd::Crowd(Room& room) : m_room(room), m_random(quint32(room.Record().id)) {

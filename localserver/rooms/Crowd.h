@@ -11,6 +11,8 @@ class Room;
 
 /// A made-up member without a seat. The same number always gives the same one, under a name no account can have.
 RoomUser SimulatedMember(int number);
+/// Whether such a member is a woman.
+bool IsWoman(const RoomUser& simulated);
 
 /// The simulated members of a room's lobby, which owns the crowd. They come, chat, react and go, and leave seats free
 /// for people. In a room that no person owns they start the game once one has sat down and the table has filled.

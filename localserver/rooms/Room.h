@@ -146,7 +146,9 @@ signals:
     /// has been told all that the room tells.
     void membersChanged();
     void phaseChanged();
-    /// The game has said this to one id, or to `Everybody`.
+    /// A simulated member says this aloud.
+    void said(int seat, const QString& words);
+    /// The game has told this to one id, or to `Everybody`.
     void told(int id, const QString& command);
 
 private:

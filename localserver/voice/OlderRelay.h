@@ -16,6 +16,7 @@ public:
     /// Those of seat 0; the other seats follow.
     int ReceiverPort() const { return m_receivers.front()->Port(); }
     int SenderPort() const { return m_senders.front()->Port(); }
+    bool HasListeners() const override { return !m_registrations.empty(); }
     void Speak(int seat, QByteArrayView payload, int frames) override;
 
 private:

@@ -9,8 +9,10 @@ RoomVoice::RoomVoice(Room& room, const RelayFaults& faults) : QObject(&room), m_
     if (room.Plan().hasOlderVoice) {
         m_olderRelay = std::make_unique<OlderRelay>(room, m_listeners, faults);
         room.SetVoicePorts(m_olderRelay->ReceiverPort(), m_olderRelay->SenderPort());
+        m_speakers = std::make_unique<SimulatedSpeakers>(room, *m_olderRelay);
     } else {
         m_sharedRelay = std::make_unique<SharedRelay>(room, m_listeners, faults);
+        m_speakers = std::make_unique<SimulatedSpeakers>(room, *m_sharedRelay);
     }
     room.Answer(MessageType::VoiceTransportSession, [this](Peer& peer, const RoomMessage&) {
         AnswerSession(peer);

@@ -2,6 +2,7 @@
 
 #include "localserver/voice/OlderRelay.h"
 #include "localserver/voice/SharedRelay.h"
+#include "localserver/voice/SimulatedSpeakers.h"
 
 namespace Dravelin::Local {
 
@@ -17,6 +18,7 @@ private:
     /// The room has one of these.
     std::unique_ptr<SharedRelay> m_sharedRelay;
     std::unique_ptr<OlderRelay> m_olderRelay;
+    std::unique_ptr<SimulatedSpeakers> m_speakers;
 };
 
 } // namespace Dravelin::Local

@@ -130,6 +130,11 @@ void SharedRelay::PassOn(SharedVoiceHeader speech, QByteArrayView payload, Momen
     }
 }
 
+bool SharedRelay::HasListeners() const {
+    return std::ranges::any_of(m_sessions,
+                               [now = Time::Steady()](const auto& entry) { return entry.second.IsRegistered(now); });
+}
+
 void SharedRelay::Speak(int seat, QByteArrayView payload, int frames) {
     SharedVoiceHeader& speech = m_simulated[seat];
     if (speech.SessionId == 0)

@@ -15,6 +15,7 @@ public:
     /// A session for the peer, whose last one ends. It ends with the peer's place, too. None for one who may not
     /// listen.
     std::optional<SharedVoiceSession> Grant(Peer& peer);
+    bool HasListeners() const override;
     void Speak(int seat, QByteArrayView payload, int frames) override;
 
 private:

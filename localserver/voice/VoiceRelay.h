@@ -9,6 +9,8 @@ class VoiceRelay {
 public:
     virtual ~VoiceRelay() = default;
 
+    /// Whether anybody is registered.
+    virtual bool HasListeners() const = 0;
     /// What a simulated member says: an audio payload of so many frames.
     virtual void Speak(int seat, QByteArrayView payload, int frames) = 0;
 };

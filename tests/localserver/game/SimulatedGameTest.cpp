@@ -2,6 +2,7 @@
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
+#include "localserver/voice/SimulatedSpeakers.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/local/LocalServersTest.h"
 
@@ -58,6 +59,9 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
             while (room->FreeSeatCount() > 0)
                 room->SeatSimulated();
             const auto viewer = Watch();
+            QObject::connect(room, &Room::said, [](int, const QString& words) {
+                EXPECT_TRUE(SimulatedSpeakers::CanSay(words)) << words.toStdString();
+            });
             ASSERT_TRUE(room->StartGame());
             const QStringList heard = viewer->HearLater("gfn^");
 
@@ -165,7 +169,8 @@ TEST_F(SimulatedTable, AModeratorSkipsPausesKillsAndRevives) {
     host->Say("gcm^sdp`2");
     host->Say("gcm^sdp`3");
     host->Say("gcm^slp`3");
-    EXPECT_THAT(host->Hear("gcm^slp"), ElementsAre("gcm^die`2", "gcm^die`3", "gcm^slp`3")) << "the game stands still";
+    EXPECT_THAT(host->Hear("gcm^slp").filter("gcm"), ElementsAre("gcm^die`2", "gcm^die`3", "gcm^slp`3"))
+        << "the game stands still";
 
     host->Say("gcm^rsm");
     EXPECT_EQ(host->HearLater("gcm^sel").last(), "gcm^sel`3") << "the dead lose their turn, the revived keep it";

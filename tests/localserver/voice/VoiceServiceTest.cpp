@@ -7,10 +7,13 @@
 #include "tests/support/core/CoreTest.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/voice/VoiceSamples.h"
+#include "voice/capture/SharedVoicePacketizer.h"
 #include "voice/link/SharedVoiceTransport.h"
 #include "voice/wire/SharedVoiceReplies.h"
 
 #include <QMessageAuthenticationCode>
+
+#include <numeric>
 
 namespace Dravelin::Local {
 namespace {
@@ -259,6 +262,35 @@ TEST_F(VoiceServiceTest, AnAdministratorListensWithoutAPlace) {
     Advance(26, 0.5);
     EXPECT_EQ(AskForSession(administrator).status, "no-membership");
     EXPECT_EQ(ask(administrator, "c^False")[2], "0");
+}
+
+TEST_F(VoiceServiceTest, ASimulatedMemberSpeaksAloud) {
+    Person listener = Enter("listener");
+    room.SeatSimulated();
+    emit room.said(1, "بازی خوبی بود؛ موفق باشید.");
+    EXPECT_EQ(listener.guest->Hear("mc").last(), "mco^1");
+
+    SharedOpusDecoder decoder;
+    std::array<float, SharedVoicePacketizer::FrameSamples> samples;
+    double loudness = 0;
+    int frames = 0;
+    const auto hear = [&](const SharedVoiceReceivedFrame& packet) {
+        QByteArrayView rest = SharedVoiceWire::FramesOf(packet.Payload);
+        while (const auto frame = SharedVoiceWire::TakeFrame(rest)) {
+            EXPECT_EQ(decoder.Decode(*frame, samples), samples.size());
+            loudness += std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0) / samples.size();
+            ++frames;
+        }
+    };
+    for (quint64 packets = 1; packets <= 50; ++packets) {
+        Advance(0.04);
+        ASSERT_TRUE(WaitFor([&] { return listener.transport->Snapshot().AcceptedAudio >= packets; }));
+        listener.transport->DrainReceived(64, hear);
+    }
+    EXPECT_NEAR(frames, 100, 4);
+    EXPECT_GT(std::sqrt(loudness / frames), 0.03);
+    Advance(2);
+    EXPECT_EQ(listener.guest->Hear("mcc^").last(), "mcc^1");
 }
 
 TEST_F(VoiceServiceTest, TheOlderVoiceHasTwoPortsForEverySeat) {
