@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <system_error>
+#include <vector>
 
 namespace Dravelin {
 namespace {
@@ -98,12 +99,20 @@ std::optional<UdpSocket::Datagram> UdpSocket::Receive() {
     return Datagram{{m_buffer.constData(), length}, {QHostAddress(&source.any), PortOf(source)}};
 }
 
-void UdpSocket::Wait(std::chrono::milliseconds longest) {
-    pollfd events[] = {{m_wake, POLLIN}, {m_socket, POLLIN}};
-    const bool isPausing = std::exchange(m_hasFailed, false);
-    poll(events, isPausing ? 1 : 2, int((isPausing ? std::min(longest, PauseAfterFailure) : longest).count()));
-    eventfd_t count = 0;
-    eventfd_read(m_wake, &count);
+void UdpSocket::WaitForAny(std::span<UdpSocket* const> sockets, std::chrono::milliseconds longest) {
+    std::vector<pollfd> events;
+    for (UdpSocket* socket : sockets) {
+        events.push_back({socket->m_wake, POLLIN});
+        if (std::exchange(socket->m_hasFailed, false))
+            longest = std::min(longest, PauseAfterFailure);
+        else
+            events.push_back({socket->m_socket, POLLIN});
+    }
+    poll(events.data(), events.size(), int(longest.count()));
+    for (const UdpSocket* socket : sockets) {
+        eventfd_t count = 0;
+        eventfd_read(socket->m_wake, &count);
+    }
 }
 
 void UdpSocket::Wake() {

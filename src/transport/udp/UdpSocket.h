@@ -5,6 +5,7 @@
 #include <atomic>
 #include <chrono>
 #include <optional>
+#include <span>
 
 namespace Dravelin {
 
@@ -47,12 +48,15 @@ public:
     /// For a QSocketNotifier, on a thread that must not wait here.
     int Descriptor() const { return m_socket; }
 
+    /// From any thread.
     Sent Send(QByteArrayView datagram, const UdpEndpoint& destination);
     /// The next datagram that has arrived, if any.
     std::optional<Datagram> Receive();
 
     /// Returns once a datagram waits, Wake was called since the last Wait, or the time is up.
-    void Wait(std::chrono::milliseconds longest);
+    void Wait(std::chrono::milliseconds longest) { WaitForAny({{this}}, longest); }
+    /// The same for several sockets of one thread.
+    static void WaitForAny(std::span<UdpSocket* const> sockets, std::chrono::milliseconds longest);
     /// From any thread.
     void Wake();
 

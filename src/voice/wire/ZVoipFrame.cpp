@@ -34,13 +34,17 @@ QByteArrayList ZVoipFrame::fromFrame(QByteArrayView data) {
         return {};
     QByteArrayView rest = SharedVoiceWire::FramesOf(data);
     QByteArrayList packets;
-    for (int left = qFromLittleEndian<quint16>(data.data() + 2); left > 0; --left) {
+    for (int left = CountOf(data); left > 0; --left) {
         const std::optional<QByteArrayView> packet = SharedVoiceWire::TakeFrame(rest);
         if (!packet)
             return {};
         packets += packet->toByteArray();
     }
     return packets;
+}
+
+int ZVoipFrame::CountOf(QByteArrayView data) {
+    return data.size() < SharedVoiceWire::SmallestAudio ? 0 : qFromLittleEndian<quint16>(data.data() + 2);
 }
 
 } // namespace Dravelin

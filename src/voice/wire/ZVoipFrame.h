@@ -17,6 +17,8 @@ QByteArray Registration(int ownSeat);
 QByteArray ToFrame(int IdUserInRoom, const QByteArrayList& Data);
 /// The Opus packets; none unless all of them are there.
 QByteArrayList fromFrame(QByteArrayView data);
+/// How many there are by the datagram's own word.
+int CountOf(QByteArrayView data);
 
 } // namespace ZVoipFrame
 } // namespace Dravelin
