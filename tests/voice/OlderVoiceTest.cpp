@@ -251,18 +251,20 @@ TEST_F(AdminRoomListenerTest, PlaysWhatIsFreshOnceTheRelayHasAnswered) {
     const UdpSocket::Datagram registration = Receive(first);
     EXPECT_EQ(registration.bytes, "cn2,150," + QByteArray(64, 'a'));
     client = registration.source;
-    first.Send("too early", client);
+    first.Send(ZVoipFrame::ToFrame(3, {"too early"}), client);
     first.Send("cno", client);
+    const QByteArray old = ZVoipFrame::ToFrame(3, {"old"});
+    const QByteArray fresh = ZVoipFrame::ToFrame(3, {"fresh"});
     for (size_t count = 0; count <= AdminRoomListener::MostFrames; ++count)
-        first.Send("old speech", client);
+        first.Send(old, client);
     ASSERT_TRUE(WaitFor([&] { return listener->DroppedFrames() == 1; }));
     Advance(0.6);
-    first.Send("new speech", client);
+    first.Send(fresh, client);
     ASSERT_TRUE(WaitFor([&] {
         listener->Tick(true);
         return !played.empty();
     }));
-    EXPECT_THAT(played, ElementsAre(Heard{3, "new speech"}));
+    EXPECT_THAT(played, ElementsAre(Heard{3, fresh}));
 }
 
 TEST_F(AdminRoomListenerTest, ARenewalKeepsItAndAnEndIsToldOnce) {
