@@ -156,10 +156,10 @@ void NetworkManager::BackToLastGame() {
     const std::optional<LastGameinfo> last = GameToReturnTo();
     if (!last)
         return Toast::Show("بازی به اتمام رسیده است!");
+    serverModel = Dal::GetServerModel().value_or(serverModel);
     OpenRoomLink(last->roomDetail, RoomConnection::Purpose::BackToGame, last->passwordRoom);
     RoleIndex = Dal::GetLastGameRoleIndex();
     rolesInGame = Dal::GetLastGameRolesInGame();
-    serverModel = Dal::GetServerModel().value_or(serverModel);
 }
 
 void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password) {

@@ -210,15 +210,16 @@ public:
         }
         sent.clear();
         notices.clear();
-        listener.emplace(Localhost, first.Port() - 3,
-                         AdminRoomListener::Callbacks{.sendControl = [this](const QString& text) { sent += text; },
-                                                      .playFrame =
-                                                          [this](int speaker, QByteArrayView datagram) {
-                                                              played.push_back({speaker, datagram.toByteArray()});
-                                                              return true;
-                                                          },
-                                                      .showNotice = [this](const QString& text) { notices += text; },
-                                                      .stopPlayback = [this] { ++stops; }});
+        listener.emplace(
+            Localhost, first.Port() - 3,
+            AdminRoomListener::Callbacks{.sendControl = [this](const QString& text) { sent += text; },
+                                         .playFrame =
+                                             [this](const AdminRoomListener&, int speaker, const QByteArray& datagram) {
+                                                 played.push_back({speaker, datagram});
+                                                 return true;
+                                             },
+                                         .showNotice = [this](const QString& text) { notices += text; },
+                                         .stopPlayback = [this](const AdminRoomListener&) { ++stops; }});
     }
 
     QString Request(const QString& enabled) const { return "~*!%lt2^" + Reply()[0] + '^' + enabled; }

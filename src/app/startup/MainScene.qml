@@ -20,6 +20,7 @@ Item {
     NetworkManager { id: network }
     ZVoip {}
     SharedVoiceClientController {}
+    RoomListening {}
     RoomSelfAppearance {}
     ProfanityFilter {}
     RequestPermissionScript {}

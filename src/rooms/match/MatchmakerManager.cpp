@@ -120,7 +120,8 @@ void MatchmakerManager::NowConnectToRoom(const RoomServerRecived& offer) {
     room.UdpSenderPort = roomDetail.UdpSenderPort;
     room.UdpReciverPort = roomDetail.UdpReciverPort;
     room.SenarioIndex = SenarioIndex;
-    Dal::SetServerModel(ServerOf(roomDetail));
+    NetworkManager::instance->serverModel = ServerOf(roomDetail);
+    Dal::SetServerModel(NetworkManager::instance->serverModel);
     NetworkManager::instance->ConnectToRoom(GameType::MatchMaker, room);
 }
 

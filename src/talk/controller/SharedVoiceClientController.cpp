@@ -2,6 +2,7 @@
 
 #include "engine/sound/AndroidNativeSound.h"
 #include "net/NetworkManager.h"
+#include "talk/older/RoomListening.h"
 #include "talk/older/ZVoip.h"
 #include "ui/Toast.h"
 
@@ -210,6 +211,8 @@ void SharedVoiceClientController::StartListening(bool publicOnly) {
 void SharedVoiceClientController::HandleListenToRoom2Reply(RoomConnection& room, const QStringList& fields) {
     if (m_room == &room && m_listening)
         FollowListening(m_listening->Receive(fields));
+    else if (RoomListening::instance)
+        RoomListening::instance->HandleListenToRoom2Reply(room, fields);
 }
 
 void SharedVoiceClientController::FollowListening(const SharedVoiceListening::Change& change) {

@@ -2,7 +2,6 @@
 
 #include "engine/platform/Platform.h"
 #include "net/NetworkManager.h"
-#include "table/cards/LobbyItem.h"
 #include "talk/older/ZVoip.h"
 #include "voice/sound/SharedPcmRing.h"
 
@@ -15,14 +14,6 @@ SharedVoicePlaybackOptions OptionsFor(const SharedVoiceSession& session) {
     options.ReorderMilliseconds = std::min(20, session.maxPacketAgeMilliseconds / 2);
     options.MaximumPayloadBytes = session.maxPacketBytes - SharedVoiceWire::HeaderBytes;
     return options;
-}
-
-/// Who has no card on the screen in use is not heard. On the results that has no meaning for the moderators: only the
-/// players have cards there.
-bool IsHeard(int seat) {
-    const LobbyItem* card = ZVoip::CardOf(seat);
-    return (card && card->IsActive()) ||
-           (Seats::IsModerator(seat) && NetworkManager::instance->phase == Phase::Resault);
 }
 
 } // namespace
@@ -56,7 +47,7 @@ void SharedVoiceSpeakers::FollowMembers() {
             m_playback->UnbindSpeaker(seat);
     for (const int seat : present) {
         m_playback->BindSpeaker(seat);
-        m_playback->SetSpeakerAllowed(seat, IsHeard(seat));
+        m_playback->SetSpeakerAllowed(seat, ZVoip::IsHeard(seat));
     }
     m_bound = std::move(present);
 }

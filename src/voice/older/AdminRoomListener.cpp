@@ -166,7 +166,7 @@ void AdminRoomListener::Play() {
         const std::optional<AudioFrame> frame = TakeFrame();
         if (!frame)
             return;
-        if (Time::Steady() - frame->received > OldestFrame || !m_room.playFrame(frame->speaker, frame->bytes))
+        if (Time::Steady() - frame->received > OldestFrame || !m_room.playFrame(*this, frame->speaker, frame->bytes))
             ++m_dropped;
     }
 }
@@ -190,7 +190,7 @@ void AdminRoomListener::Dispose() {
     m_ports.reset();
     m_frames.clear();
     m_bytes = 0;
-    m_room.stopPlayback();
+    m_room.stopPlayback(*this);
 }
 
 } // namespace Dravelin

@@ -18,9 +18,9 @@ public:
     struct Callbacks {
         std::function<void(const QString& message)> sendControl;
         /// False when it could not be played whole.
-        std::function<bool(int speaker, QByteArrayView datagram)> playFrame;
+        std::function<bool(const AdminRoomListener&, int speaker, const QByteArray& datagram)> playFrame;
         std::function<void(const QString& notice)> showNotice;
-        std::function<void()> stopPlayback;
+        std::function<void(const AdminRoomListener&)> stopPlayback;
     };
 
     /// Older speech is not played any more.

@@ -1,0 +1,102 @@
+#include "talk/older/RoomListening.h"
+
+#include "net/NetworkManager.h"
+#include "protocol/AccessType.h"
+#include "table/cards/RoomPlayer.h"
+#include "talk/controller/SharedVoiceClientController.h"
+#include "talk/older/ZVoip.h"
+#include "ui/Toast.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(RoomListening)
+
+namespace {
+
+bool IsAdministrator() {
+    return RoomPlayer::AccessType() >= AccessType::GameManager;
+}
+
+bool HasPlace(const RoomConnection& room) {
+    return room.isJoinned || Seats::IsViewer(room.MyViewerId);
+}
+
+/// None in a room without room management.
+std::optional<bool> CanListen(bool publicOnly) {
+    return NetworkManager::instance->neighbours.management->CanListen(publicOnly);
+}
+
+} // namespace
+
+void RoomListening::ListenToRoom() {
+    NetworkManager& network = *NetworkManager::instance;
+    const bool isOlder = network.IsRoomLinkUp() && !network.neighbours.voice->OwnsRoomAudio(*network.roomConnection);
+    if (!isOlder || m_listener || CanListen(true))
+        return StartManagedRoomListen(true);
+    if (!IsAdministrator() || HasPlace(*network.roomConnection))
+        return Toast::Show("شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال میشود.");
+    const bool listens = !ZVoip::instance->IsListening();
+    ZVoip::instance->SetListening(listens);
+    Toast::Show(listens ? "شنود اتاق فعال شد." : "شنود متوقف شد.");
+}
+
+void RoomListening::StartManagedRoomListen(bool publicOnly) {
+    const NetworkManager& network = *NetworkManager::instance;
+    RoomConnection* room = network.roomConnection;
+    if (room && ClientVoice::SharedVoiceClientController::TryStartManagedListen(*room, publicOnly))
+        return;
+    if (m_listener)
+        return m_listener->Stop();
+    if (!CanListen(publicOnly).value_or(true))
+        return Toast::Show("شنود در وضعیت فعلی مجاز نیست.");
+    if (!IsAdministrator())
+        return Toast::Show("قابلیت جدید فقط برای مدیران است.");
+    if (!network.IsRoomLinkUp())
+        return Toast::Show("ابتدا به اتاق متصل شوید.");
+    if (HasPlace(*room) || ZVoip::instance->IsConnected())
+        return Toast::Show("برای قابلیت جدید، بدون صندلی و با قابلیت قدیمی خاموش در اتاق باشید.");
+
+    m_room = room;
+    m_publicOnly = publicOnly;
+    m_listener = std::make_unique<AdminRoomListener>(
+        QHostAddress(room->roomDetail.IP), room->roomDetail.UdpSenderPort,
+        AdminRoomListener::Callbacks{
+            .sendControl =
+                [this](const QString& message) {
+                    if (m_room)
+                        m_room->SendAsyncFrame(m_publicOnly ? message + "^public" : message);
+                },
+            .playFrame =
+                [](const AdminRoomListener& listener, int speaker, const QByteArray& datagram) {
+                    return ZVoip::instance->ProcessAdminVoip(datagram, speaker, listener);
+                },
+            .showNotice = [](const QString& notice) { Toast::Show(notice); },
+            .stopPlayback = [](const AdminRoomListener& listener) { ZVoip::instance->StopAdminPlayback(listener); }});
+}
+
+void RoomListening::HandleListenToRoom2Reply(RoomConnection& origin, const QStringList& fields) {
+    if (m_listener && m_room == &origin)
+        m_listener->HandleReply(fields);
+}
+
+bool RoomListening::IsEligible() const {
+    const NetworkManager& network = *NetworkManager::instance;
+    return m_room && m_room == network.roomConnection && network.IsRoomLinkUp() && !HasPlace(*m_room) &&
+           !ZVoip::instance->IsConnected() && IsAdministrator() && CanListen(m_publicOnly).value_or(true);
+}
+
+void RoomListening::OnFrame() {
+    if (!m_listener)
+        return;
+    m_listener->Tick(IsEligible());
+    if (m_listener->IsClosed())
+        m_listener.reset();
+}
+
+void RoomListening::OnDestroyed() {
+    if (m_listener)
+        m_listener->Stop();
+    m_listener.reset();
+}
+
+} // namespace Dravelin

@@ -1,0 +1,185 @@
+#include "engine/sound/AndroidNativeSound.h"
+#include "engine/sound/Mixer.h"
+#include "localserver/rooms/Room.h"
+#include "shell/audio/MusicPlayer.h"
+#include "talk/older/ZVoip.h"
+#include "tests/support/lobby/LobbyTest.h"
+#include "transport/udp/UdpSocket.h"
+#include "voice/wire/ZVoipFrame.h"
+
+#include <numbers>
+
+namespace Dravelin {
+namespace {
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+const QHostAddress Localhost("127.0.0.1");
+
+/// A player in a room of the older voice, whose relay is played by the test and forbids nothing.
+class OlderVoice : public LobbyTest {
+public:
+    OlderVoice() {
+        phone->audible = true;
+        addComponent<AndroidNativeSound>(stage->Scene());
+        addComponent<ZVoip>(stage->Scene());
+    }
+
+    /// Sits down on seat 3, with a microphone button that is free.
+    void SitDown() {
+        room.OpenRoom({});
+        room.Enter();
+        Link().roomDetail.UdpReciverPort = ear.Port() - 3;
+        Link().roomDetail.UdpSenderPort = mouth.Port() - 1;
+        Network().JoinRoom(room.Room().Record().id, {});
+        room.Settle();
+        Frames();
+        Network().btnMic = &button;
+        room.TakeSent();
+    }
+    static RoomConnection& Link() { return *Network().roomConnection; }
+    static ZVoip& Voice() { return *ZVoip::instance; }
+
+    /// Records so many frames of 20 ms.
+    void Record(int frames, float level = 0.3f) {
+        std::vector<float> samples(size_t(frames) * 960);
+        for (size_t index = 0; index < samples.size(); ++index)
+            samples[index] = level * (index % 100 < 50 ? 1.0f : -1.0f);
+        phone->voice->SpeakIntoRing(samples);
+        Frames();
+    }
+    /// What has reached the relay.
+    QByteArrayList TakeSpeech() {
+        QByteArrayList speech;
+        while (const auto datagram = ear.Receive())
+            speech += datagram->bytes.toByteArray();
+        return speech;
+    }
+
+    /// Whether anything is heard in the next half second.
+    static bool IsHeard() {
+        std::vector<float> output(24'000);
+        Mixer::Current().Render(output);
+        return std::ranges::any_of(output, [](float sample) { return std::abs(sample) > 0.1f; });
+    }
+
+    UdpSocket ear{Localhost};
+    UdpSocket mouth{Localhost};
+    QQuickItem button;
+};
+
+TEST_F(OlderVoice, SendsWhatIsSaidWhileTheMicrophoneIsOpen) {
+    SitDown();
+    Record(20);
+    Voice().DoService();
+    EXPECT_THAT(room.TakeSent(), testing::ElementsAre("mco^3"));
+    Frames(3);
+    EXPECT_THAT(TakeSpeech(), IsEmpty()) << "It was said before.";
+
+    Record(11);
+    const QByteArrayList speech = TakeSpeech();
+    ASSERT_THAT(speech, SizeIs(2)) << "The last frame waits for more, and the rest of them for a datagram.";
+    EXPECT_TRUE(speech[0].startsWith(QByteArray("\3\0\5\0", 4)));
+    EXPECT_THAT(ZVoipFrame::fromFrame(speech[0]), SizeIs(5));
+    EXPECT_GT(Voice().levelFrame, 0.2f);
+
+    // Silence goes on for half a second, and then costs nothing.
+    Record(40, 0);
+    EXPECT_THAT(TakeSpeech(), SizeIs(5));
+    Record(40, 0);
+    EXPECT_THAT(TakeSpeech(), IsEmpty());
+
+    Voice().DoService();
+    EXPECT_THAT(room.TakeSent(), testing::ElementsAre("mcc^3"));
+    EXPECT_FALSE(phone->voice->pluginRecords);
+    EXPECT_EQ(Voice().levelFrame, 0);
+}
+
+TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"the lost right", [&] { button.setEnabled(false); }},
+        {"the server's word", [&] { room.Push("mcc^3"); }},
+        {"a kick", [&] { room.Push("sru^player^3"); }},
+        {"a lost link", [&] { room.Cut(); }},
+        {"leaving", [&] { Network().LeftRoom(); }},
+        {"the sign-out", [&] { Network().ShutDownNetworkManager(false, false); }},
+        {"the start of the game", [&] { room.StartGame(); }},
+        {"a pause", [&] { stage->SetPaused(true); }},
+    };
+    for (const auto& [name, leave] : ways) {
+        SCOPED_TRACE(name);
+        Restart();
+        LoadRoomScene();
+        addComponent<AndroidNativeSound>(stage->Scene());
+        addComponent<ZVoip>(stage->Scene());
+        button.setEnabled(true);
+        SitDown();
+        Voice().DoService();
+        Record(6);
+        EXPECT_THAT(TakeSpeech(), SizeIs(1));
+
+        leave();
+        TakeSpeech();
+        Record(20);
+        EXPECT_THAT(TakeSpeech(), IsEmpty());
+        EXPECT_FALSE(Voice().Activated);
+        EXPECT_FALSE(phone->voice->pluginRecords);
+        stage->SetPaused(false);
+    }
+}
+
+TEST_F(OlderVoice, HearsWhoSitsAtTheTable) {
+    SitDown();
+    Voice().audioClipLength = 0;
+    std::optional<UdpSocket::Datagram> registration;
+    ASSERT_TRUE(WaitFor([&] { return (registration = mouth.Receive()).has_value(); }));
+    EXPECT_EQ(registration->bytes, "cnn,    3");
+
+    SharedOpusEncoder encoder(24'000, 5, SharedOpusEncoder::LargestPacket);
+    std::vector<char> packet(SharedOpusEncoder::LargestPacket);
+    std::vector<float> humming(960);
+    for (size_t index = 0; index < humming.size(); ++index)
+        humming[index] = 0.5f * float(std::sin(2 * std::numbers::pi * 300 * double(index) / 48'000));
+    const QByteArray spoken(packet.data(), encoder.Encode(humming, packet));
+    const QByteArray datagram = ZVoipFrame::ToFrame(1, QByteArrayList(5, spoken));
+
+    QList<int> heard;
+    QObject::connect(&Voice(), &ZVoip::Heard, [&](int seat) { heard += seat; });
+    mouth.Send(datagram, {Localhost, registration->source.port});
+    ASSERT_TRUE(WaitFor([&] { return !heard.isEmpty(); }));
+    EXPECT_THAT(heard, testing::ElementsAre(1));
+    EXPECT_TRUE(IsHeard());
+
+    const auto says = [&](int seat) {
+        Frames();
+        Voice().AddvoipToPlayer(datagram, seat);
+        return IsHeard();
+    };
+    EXPECT_TRUE(says(1));
+    EXPECT_FALSE(says(9)) << "Nobody sits there.";
+    stage->SetPaused(true);
+    Voice().AddvoipToPlayer(datagram, 1);
+    EXPECT_FALSE(IsHeard());
+    stage->SetPaused(false);
+    EXPECT_TRUE(says(1));
+}
+
+TEST_F(OlderVoice, AbsurdSettingsCostTheMicrophoneAlone) {
+    const std::pair<int, int> settings[] = {{0, 12'000}, {100'000, 12'000}, {5, -1}, {5, 2'000'000'000}};
+    for (const auto& [frames, bitrate] : settings) {
+        Network().serverModel.VoipFrameCount = frames;
+        Network().serverModel.VoipBitrate = bitrate;
+        Network().serverModel.VoipBuferLength = 2'000'000'000;
+        SitDown();
+        Voice().DoService();
+        EXPECT_FALSE(Voice().Activated);
+        EXPECT_TRUE(Shows("تنظیمات صوت این سرور قابل استفاده نیست."));
+        EXPECT_TRUE(Network().isJoined());
+        Network().LeftRoom();
+        Advance(4, 0.25);
+    }
+}
+
+} // namespace
+} // namespace Dravelin
