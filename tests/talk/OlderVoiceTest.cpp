@@ -130,8 +130,8 @@ TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
 }
 
 TEST_F(OlderVoice, HearsWhoSitsAtTheTable) {
-    SitDown();
     Voice().audioClipLength = 0;
+    SitDown();
     std::optional<UdpSocket::Datagram> registration;
     ASSERT_TRUE(WaitFor([&] { return (registration = mouth.Receive()).has_value(); }));
     EXPECT_EQ(registration->bytes, "cnn,    3");
