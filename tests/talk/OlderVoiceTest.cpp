@@ -165,6 +165,20 @@ TEST_F(OlderVoice, HearsWhoSitsAtTheTable) {
     EXPECT_TRUE(says(1));
 }
 
+TEST_F(OlderVoice, AMicrophoneThatGoesAwayClosesAndServesAgainOnceItIsBack) {
+    SitDown();
+    Voice().DoService();
+    Frames();
+    phone->voice->pluginRecords = false;
+    Frames();
+    EXPECT_FALSE(Voice().Activated);
+    EXPECT_TRUE(Shows("میکروفن راهاندازی نشد؛ دستگاه ورودی را بررسی کنید."));
+    EXPECT_THAT(room.TakeSent(), testing::ElementsAre("mco^3", "mcc^3"));
+    Voice().DoService();
+    Record(6);
+    EXPECT_THAT(TakeSpeech(), SizeIs(1));
+}
+
 TEST_F(OlderVoice, AbsurdSettingsCostTheMicrophoneAlone) {
     const std::pair<int, int> settings[] = {{0, 12'000}, {100'000, 12'000}, {5, -1}, {5, 2'000'000'000}};
     for (const auto& [frames, bitrate] : settings) {

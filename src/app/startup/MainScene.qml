@@ -18,6 +18,7 @@ Item {
     CustomizationManager { curentPageAvatars: 18 }
     GameAudio {}
     NetworkManager { id: network }
+    AndroidNativeSound {}
     ZVoip {}
     SharedVoiceClientController {}
     RoomListening {}

@@ -16,6 +16,10 @@ QML_COMPONENT(ZVoip)
 
 using Controller = ClientVoice::SharedVoiceClientController;
 
+namespace {
+constexpr auto NoMicrophone = "میکروفن راهاندازی نشد؛ دستگاه ورودی را بررسی کنید.";
+}
+
 ZVoip::ZVoip() = default;
 ZVoip::~ZVoip() = default;
 
@@ -41,6 +45,7 @@ void ZVoip::OnPaused(bool paused) {
     m_isPaused = paused;
     if (paused)
         CloseOlderMicrophone();
+    FollowRoom();
 }
 
 void ZVoip::UseServer(const ServerModel& server) {
@@ -186,6 +191,10 @@ bool ZVoip::MaySpeak() const {
 }
 
 bool ZVoip::TryActivate() {
+    if (!AndroidNativeSound::instance || !AndroidNativeSound::instance->isInited()) {
+        Toast::Show(NoMicrophone);
+        return false;
+    }
     try {
         m_capture = std::make_unique<ZVoipCapture>(*this);
     } catch (const std::exception&) {
@@ -226,8 +235,9 @@ void ZVoip::Record() {
         return;
     if (m_capture->Read([this](const QByteArray& datagram) { m_link->SendVoice(datagram); }))
         return ShowLevel(m_capture->Level());
+    const bool hadBegun = m_capture->HasBegun();
     CloseOlderMicrophone();
-    Toast::Show("دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید.");
+    Toast::Show(hadBegun ? "دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید." : NoMicrophone);
 }
 
 void ZVoip::ShowLevel(float level) {

@@ -45,10 +45,11 @@ ZVoipCapture::~ZVoipCapture() {
 
 bool ZVoipCapture::Read(const std::function<void(const QByteArray& datagram)>& send) {
     const int position = AndroidNativeSound::instance ? Sound().GetPosition() : -1;
-    if (position < 0)
+    if (position < 0 || !Sound().isRecording())
         return false;
     Sound().GetData(m_ring);
     while ((size_t(position) + m_ring.size() - m_head) % m_ring.size() > FrameSamples) {
+        m_hasBegun = true;
         for (float& sample : m_frame)
             sample = m_ring[std::exchange(m_head, (m_head + 1) % m_ring.size())];
         m_level = AndroidNativeSound::ComputeLevel(m_frame, 0, m_frame.size());

@@ -25,6 +25,8 @@ public:
 
     /// Once a frame: gives a datagram to `send` for each time that enough was said. False once the microphone has gone.
     bool Read(const std::function<void(const QByteArray& datagram)>& send);
+    /// Whether anything was recorded yet.
+    bool HasBegun() const { return m_hasBegun; }
     /// Of the last frame.
     float Level() const { return m_level; }
 
@@ -41,6 +43,7 @@ private:
     std::array<float, FrameSamples> m_frame;
     std::vector<char> m_packet;
     QByteArrayList m_packets;
+    bool m_hasBegun = false;
     float m_level = 0;
     bool m_isSpeaking = false;
     double m_fadeRemaining = 0;
