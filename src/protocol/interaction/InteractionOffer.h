@@ -41,6 +41,10 @@ struct InteractionOption {
     RECORD(Id | Present() | Filled() | UpTo(64), Text, ImageId)
 };
 
+inline bool HasOption(const QList<InteractionOption>& options, const QString& id) {
+    return std::ranges::find(options, id, &InteractionOption::Id) != options.end();
+}
+
 struct InteractionField {
     FieldId Id = FieldId::Target;
     FieldKind Kind = FieldKind::Player;
