@@ -18,6 +18,8 @@
 #include "protocol/rooms/RoomDefenation.h"
 #include "protocol/rooms/RoomServerRecived.h"
 #include "protocol/rooms/RoomUser.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
+#include "scenarios/details/InteractionDetailsFormatter.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/support/MarkupRules.h"
 #include "voice/wire/SharedVoiceWire.h"
@@ -216,6 +218,44 @@ QByteArrayList SeedInteraction() {
                  InteractionRoomSettingsSnapshot{.Numbers = {{"a", 1}}, .Rules = {{"b", true}}});
 }
 
+/// The first byte chooses the scenario; the rest stands wherever a scenario may send what it likes.
+void ReadDetails(const QByteArray& input) {
+    using namespace NewScenariosClient;
+    if (input.isEmpty())
+        return;
+    InteractionProjection state = SampleState(GameMode::FirstNewer + uchar(input[0]) % 11);
+    InteractionDomain& domain = state.Private->Domain;
+    domain.Details = ParseJson(input.sliced(1));
+    state.PublicState.Details = domain.Actions = domain.InquiryResults = domain.Report = domain.Details;
+    static const auto catalog = [] {
+        auto known = std::make_unique<ScenarioCatalogState>();
+        known->Apply({.Accepted = true,
+                      .Features = {Feature::OrderedState.toString(), Feature::GenericAbility.toString(),
+                                   Feature::DynamicPanel.toString()},
+                      .Scenarios = {{.ScenarioId = 8}, {.ScenarioId = 17, .Roles = {{{.Id = 1, .Name = "a"}}}}}});
+        return known;
+    }();
+    const InteractionDetailsDocument document = InteractionDetailsFormatter::Format(state, *catalog);
+    for (const QList<InteractionDetailRow>& rows : {document.Public, document.Private})
+        Expect(rows.size() <= 512 && std::ranges::none_of(rows, &QString::isEmpty, &InteractionDetailRow::Text));
+}
+
+QByteArrayList SeedDetails() {
+    return {
+        "\1"
+        R"({"Duel":{"First":1,"Second":2,"Votes":{"5":1}},"Gift":{"Owner":1,"State":"Used"},"Snowball":true})",
+        "\7"
+        R"({"Offices":[{"Index":0,"Holder":3}],"Betrayal":{"Deltas":[1,2]},"Results":[{"Kind":"NamBulletGranted"}]})",
+        "\x8"
+        R"({"Facts":[{"Kind":"ShahnameNotice","Detail":"BowTarget","Targets":[1,2]}],"Feather":{"Choice":"Keep"}})",
+        "\x9"
+        R"({"Card":{"Revealed":true,"Name":"a","ImageLayers":[1]},"RevealedRoles":{"1":1},"Guns":[{"Owner":1}]})",
+        "\xA"
+        R"({"Plans":[{"First":1,"Second":2,"Origin":3,"Clockwise":true},{}],"Hint":[1,2],"Gift":{"Status":1}})",
+        "\xB"
+        R"([{"Ability":"heal","Actor":1,"Target":2,"Role":1,"IsDeraz":true}])"};
+}
+
 void ReadAssistant(const QByteArray& input) {
     const auto message = Assistant::WireMessage::FromUtf8(input);
     const QByteArray written = message.ToUtf8();
@@ -320,6 +360,7 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
+        {"details", ReadDetails, SeedDetails},
         {"assistant", ReadAssistant, SeedAssistant},
         {"assistant-frames", ReadAssistantFrames, SeedAssistantFrames},
         {"markup", ReadMarkup, SeedMarkup},
