@@ -467,6 +467,16 @@ TEST_F(RoomLink, AClosedClientKeepsItsPlaceOnlyInAGame) {
     }
 }
 
+TEST_F(RoomLink, AModeratorMayBoostThePlayersMicrophone) {
+    const int seat = room.SitDown();
+    room.Push("sbm^1^0");
+    EXPECT_EQ(Dal::GetAutoGainIndex(), 0);
+    room.Push(QString("sbm^1^%1").arg(seat));
+    EXPECT_EQ(Dal::GetAutoGainIndex(), 1);
+    room.Push(QString("sbm^0^%1").arg(seat));
+    EXPECT_EQ(Dal::GetAutoGainIndex(), 0);
+}
+
 struct Voice : VoiceNeighbour {
     CaptureHold HoldCaptureForRoomMessage() override {
         return [this]() -> std::shared_ptr<void> {

@@ -1,4 +1,5 @@
 #include "net/NetworkManager.h"
+#include "shell/UIManager.h"
 
 namespace Dravelin {
 namespace {
@@ -35,6 +36,10 @@ bool RoomConnection::HandleTalk(const RoomMessage& message) {
         break;
     case MicAllow:
     case MicDisallow: SetMicrophoneRight(id, message.type == MicAllow); break;
+    case SetBoostMic:
+        if (message.Integer(1) == MyIDInRoom && UIManager::instance)
+            UIManager::instance->SetAutoGain(message.Integer(0) == 1);
+        break;
     default: return false;
     }
     return true;
