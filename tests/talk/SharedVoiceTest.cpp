@@ -6,6 +6,7 @@
 #include "tests/support/guest/Guest.h"
 #include "tests/support/net/RoomTest.h"
 #include "tests/voice/VoiceSamples.h"
+#include "voice/devices/SharedVoiceLegacyHooks.h"
 #include "voice/wire/SharedVoiceReplies.h"
 
 #include <QCoreApplication>
@@ -371,6 +372,63 @@ TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {
     ASSERT_TRUE(WaitFor([&] { return !Controller::IsMicrophoneWanted(); }));
     EXPECT_TRUE(Shows("دریافت صدای میکروفن متوقف شد"));
     Devices().isUnplugged = false;
+    OpenMicrophone();
+}
+
+TEST_F(SharedVoiceTest, ARelayThatFallsSilentIsHeardAgain) {
+    SitAtLaxRelay();
+    SharedVoiceSession session = relay.Session(seat);
+    session.keepAliveSeconds = 1;
+    session.endpointTimeoutSeconds = 3;
+    Grant(session);
+    ASSERT_TRUE(Register());
+    OpenMicrophone();
+    relay.answers = false;
+    ASSERT_TRUE(RunUntil([&] { return relay.Serve(), !Voice().IsRegistered(); }, 100));
+    EXPECT_TRUE(RunUntil([&] { return Shows("ارتباط صوت برقرار نشد"); }, 100));
+    EXPECT_FALSE(ZVoip::instance->Activated);
+    relay.answers = true;
+    EXPECT_TRUE(RunUntil([&] {
+        Devices().SpeakFrame(Tone());
+        return relay.Serve() > 0;
+    }));
+    EXPECT_TRUE(ZVoip::instance->Activated);
+}
+
+TEST_F(SharedVoiceTest, TheSpeakerButtonLeadsFromOneOutputToTheNext) {
+    using enum SharedVoiceRoute;
+    SitAtLaxRelay();
+    const auto isOn = [] { return SharedVoiceLegacyHooks::SpeakerEnabled(); };
+    EXPECT_TRUE(Controller::TrySetSpeakerRoute(true));
+    EXPECT_TRUE(RunUntil(isOn));
+    EXPECT_TRUE(Controller::TryToggleSpeakerRoute());
+    EXPECT_TRUE(RunUntil([&] { return !isOn(); }));
+    EXPECT_EQ(Devices().microphoneOptions.Route, Earpiece);
+    EXPECT_TRUE(Controller::TryToggleSpeakerRoute());
+    EXPECT_TRUE(RunUntil(isOn));
+
+    Devices().hasHeadset = true;
+    Devices().refusedRoutes = {Headset};
+    EXPECT_TRUE(Controller::TryToggleSpeakerRoute());
+    EXPECT_EQ(Devices().microphoneOptions.Route, Headset);
+    EXPECT_TRUE(RunUntil([&] { return Shows("خروجی قبلی حفظ شد"); }));
+    EXPECT_EQ(Devices().microphoneOptions.Route, Speaker);
+}
+
+TEST_F(SharedVoiceTest, APressDuringACallOnlyAsksForTheSoundBack) {
+    using enum ISharedVoiceCapture::FocusRecovery;
+    SitAtLaxRelay();
+    Devices().isInterrupted = true;
+    Devices().focusRecovery = Pending;
+    EXPECT_TRUE(Controller::TryToggleMicrophone());
+    EXPECT_FALSE(Controller::IsMicrophoneWanted());
+    Advance(3.1);
+    EXPECT_TRUE(Shows("بازیابی صدا انجام نشد"));
+    EXPECT_TRUE(Controller::TryToggleMicrophone());
+    Devices().isInterrupted = false;
+    Devices().focusRecovery = Done;
+    Frames();
+    EXPECT_TRUE(Shows("صدای اتاق بازیابی شد"));
     OpenMicrophone();
 }
 

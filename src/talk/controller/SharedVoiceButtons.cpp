@@ -1,5 +1,6 @@
 // What the player does about the shared voice, with the room's buttons and in the settings.
 
+#include "engine/platform/Platform.h"
 #include "engine/sound/AndroidNativeSound.h"
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
@@ -25,6 +26,7 @@ void SharedVoiceClientController::InstallHooks() {
     Hooks::Adaptive = NewAdaptiveGainEnabled;
     Hooks::Multiplier = NewGainMultiplier;
     Hooks::Speaker = [] { return active && active->m_routing.IsSpeakerOn(); };
+    Hooks::LegacyReady = [] { return Platform::Current().voice->IsCaptureReleased(); };
 }
 
 bool SharedVoiceClientController::TryToggleMicrophone() {

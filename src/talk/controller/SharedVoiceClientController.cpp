@@ -29,10 +29,11 @@ void SharedVoiceClientController::OnCreated() {
 }
 
 void SharedVoiceClientController::OnDestroyed() {
-    if (!NetworkManager::instance)
-        return;
-    StopEverything();
-    Network().neighbours.voice = std::make_shared<VoiceNeighbour>();
+    // Without the manager there is no link any more either, whose end has stopped everything.
+    if (NetworkManager::instance) {
+        StopEverything();
+        Network().neighbours.voice = std::make_shared<VoiceNeighbour>();
+    }
     usesSharedAudio = false;
 }
 

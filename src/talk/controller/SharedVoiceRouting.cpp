@@ -28,20 +28,23 @@ bool SharedVoiceRouting::Prepare() {
         const std::string_view error = m_input->LastError();
         if (error == "AudioRoutePreparing")
             return Await(LongestPreparation);
-        return error == "MicrophoneReleasePending" ? Await(LongestRelease) : Fail("voice-route-start-failed");
+        if (error == "MicrophoneReleasePending")
+            return Await(LongestRelease);
+        m_failure = "voice-route-start-failed";
+        return false;
     }
     m_waitingSince.reset();
+    // The player may have chosen another meanwhile.
+    if (!Apply(m_options.Route))
+        Toast::Show(RouteRefused);
     return true;
 }
 
 bool SharedVoiceRouting::Await(double limit) {
     if (!m_waitingSince)
         m_waitingSince = Time::Real();
-    return Time::Real() - *m_waitingSince > limit && Fail("voice-route-handoff-timeout");
-}
-
-bool SharedVoiceRouting::Fail(const char* code) {
-    m_failure = code;
+    if (Time::Real() - *m_waitingSince > limit)
+        m_failure = "voice-route-handoff-timeout";
     return false;
 }
 

@@ -46,8 +46,9 @@ private:
         void Follow(bool hasReason, const char* text);
     };
 
+    /// Always false; gives up after the limit.
     bool Await(double limit);
-    bool Fail(const char* code);
+    /// False when one of the devices has refused.
     bool Apply(SharedVoiceRoute route);
     void ObserveFocus();
 
