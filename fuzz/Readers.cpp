@@ -1,5 +1,6 @@
 #include "fuzz/Readers.h"
 
+#include "chat/assistant/images/PictureHeader.h"
 #include "core/Contract.h"
 #include "protocol/assistant/ChatFrames.h"
 #include "protocol/assistant/MessageInputValidator.h"
@@ -311,6 +312,18 @@ QByteArrayList SeedAssistantFrames() {
     return {'\0' + frame + frame, '\5' + frame + QByteArray(4, '\0')};
 }
 
+void ReadPictureHeader(const QByteArray& input) {
+    using namespace Assistant::UlmarChatImageDownload;
+    const auto size = TryReadDimensions(input);
+    Expect(!size || (!size->isEmpty() && size->width() * size->height() <= MaxPixels));
+}
+
+QByteArrayList SeedPictureHeaders() {
+    const QByteArray png = QByteArray::fromHex("89504e470d0a1a0a0000000d494844520000000800000008");
+    const QByteArray jpeg = QByteArray::fromHex("ffd8ffe00004abcdffff01ffc0000b080008000803011100ffda0000");
+    return {png, jpeg};
+}
+
 void ReadMarkup(const QByteArray& input) {
     Expect(MarkupRules::HoldFor(QString::fromUtf8(input)));
 }
@@ -363,6 +376,7 @@ std::span<const Reader> Readers() {
         {"details", ReadDetails, SeedDetails},
         {"assistant", ReadAssistant, SeedAssistant},
         {"assistant-frames", ReadAssistantFrames, SeedAssistantFrames},
+        {"picture-headers", ReadPictureHeader, SeedPictureHeaders},
         {"markup", ReadMarkup, SeedMarkup},
         {"voice", ReadVoice, SeedVoice},
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
