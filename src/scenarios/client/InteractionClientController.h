@@ -52,7 +52,7 @@ public:
     bool HandleReceipt(QStringView encoded);
 
     /// None before the first state.
-    const std::shared_ptr<const InteractionProjection>& Current() const { return m_current; }
+    std::shared_ptr<const InteractionProjection> Current() const { return m_current; }
     bool IsConnected() const { return m_isConnected; }
     bool CanInteract() const { return m_isConnected && !m_awaitsSnapshot && m_current; }
     const QList<InteractionPendingCommand>& PendingCommands() const { return m_pending; }
