@@ -23,6 +23,7 @@
 #include "scenarios/details/InteractionDetailsFormatter.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/support/MarkupRules.h"
+#include "voice/record/RecoderModel.h"
 #include "voice/wire/SharedVoiceWire.h"
 #include "voice/wire/ZVoipFrame.h"
 
@@ -359,6 +360,16 @@ void ReadOlderVoice(const QByteArray& input) {
         Expect(input.startsWith(ZVoipFrame::ToFrame(qFromLittleEndian<quint16>(input.data()), packets)));
 }
 
+void ReadVoiceRecord(const QByteArray& input) {
+    if (const auto record = RecoderModel::From(input))
+        Expect(RecoderModel::From(record->ToBytes()) == record);
+}
+
+QByteArrayList SeedVoiceRecords() {
+    const RecorderTrack track{.data = {{0, {"a", "bc"}}, {70'000, {""}}}, .IdInRoom = 3};
+    return {RecoderModel{.roomName = "میز", .Tracks = {{"member", track}, {"", {}}}}.ToBytes()};
+}
+
 } // namespace
 
 std::span<const Reader> Readers() {
@@ -380,6 +391,7 @@ std::span<const Reader> Readers() {
         {"markup", ReadMarkup, SeedMarkup},
         {"voice", ReadVoice, SeedVoice},
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
+        {"voice-records", ReadVoiceRecord, SeedVoiceRecords},
     };
     return readers;
 }
