@@ -216,7 +216,7 @@ TEST_F(Cards, APanelWithoutAPickerUnlocksTheBoughtEmoji) {
     }
 }
 
-TEST_F(SceneTest, ATwoPictureButtonShowsOneAndAClickGoesOnFromWhatCodeSet) {
+TEST_F(SceneTest, ATwoPictureButtonShowsOne) {
     Load(R"(import Dravelin.Table
         Item {
             BtnStateUIBinder { imgTrue: first; imgFalse: second }
@@ -224,10 +224,11 @@ TEST_F(SceneTest, ATwoPictureButtonShowsOneAndAClickGoesOnFromWhatCodeSet) {
             Item { id: second }
         })");
     auto* button = Find<BtnStateUIBinder>();
-    button->SetState(false);
-    EXPECT_TRUE(!isShown(button->imgTrue) && isShown(button->ImgFalse));
-    button->Bind();
-    EXPECT_TRUE(isShown(button->imgTrue) && !isShown(button->ImgFalse));
+    for (const bool state : {false, true}) {
+        button->SetState(state);
+        EXPECT_EQ(isShown(button->imgTrue), state);
+        EXPECT_EQ(isShown(button->ImgFalse), !state);
+    }
 }
 
 TEST_F(SceneTest, AFinishedEmojiStaysHidesOrGoes) {

@@ -61,6 +61,7 @@ bool RoomConnection::ReceiveMemberList(const QString& json) {
     m_network.gods.clear();
     for (User& member : *members | std::views::filter(IsSeated)) {
         member.ClientProfile = ClientProfiles.Find(member);
+        member.IsMicOpen &= m_network.neighbours.scenarios->MayDisplaySpeaker(member.IdInRoom);
         m_network.PutMember(member);
     }
 

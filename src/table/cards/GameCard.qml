@@ -139,6 +139,7 @@ Item {
 
         DeliveredPicture { id: microphone; anchors.fill: parent; tellsFailures: false }
     }
+    MicrophoneMark { owner: card; x: speaking.x; y: speaking.y }
     Item {
         id: role
         anchors.fill: parent

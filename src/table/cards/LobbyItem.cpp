@@ -114,6 +114,12 @@ void LobbyItem::SetSpeakState(bool state) {
     setShown(imgSpeak, state);
 }
 
+void LobbyItem::ShowMicrophone(Microphone state) {
+    Publish(microphone, state);
+    if (isOpen != (state == Open))
+        SetSpeakState(state == Open);
+}
+
 void LobbyItem::OnDestroyed() {
     SeatCards::CleanReciver(this, Seats::None);
 }

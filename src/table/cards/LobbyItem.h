@@ -31,8 +31,13 @@ class LobbyItem : public Component {
     SETTING(QColor, color5, {})
     /// The card is the signed-in player's own.
     SHOWN_VALUE(bool, isMine, false)
+    /// Of the player's own card alone: a Microphone.
+    SHOWN_VALUE(int, microphone, Locked)
 
 public:
+    enum Microphone { Locked, Closed, Open };
+    Q_ENUM(Microphone)
+
     struct Title {
         QString text;
         QColor colour;
@@ -60,6 +65,7 @@ public:
     void ShowTag(const std::optional<Title>& title);
 
     void SetSpeakState(bool state);
+    void ShowMicrophone(Microphone state);
 
 protected:
     virtual void ShowName();

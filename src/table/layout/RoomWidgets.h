@@ -25,8 +25,6 @@ public:
     bool State = true;
 
     void SetState(bool state);
-    /// The button's click.
-    Q_INVOKABLE void Bind() { SetState(!State); }
 };
 
 /// Flips the player's own role card. Each side is a button that animates itself by its `isFront` property.
