@@ -98,9 +98,11 @@ void UIManager::RefreshAllPageInfo() {
 }
 
 void UIManager::SetAutoGain(bool state) {
-    if (GameState::instance)
-        GameState::instance->AutoGainDefault = state;
-    Dal::SetAutoGainIndex(state ? 1 : 0);
+    if (!trySetSoftwareBoost || !trySetSoftwareBoost(state)) {
+        if (GameState::instance)
+            GameState::instance->AutoGainDefault = state;
+        Dal::SetAutoGainIndex(state ? 1 : 0);
+    }
     emit autoGainChanged(state);
 }
 

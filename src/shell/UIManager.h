@@ -128,6 +128,8 @@ public:
 
     /// Stores the microphone gain, chosen by the player or prescribed by a room.
     void SetAutoGain(bool state);
+    /// Keeps the choice in place of the older setting; false when that is the one in use.
+    std::function<bool(bool)> trySetSoftwareBoost;
 
     /// None when the form is not valid; the registration panel then says why.
     std::optional<RegistrationRequest> GetRegisterData();

@@ -1,7 +1,7 @@
-#include "engine/sound/AndroidNativeSound.h"
 #include "engine/sound/Mixer.h"
 #include "localserver/rooms/Room.h"
 #include "shell/audio/MusicPlayer.h"
+#include "talk/controller/SharedVoiceClientController.h"
 #include "talk/older/ZVoip.h"
 #include "tests/support/lobby/LobbyTest.h"
 #include "transport/udp/UdpSocket.h"
@@ -22,11 +22,11 @@ class OlderVoice : public LobbyTest {
 public:
     OlderVoice() {
         phone->audible = true;
-        addComponent<AndroidNativeSound>(stage->Scene());
-        addComponent<ZVoip>(stage->Scene());
+        EndNewerVoice();
     }
+    static void EndNewerVoice() { destroy(ClientVoice::SharedVoiceClientController::active.data()); }
 
-    /// Sits down on seat 3, with a microphone button that is free.
+    /// Sits down on seat 3.
     void SitDown() {
         room.OpenRoom({});
         room.Enter();
@@ -35,7 +35,6 @@ public:
         Network().JoinRoom(room.Room().Record().id, {});
         room.Settle();
         Frames();
-        Network().btnMic = &button;
         room.TakeSent();
     }
     static RoomConnection& Link() { return *Network().roomConnection; }
@@ -66,7 +65,6 @@ public:
 
     UdpSocket ear{Localhost};
     UdpSocket mouth{Localhost};
-    QQuickItem button;
 };
 
 TEST_F(OlderVoice, SendsWhatIsSaidWhileTheMicrophoneIsOpen) {
@@ -98,7 +96,7 @@ TEST_F(OlderVoice, SendsWhatIsSaidWhileTheMicrophoneIsOpen) {
 
 TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
     const std::pair<const char*, std::function<void()>> ways[] = {
-        {"the lost right", [&] { button.setEnabled(false); }},
+        {"the lost right", [&] { room.Push("mcd^3"); }},
         {"the server's word", [&] { room.Push("mcc^3"); }},
         {"a kick", [&] { room.Push("sru^player^3"); }},
         {"a lost link", [&] { room.Cut(); }},
@@ -111,9 +109,7 @@ TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
         SCOPED_TRACE(name);
         Restart();
         LoadRoomScene();
-        addComponent<AndroidNativeSound>(stage->Scene());
-        addComponent<ZVoip>(stage->Scene());
-        button.setEnabled(true);
+        EndNewerVoice();
         SitDown();
         Voice().DoService();
         Record(6);

@@ -18,10 +18,7 @@ Item {
     CustomizationManager { curentPageAvatars: 18 }
     GameAudio {}
     NetworkManager { id: network }
-    AndroidNativeSound {}
-    ZVoip {}
-    SharedVoiceClientController {}
-    RoomListening {}
+    RoomVoice {}
     RoomSelfAppearance {}
     ProfanityFilter {}
     RequestPermissionScript {}

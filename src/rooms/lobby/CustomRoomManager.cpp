@@ -101,6 +101,8 @@ void CustomRoomManager::RefreshRoomManagementPermissions() {
     const bool byStanding = RoomPlayer::Is(creatorUsername) || RoomPlayer::AccessType() >= AccessType::Observer ||
                             RoomPlayer::IsModerator();
     SetAdminButtonsVisible(Network().neighbours.management->CanLobby().value_or(byStanding));
+    for (QQuickItem* button : {btnListen, btnListen2})
+        setShown(button, RoomPlayer::AccessType() >= AccessType::GameManager);
 }
 
 void CustomRoomManager::ShowMembers() {

@@ -36,6 +36,8 @@ class CustomRoomManager : public Component {
 
     /// Opens the panel that holds the moderators' buttons.
     ELEMENT(btnManage)
+    ELEMENT(btnListen)
+    ELEMENT(btnListen2)
     ELEMENT(btnBanList)
     ELEMENT(btnSendMessage)
     // The switches; each shows its state by `lit`.

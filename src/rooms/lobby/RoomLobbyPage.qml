@@ -7,6 +7,7 @@ import Dravelin.Net
 import Dravelin.Rooms
 import Dravelin.Shell
 import Dravelin.Table
+import Dravelin.Talk
 import Dravelin.Ui
 
 // The room before its game starts.
@@ -50,6 +51,8 @@ Item {
         swipe: pad
         panelReconnecting: reconnecting
         btnManage: manage
+        btnListen: listen
+        btnListen2: listenToAll
         btnBanList: bans
         btnSendMessage: announce
         btnLockJoin: lockJoin
@@ -179,12 +182,28 @@ Item {
         id: footer
         anchors.bottom: parent.bottom
         width: parent.width
-        height: header.height
+        height: header.height + voice.height
         color: header.color
 
         InputBlocker {}
+        VoiceTray {
+            id: voice
+            anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap; topMargin: Theme.step }
+            quotaShown: limiter.isLimited
+
+            VoipLimiter { id: limiter; imgLimiter: voice.quota }
+            // Only who has no seat may listen.
+            Row {
+                height: Theme.touch
+                visible: !MicrophoneRight.instance.hasSeat
+
+                BarButton { id: listen; objectName: "btnListen"; width: 14 * Theme.step; text: "شنود عمومی"; iconName: "hearing"; onClicked: RoomListening.instance.ListenToRoom() }
+                BarButton { id: listenToAll; objectName: "btnListen2"; width: 14 * Theme.step; text: "شنود کامل"; iconName: "headset"; onClicked: RoomListening.instance.ListenToRoom2() }
+            }
+        }
         RowLayout {
-            anchors { fill: parent; margins: Theme.gap }
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.gap }
+            height: Theme.touch
             spacing: Theme.gap
 
             MainButton { id: join; objectName: "joinRoom"; Layout.fillWidth: true; text: "نشستن"; iconName: "event_seat"; onClicked: room.Join() }

@@ -2,6 +2,7 @@
 
 #include "engine/sound/AndroidNativeSound.h"
 #include "net/NetworkManager.h"
+#include "talk/controls/SharedVoiceUserSettings.h"
 #include "talk/older/RoomListening.h"
 #include "talk/older/ZVoip.h"
 #include "ui/Toast.h"
@@ -106,6 +107,7 @@ void SharedVoiceClientController::SelectProfile() {
         return;
     if (AndroidNativeSound::instance)
         AndroidNativeSound::instance->ShowSharedVoiceProfile(usesSharedAudio, NewGainMultiplier());
+    SharedVoiceUserSettings::Get().Apply();
 }
 
 void SharedVoiceClientController::StartRoomAudio(RoomConnection& room, int seat) {

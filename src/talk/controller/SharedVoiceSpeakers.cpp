@@ -58,8 +58,12 @@ void SharedVoiceSpeakers::SetOutputEnabled(bool enabled) {
 }
 
 void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
-    if (m_playback)
-        m_playback->Enqueue(frame);
+    if (!m_playback)
+        return;
+    m_playback->Enqueue(frame);
+    // The payload is laid out like a datagram of the older voice.
+    if (ZVoip::IsHeard(frame.SpeakerSeat))
+        emit ZVoip::instance->Heard(frame.SpeakerSeat, frame.Payload);
 }
 
 bool SharedVoiceSpeakers::HasFailed() const {

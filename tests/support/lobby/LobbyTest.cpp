@@ -29,13 +29,18 @@ void LobbyTest::LoadRoomScene() {
     const QString scene = R"(
         ServiceHub {}
         MorvaneService {}
+        RoomVoice {}
         RoomLobbyPage {}
         %1
         RoomTools {}
         ConfirmPanel { id: confirmation; visible: false }
         References { target: UIManager.instance; property ConfirmManager confirmManager: confirmation.manager })";
-    LoadNetworkScene(scene.arg(m_gamePage),
-                     "import Dravelin.Game\nimport Dravelin.Rooms\nimport Dravelin.Services\nimport Dravelin.Table");
+    LoadNetworkScene(scene.arg(m_gamePage), R"(
+        import Dravelin.Game
+        import Dravelin.Rooms
+        import Dravelin.Services
+        import Dravelin.Table
+        import Dravelin.Talk)");
 }
 
 void LobbyTest::DeliverArt(int accessType) {

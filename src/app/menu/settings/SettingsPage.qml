@@ -2,6 +2,7 @@ import QtQuick
 import Dravelin.App
 import Dravelin.Engine
 import Dravelin.Shell
+import Dravelin.Talk
 import Dravelin.Ui
 
 TitledPage {
@@ -33,6 +34,7 @@ TitledPage {
         toggleStreamModeOn: stream.first
         toggleEnableMessageNotificationOn: notifications.first
     }
+    SharedVoiceSettingsPanel { id: voice; toggleAutoGainDefault: gain.first; hardwareOn: hardware.first }
     ScrollPane {
         anchors.fill: parent
 
@@ -50,6 +52,12 @@ TitledPage {
             SectionTitle { text: "بازی" }
             SwitchRow { id: autoMic; objectName: "autoMic"; text: "باز شدن خودکار میکروفن"; onToggled: switches.SetAutoMic() }
             SwitchRow { id: gain; objectName: "gain"; text: "تقویت صدای میکروفن"; onToggled: switches.SetAutoGain() }
+            SwitchRow {
+                id: hardware
+                objectName: "btnHardwareAGC"
+                text: "تنظیم خودکار بلندی صدا"
+                onToggled: voice.SetHardware()
+            }
             SwitchRow { id: autoConfirm; objectName: "autoConfirm"; text: "تأیید خودکار حرکت‌ها"; onToggled: switches.SetAutoConfirm() }
             SwitchRow { id: like; objectName: "like"; text: "دکمهٔ لایک"; onToggled: switches.SetLikeButton() }
             SwitchRow { id: stream; objectName: "stream"; text: "حالت استریم"; onToggled: switches.SetStreamMode() }

@@ -1,6 +1,7 @@
 import QtQuick
 import Dravelin.Game
 import Dravelin.Net
+import Dravelin.Talk
 import Dravelin.Ui
 
 // The bottom of the board: whatever the player may do now, and a line that says so.
@@ -35,19 +36,16 @@ Item {
         return board.isNight ? "شهر در خواب است…" : "گوش کنید و منتظر نوبت بمانید"
     }
 
-    height: 25 * Theme.step
+    height: 30 * Theme.step
 
     Rectangle {
         anchors { fill: parent; bottomMargin: -radius }
         radius: 2 * Theme.radius
         color: Theme.faded(Theme.page, 0.9)
     }
-    PlainLabel {
-        anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap }
+    VoiceTray {
+        anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap; topMargin: Theme.step }
         text: root.hint
-        size: Theme.remarkSize
-        quiet: true
-        centered: true
     }
     Icon {
         anchors.centerIn: offers

@@ -62,6 +62,7 @@ Item {
 
             Icon { anchors.centerIn: parent; name: "mic"; size: Theme.remarkSize; color: Theme.accentText }
         }
+        MicrophoneMark { owner: row; anchors.fill: speaking }
         CardTag { id: tag; anchors.horizontalCenter: parent.horizontalCenter }
     }
     Item {

@@ -2,6 +2,7 @@ import QtQuick
 import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Shell
+import Dravelin.Talk
 import Dravelin.Ui
 
 // The end of a classic game.
@@ -40,8 +41,13 @@ Rectangle {
     }
     ScrollPane {
         id: list
-        anchors { left: parent.left; right: parent.right; top: banners.bottom; bottom: close.top; margins: Theme.gap; topMargin: 0 }
+        anchors { left: parent.left; right: parent.right; top: banners.bottom; bottom: voice.top; margins: Theme.gap; topMargin: 0; bottomMargin: Theme.step }
         spacing: Theme.step
+    }
+    VoiceTray {
+        id: voice
+        anchors { left: parent.left; right: parent.right; bottom: close.top; margins: Theme.margin; bottomMargin: Theme.step }
+        records: false
     }
     MainButton {
         id: close

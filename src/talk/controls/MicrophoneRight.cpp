@@ -1,0 +1,103 @@
+#include "talk/controls/MicrophoneRight.h"
+
+#include "net/NetworkManager.h"
+#include "settings/GameState.h"
+#include "table/cards/RoomPlayer.h"
+#include "table/layout/DynamicRoomManager.h"
+#include "talk/controller/SharedVoiceClientController.h"
+#include "talk/older/ZVoip.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(MicrophoneRight)
+
+namespace {
+bool IsNewerGame() {
+    const NetworkManager& network = *NetworkManager::instance;
+    return network.phase == Phase::Game && network.gameMode >= GameMode::FirstNewer;
+}
+} // namespace
+
+void MicrophoneRight::OnCreated() {
+    const NetworkManager& network = *NetworkManager::instance;
+    const RoomEvents* room = network.roomEvents;
+    connect(room, &RoomEvents::MicrophoneRightChanged, this, &MicrophoneRight::HearRoom);
+    connect(room, &RoomEvents::ControlsChanged, this, &MicrophoneRight::Refresh);
+    connect(room, &RoomEvents::Left, this, [this] { SetWord({}); });
+    connect(room, &RoomEvents::OwnSeatChanged, this,
+            [this](int seat) { SetWord(Seats::IsSeat(seat) ? m_word : std::nullopt); });
+    // In a game only a new word gives it back.
+    connect(room, &RoomEvents::OwnLinkChanged, this, [this] {
+        const bool isLost = NetworkManager::instance->phase == Phase::Game && m_word == true;
+        SetWord(isLost ? std::nullopt : m_word);
+    });
+    const GameEvents* game = network.gameEvents;
+    connect(game, &GameEvents::GameStarted, this, [this] { SetWord({}); });
+    connect(game, &GameEvents::GameResumed, this, [this] { SetWord({}); });
+}
+
+bool MicrophoneRight::IsAllowed() const {
+    const NetworkManager& network = *NetworkManager::instance;
+    const int seat = network.MyIdInRoom();
+    if (!network.IsRoomLinkUp() || !Seats::IsSeat(seat))
+        return false;
+    const bool isModerator = Seats::IsModerator(seat);
+    if (network.phase == Phase::Game)
+        return m_word.value_or(isModerator && !IsNewerGame());
+    return m_word.value_or(true) && (!network.LockMic || isModerator || RoomPlayer::IsCreator());
+}
+
+void MicrophoneRight::HearRoom(int id, bool isAllowed) {
+    if (id != NetworkManager::instance->MyIdInRoom() || IsNewerGame())
+        return;
+    Refresh();
+    const bool wasAllowed = IsAllowed();
+    SetWord(isAllowed);
+    if (!wasAllowed)
+        OpenForOwnTurn();
+}
+
+void MicrophoneRight::SetMicrophonePermission(bool allowed) {
+    if (IsNewerGame())
+        SetWord(allowed);
+}
+
+void MicrophoneRight::SetQuotaLock(bool isLocked) {
+    m_isQuotaLocked = isLocked;
+    Refresh();
+}
+
+void MicrophoneRight::SetWord(std::optional<bool> word) {
+    m_word = word;
+    Refresh();
+}
+
+void MicrophoneRight::OpenForOwnTurn() {
+    const NetworkManager& network = *NetworkManager::instance;
+    const bool isNight = DynamicRoomManager::instance && DynamicRoomManager::instance->isNight;
+    if (network.phase == Phase::Game && Seats::IsPlayer(network.MyIdInRoom()) && !isNight &&
+        GameState::instance->autoMic && m_wasFree && !ZVoip::instance->Activated)
+        ZVoip::instance->DoService();
+}
+
+void MicrophoneRight::Refresh() {
+    const NetworkManager& network = *NetworkManager::instance;
+    if (m_phase != network.phase) {
+        m_phase = network.phase;
+        m_word.reset();
+    }
+    const bool isFree = IsAllowed() && !m_isQuotaLocked;
+    setInteractable(network.btnMic, isFree);
+    if (m_wasFree && !isFree && !ClientVoice::SharedVoiceClientController::TryStopMicrophone() &&
+        ZVoip::instance->Activated)
+        ZVoip::instance->DoService();
+    m_wasFree = isFree;
+
+    const int seat = network.MyIdInRoom();
+    Publish(hasSeat, Seats::IsSeat(seat));
+    Publish(microphone, ZVoip::instance->Activated ? LobbyItem::Open : isFree ? LobbyItem::Closed : LobbyItem::Locked);
+    if (LobbyItem* card = ZVoip::CardOf(seat))
+        card->ShowMicrophone(LobbyItem::Microphone(microphone));
+}
+
+} // namespace Dravelin

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "protocol/rooms/GameKinds.h"
+#include "table/cards/LobbyItem.h"
+
+namespace Dravelin {
+
+/// Whether the player may speak now. It frees and locks the microphone button of the page in use, and closes the
+/// microphone when the right is lost, on whichever path the room's voice runs. The main scene holds the one instance.
+class MicrophoneRight : public Component {
+    Q_OBJECT
+    SCENE_INSTANCE(MicrophoneRight, instance)
+    /// A LobbyItem::Microphone.
+    SHOWN_VALUE(int, microphone, LobbyItem::Locked)
+    /// Without one there is nothing to wait for.
+    SHOWN_VALUE(bool, hasSeat, false)
+
+public:
+    /// By the room's word alone, whatever the quota says.
+    bool IsAllowed() const;
+    /// For the game of a newer scenario, whose state gives and takes the right.
+    void SetMicrophonePermission(bool allowed);
+    /// The quota's own lock, beside the room's.
+    void SetQuotaLock(bool isLocked);
+
+    /// Whatever changes the right calls this at once, and each frame does.
+    void Refresh();
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override { Refresh(); }
+
+private:
+    void HearRoom(int id, bool isAllowed);
+    void SetWord(std::optional<bool> word);
+    void OpenForOwnTurn();
+
+    /// What the room has said about this player in this phase.
+    std::optional<bool> m_word;
+    Phase m_phase = Phase::lobby;
+    bool m_isQuotaLocked = false;
+    bool m_wasFree = false;
+};
+
+} // namespace Dravelin

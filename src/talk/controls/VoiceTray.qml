@@ -1,0 +1,67 @@
+import QtQuick
+import QtQuick.Layouts
+import Dravelin.Table
+import Dravelin.Talk
+import Dravelin.Ui
+
+// The player's voice, in one row of a room page. What is declared in it joins the row's end.
+RowLayout {
+    id: root
+
+    // Stands in place of the microphone's state.
+    property string text
+    property bool records: true
+    property alias quotaShown: quota.visible
+    readonly property alias quota: quota
+
+    readonly property string stateText: {
+        const right = MicrophoneRight.instance
+        if (!right.hasSeat)
+            return "برای صحبت کردن بنشینید"
+        if (right.microphone === LobbyItem.Open)
+            return "میکروفن باز است"
+        return right.microphone === LobbyItem.Closed ? "میکروفن بسته است" : "میکروفن قفل است"
+    }
+
+    objectName: "PanelMicCustom"
+    height: Theme.touch
+    spacing: 0
+
+    VoiceControls { id: controls; btnMic: microphone; btnSpeaker: speaker; speakerState: route; sliderLevel: microphone.level }
+    MicrophoneButton { id: microphone }
+    Column {
+        Layout.fillWidth: true
+        Layout.leftMargin: Theme.step
+        Layout.rightMargin: Theme.step
+        spacing: Theme.step
+
+        Paragraph { width: parent.width; text: root.text || root.stateText; size: Theme.remarkSize; maximumLineCount: 2; color: microphone.isOpen && !root.text ? Theme.success : Theme.quietText }
+        Row {
+            visible: ReportRecorder.instance.isRecording
+            spacing: Theme.step
+
+            Icon { name: "fiber_manual_record"; size: Theme.textSize; color: Theme.danger }
+            PlainLabel { text: "در حال ضبط"; size: Theme.remarkSize }
+            PlainLabel { text: ReportRecorder.instance.remainSec; size: Theme.remarkSize; bold: true }
+        }
+        FillTrack { id: quota; width: parent.width; height: Theme.step; visible: false; tint: Theme.accent }
+    }
+    IconButton {
+        id: speaker
+        objectName: "btnSpeaker"
+        filled: true
+        onClicked: controls.ToggleSpeaker()
+
+        BtnStateUIBinder { id: route; imgTrue: loud; imgFalse: quiet }
+        Icon { id: loud; anchors.centerIn: parent; name: "volume_up" }
+        Icon { id: quiet; anchors.centerIn: parent; visible: false; name: "volume_down"; color: Theme.quietText }
+    }
+    IconButton {
+        objectName: "record"
+        visible: root.records || ReportRecorder.instance.isRecording
+        iconName: ReportRecorder.instance.isRecording ? "stop" : "fiber_manual_record"
+        tint: Theme.danger
+        filled: true
+        onClicked: ReportRecorder.instance.DoRecord()
+    }
+}

@@ -1,0 +1,190 @@
+#include "core/Files.h"
+#include "localserver/rooms/Room.h"
+#include "settings/GameState.h"
+#include "talk/controls/MicrophoneRight.h"
+#include "talk/controls/ReportRecorder.h"
+#include "talk/controls/VoipLimiter.h"
+#include "tests/support/board/BoardTest.h"
+#include "ui/Toast.h"
+
+#include <QDir>
+
+namespace Dravelin {
+namespace {
+
+class VoiceControlsTest : public BoardTest {
+public:
+    VoiceControlsTest() : BoardTest("ResultsPage {}") {}
+
+    static bool IsOpen() { return ZVoip::instance->Activated; }
+    /// What the player sees of the microphone, which button and card must agree on.
+    static LobbyItem::Microphone Microphone() {
+        const auto microphone = LobbyItem::Microphone(MicrophoneRight::instance->microphone);
+        EXPECT_EQ(Network().btnMic->isEnabled(), microphone != LobbyItem::Locked);
+        if (const LobbyItem* card = ZVoip::CardOf(Network().MyIdInRoom())) {
+            EXPECT_EQ(card->microphone, microphone);
+            EXPECT_EQ(isShown(card->imgSpeak), microphone == LobbyItem::Open);
+        }
+        return microphone;
+    }
+    void Open() {
+        Click("btnMic");
+        ASSERT_TRUE(WaitFor(IsOpen));
+    }
+};
+
+TEST_F(VoiceControlsTest, InTheLobbyWhoeverHasASeatMaySpeakUntilTheRoomSaysOtherwise) {
+    DeliverArt();
+    room.OpenRoom({.simulated = 14});
+    room.Enter();
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    Look("voice-no-seat");
+    Click("joinRoom");
+    room.Settle();
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+    Look("voice-closed");
+
+    const QString own = QString::number(Network().MyIdInRoom());
+    using Step = std::pair<QString, QString>;
+    for (const auto& [taken, given] : {Step("mcd^" + own, "mca^" + own), Step("lkm^True", "lkm^False")}) {
+        Open();
+        room.Push({"mcd^2", "lkm^False"});
+        EXPECT_EQ(Microphone(), LobbyItem::Open);
+        room.Push(taken);
+        EXPECT_EQ(Microphone(), LobbyItem::Locked);
+        room.Push(given);
+        EXPECT_EQ(Microphone(), LobbyItem::Closed);
+    }
+}
+
+TEST_F(VoiceControlsTest, ALockedRoomStillHearsItsOwnerAndModerators) {
+    room.SitDown({.isOwn = true});
+    room.Push("lkm^True");
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+}
+
+TEST_F(VoiceControlsTest, InAGameAPlayerSpeaksInTheOwnTurn) {
+    Play();
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    room.Push("mca^2");
+    EXPECT_EQ(Microphone(), LobbyItem::Open) << "by day it opens by itself";
+    room.Push("mcd^2");
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+
+    Receive({"stt`3"});
+    room.Push("mca^2");
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+    Open();
+    room.Cut();
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    room.Reconnect();
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+
+    GameState::instance->autoMic = false;
+    Receive({"stt`1"});
+    room.Push("mca^2");
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+    room.Push("mcd^2");
+    Receive({"win`0", "awd`[]"});
+    Frames();
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+    Look("voice-results");
+}
+
+TEST_F(VoiceControlsTest, AModeratorStartsTheGameWithTheRight) {
+    Play({.ownSeat = 16});
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+}
+
+TEST_F(VoiceControlsTest, ANewerScenarioDecidesByItsOwnState) {
+    Play();
+    Network().gameMode = GameMode::FirstNewer;
+    room.Push("mca^2");
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    MicrophoneRight::instance->SetMicrophonePermission(true);
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+}
+
+TEST_F(VoiceControlsTest, TheQuotaClosesTheMicrophoneAndFreesItOnceRefilled) {
+    room.SitDown();
+    const auto& quota = *Find<VoipLimiter>();
+    Open();
+    Advance(19);
+    EXPECT_EQ(Microphone(), LobbyItem::Open);
+    Advance(1);
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    Look("voice-quota");
+    Advance(5);
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    Advance(1);
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+
+    Open();
+    Advance(5);
+    Click("btnMic");
+    EXPECT_NEAR(quota.scale, 0.75, 0.02);
+    EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    room.Push("mcd^3");
+    Advance(2);
+    EXPECT_EQ(quota.scale, 1);
+    EXPECT_EQ(Microphone(), LobbyItem::Locked) << "a refill gives no right back";
+    room.Push("mca^3");
+    EXPECT_EQ(Microphone(), LobbyItem::Closed);
+}
+
+TEST_F(VoiceControlsTest, AnObserverHasNoQuota) {
+    room.SignIn(2);
+    room.SitDown();
+    Open();
+    Advance(60, 0.25);
+    EXPECT_EQ(Microphone(), LobbyItem::Open);
+}
+
+TEST_F(VoiceControlsTest, ARecordHoldsWhatWasHeardWhileItRan) {
+    DeliverArt();
+    Play();
+    emit ZVoip::instance->Heard(1, "early");
+    Click("record");
+    emit ZVoip::instance->Heard(4, "first");
+    Advance(3);
+    emit ZVoip::instance->Heard(1, "second");
+    emit ZVoip::instance->Heard(4, "third");
+    Look("voice-recording");
+    EXPECT_TRUE(Shows("57"));
+    Advance(58, 0.25);
+
+    const QDir folder(DataFolder());
+    const QStringList files = folder.entryList({"*.drv"});
+    ASSERT_EQ(files.size(), 1);
+    EXPECT_TRUE(Shows("فایل" + files[0] + " ذخیره شد"));
+    const auto record = ReportRecorder::ReadFromFile(folder.filePath(files[0]));
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->roomName, "کافه نادری");
+    EXPECT_EQ(record->recorderUsername, GameState::instance->CashUserData->Username);
+    ASSERT_EQ(record->Tracks.size(), 2);
+    EXPECT_EQ(record->Tracks[0].first, Network().MemberAt(4)->Username);
+    EXPECT_EQ(record->Tracks[0].second.data.begin()->second, QByteArrayList{"first"});
+    EXPECT_EQ(record->Tracks[0].second.data.rbegin()->second, QByteArrayList{"third"});
+    EXPECT_EQ(record->Tracks[1].second.IdInRoom, 1);
+}
+
+TEST_F(VoiceControlsTest, ARecordEndsWithTheRoomAndLeavesNothingOnAFullDisk) {
+    ReportRecorder& recorder = *ReportRecorder::instance;
+    recorder.DoRecord();
+    EXPECT_TRUE(Shows("فقط در بازی یا لابی"));
+    room.SitDown();
+    recorder.DoRecord();
+    recorder.StartRecord();
+    EXPECT_TRUE(Shows("در حال ضبط میباشد!"));
+
+    const QString folder = DataFolder();
+    SetDataFolder("/dev/null");
+    Network().LeftRoom();
+    SetDataFolder(folder);
+    EXPECT_FALSE(recorder.IsRecording);
+    EXPECT_TRUE(Shows("ذخیره نشد"));
+    EXPECT_TRUE(QDir(folder).entryList({"*.drv"}).isEmpty());
+}
+
+} // namespace
+} // namespace Dravelin
