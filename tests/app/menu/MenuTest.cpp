@@ -42,14 +42,12 @@ TEST_F(Menu, FollowsTheAccountAndTheBackendsSwitches) {
 
 TEST_F(Menu, EverySwitchSetsItsFlagAndOutlivesARestart) {
     const std::pair<const char*, bool GameState::*> switches[] = {
-        {"autoMic", &GameState::autoMic},
-        {"gain", &GameState::AutoGainDefault},
-        {"autoConfirm", &GameState::AutoConfirmEnable},
-        {"like", &GameState::ButtonLikeEnable},
-        {"stream", &GameState::StreamMode},
-        {"battery", &GameState::BatterySave},
-        {"notifications", &GameState::EnableMessageNotification},
+        {"autoMic", &GameState::autoMic},       {"autoConfirm", &GameState::AutoConfirmEnable},
+        {"like", &GameState::ButtonLikeEnable}, {"stream", &GameState::StreamMode},
+        {"battery", &GameState::BatterySave},   {"notifications", &GameState::EnableMessageNotification},
     };
+    // The voice keeps these itself.
+    const std::pair<const char*, bool> voiceSwitches[] = {{"gain", true}, {"btnHardwareAGC", false}};
     const auto half = [&](const char* row, bool isOn) {
         return valueOf(FindShown(row), isOn ? "first" : "second").value<QQuickItem*>();
     };
@@ -61,6 +59,8 @@ TEST_F(Menu, EverySwitchSetsItsFlagAndOutlivesARestart) {
         Click(half(row, chosen[row]));
         EXPECT_EQ(*GameState::instance.*flag, chosen[row]) << row;
     }
+    for (const auto& [row, isOn] : voiceSwitches)
+        Click(half(row, isOn));
     EXPECT_EQ(stage->TargetFrameRate(), 30);
     Click(UIManager::instance->sliderFx);
     EXPECT_NEAR(Dal::getVolumeFx(1), 0.5, 0.05);
@@ -73,6 +73,8 @@ TEST_F(Menu, EverySwitchSetsItsFlagAndOutlivesARestart) {
         EXPECT_EQ(*GameState::instance.*flag, chosen[row]) << row;
         EXPECT_TRUE(isChecked(half(row, chosen[row]))) << row;
     }
+    for (const auto& [row, isOn] : voiceSwitches)
+        EXPECT_TRUE(isChecked(half(row, isOn))) << row;
     EXPECT_EQ(stage->TargetFrameRate(), 35);
 }
 
