@@ -264,6 +264,44 @@ TEST_F(VoiceServiceTest, AnAdministratorListensWithoutAPlace) {
     EXPECT_EQ(ask(administrator, "c^False")[2], "0");
 }
 
+TEST_F(VoiceServiceTest, ItsFaultsAreThoseThatATestAsksFor) {
+    Person speaker = Enter("speaker");
+    Person listener = Enter("listener");
+    RelayFaults& faults = servers.Get<VoiceService>().faults;
+    const auto received = [&] { return listener.transport->Snapshot().ReceivedDatagrams; };
+    const auto send = [&](const QList<const char*>& words, quint64 datagrams) {
+        const quint64 before = received();
+        for (const char* word : words)
+            Send(speaker, word);
+        EXPECT_TRUE(WaitFor([&] { return received() >= before + datagrams; }));
+    };
+    faults = {.duplicates = 1};
+    send({"twice"}, 2);
+    EXPECT_THAT(Hear(listener, "0:twice"), ElementsAre("0:twice"));
+    faults = {.reordering = 1};
+    send({"one", "two"}, 2);
+    EXPECT_THAT(Hear(listener, "0:two"), ElementsAre("0:one", "0:two"));
+    EXPECT_EQ(listener.transport->Snapshot().ReplayDrops, 1u) << "of the duplicate alone";
+
+    faults = {.delaySeconds = 0.1};
+    const double sent = Time::Real();
+    Send(speaker, "late");
+    EXPECT_THAT(Hear(listener, "0:late"), ElementsAre("0:late"));
+    EXPECT_GE(Time::Real(), sent + 0.1);
+
+    for (const RelayFaults& outage : {RelayFaults{.loss = 1}, RelayFaults{.isSilent = true}}) {
+        const auto areRegistered = [&](bool expected) {
+            return speaker.transport->IsRegistered() == expected && listener.transport->IsRegistered() == expected;
+        };
+        faults = outage;
+        ASSERT_TRUE(RunUntil([&] { return areRegistered(false); }));
+        faults = {};
+        ASSERT_TRUE(RunUntil([&] { return areRegistered(true); }));
+        Say(speaker, "back");
+        EXPECT_THAT(Hear(listener, "0:back"), ElementsAre("0:back"));
+    }
+}
+
 TEST_F(VoiceServiceTest, ASimulatedMemberSpeaksAloud) {
     Person listener = Enter("listener");
     room.SeatSimulated();
