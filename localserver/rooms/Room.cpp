@@ -211,7 +211,7 @@ void Room::Return(Peer& peer, Member& member) {
         AnnounceStart(peer);
     if (CurrentPhase() == Phase::Game)
         m_game->OnReturned(member.user.IdInRoom);
-    peer.Send(Message::Create(member.mayTalk ? MessageType::MicAllow : MessageType::MicDisallow, member.user.IdInRoom));
+    TellOwnRight(member);
     emit membersChanged();
 }
 
@@ -248,7 +248,7 @@ void Room::OnClosed(Peer& peer) {
     StopWatching(peer);
     if (Member* member = MemberOf(peer)) {
         member->peer = nullptr;
-        member->user.IsMicOpen = false;
+        CloseMicrophone(member->user.IdInRoom);
         Broadcast(Message::Create(MessageType::userDisconectFromServer, member->user.Username));
         KeepSeat(*member);
     }
@@ -316,6 +316,10 @@ void Room::Move(Member& member, int seat) {
     for (Peer* peer : Peers())
         SendProfiles(*peer);
     Broadcast(Message::Create(MessageType::GetAllUsersInRoom, MemberList()));
+    for (const int changed : {from, seat}) {
+        if (const Member* moved = MemberAt(changed))
+            TellOwnRight(*moved);
+    }
     m_servers.RoomsChanged();
     emit membersChanged();
 }

@@ -181,6 +181,7 @@ private:
     bool ChangeVoiceGroup(const RoomMessage& request);
     void ResetSpeech();
     bool IsInAudience(int id) const;
+    void TellOwnRight(const Member& member);
     void TellOfMicrophone(int seat, const QString& message, const Peer* except = nullptr);
     /// False when it cannot be done.
     bool Moderate(Peer& peer, const RoomMessage& request);

@@ -47,6 +47,11 @@ void Room::LetSpeak(int seat, bool maySpeak) {
         CloseMicrophone(seat);
 }
 
+void Room::TellOwnRight(const Member& member) {
+    const int seat = member.user.IdInRoom;
+    SendTo(seat, Message::Create(member.mayTalk ? MessageType::MicAllow : MessageType::MicDisallow, seat));
+}
+
 void Room::ResetSpeech() {
     m_audience.reset();
     for (Member& member : m_members) {
