@@ -128,8 +128,10 @@ Task<> UlmarChatView::SendInputAsync() {
     const QString text = textOf(messageInput);
     const bool isSent = co_await SendAsync(text);
     // What was written meanwhile stays.
-    if (isSent && textOf(messageInput) == text)
-        setText(messageInput, {});
+    if (!isSent || textOf(messageInput) != text)
+        co_return;
+    setText(messageInput, {});
+    messageInput->forceActiveFocus();
 }
 
 Task<> UlmarChatView::SendCommandAsync(QString command) {

@@ -29,10 +29,12 @@ QString WriteNewFile(const QString& folder, const QString& fileName, const QByte
             number == 1
                 ? folder + '/' + fileName
                 : QString("%1/%2 (%3).%4").arg(folder, name.completeBaseName(), QString::number(number), name.suffix());
-        if (!QFileInfo::exists(path) && file.rename(path)) {
-            file.setAutoRemove(false);
-            return path;
-        }
+        if (QFileInfo::exists(path))
+            continue;
+        if (!file.rename(path))
+            break;
+        file.setAutoRemove(false);
+        return path;
     }
     return {};
 }
