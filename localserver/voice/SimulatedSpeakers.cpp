@@ -2,6 +2,7 @@
 
 #include "core/Files.h"
 #include "localserver/rooms/Crowd.h"
+#include "voice/capture/SharedVoicePacketizer.h"
 
 #include <QFile>
 
@@ -35,9 +36,20 @@ QString RecordingOf(const RoomUser& speaker, const QString& words) {
 
 } // namespace
 
+struct SimulatedSpeakers::Speech {
+    std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> recording;
+    double begun = 0;
+    double seconds = 0;
+    int packets = 0;
+    SharedVoicePacketizer packetizer;
+    Timer next;
+};
+
 SimulatedSpeakers::SimulatedSpeakers(Room& room, VoiceRelay& relay) : m_room(room), m_relay(relay) {
     QObject::connect(&room, &Room::said, [this](int seat, const QString& words) { Begin(seat, words); });
 }
+
+SimulatedSpeakers::~SimulatedSpeakers() = default;
 
 bool SimulatedSpeakers::CanSay(const QString& words) {
     return Lines().contains(words);
@@ -51,17 +63,17 @@ void SimulatedSpeakers::Begin(int seat, const QString& words) {
     SNDFILE* recording = sf_open(QFile::encodeName(RecordingOf(speaker->user, words)), SFM_READ, &info);
     if (!recording)
         return;
-    m_speeches.erase(seat);
-    m_speeches.emplace(seat, Speech{.recording = {recording, &sf_close},
-                                    .begun = Time::Real(),
-                                    .seconds = double(info.frames) / SampleRate,
-                                    .packetizer{seat, FramesPerPacket, LargestPacket, Bitrate, Complexity}});
+    m_speeches[seat] =
+        std::make_unique<Speech>(Speech{.recording = {recording, &sf_close},
+                                        .begun = Time::Real(),
+                                        .seconds = double(info.frames) / SampleRate,
+                                        .packetizer{seat, FramesPerPacket, LargestPacket, Bitrate, Complexity}});
     m_room.OpenMicrophone(seat);
     Continue(seat);
 }
 
 void SimulatedSpeakers::Continue(int seat) {
-    Speech& speech = m_speeches.at(seat);
+    Speech& speech = *m_speeches.at(seat);
     const double spoken = Time::Real() - speech.begun;
     for (; speech.packets * PacketSeconds <= std::min(spoken, speech.seconds); ++speech.packets) {
         if (m_relay.HasListeners())

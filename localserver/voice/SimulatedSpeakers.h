@@ -2,9 +2,6 @@
 
 #include "localserver/rooms/Room.h"
 #include "localserver/voice/VoiceRelay.h"
-#include "voice/capture/SharedVoicePacketizer.h"
-
-struct sf_private_tag;
 
 namespace Dravelin::Local {
 
@@ -13,19 +10,13 @@ namespace Dravelin::Local {
 class SimulatedSpeakers {
 public:
     SimulatedSpeakers(Room& room, VoiceRelay& relay);
+    ~SimulatedSpeakers();
 
     /// Whether these words are recorded.
     static bool CanSay(const QString& words);
 
 private:
-    struct Speech {
-        std::unique_ptr<sf_private_tag, int (*)(sf_private_tag*)> recording;
-        double begun = 0;
-        double seconds = 0;
-        int packets = 0;
-        SharedVoicePacketizer packetizer;
-        Timer next;
-    };
+    struct Speech;
 
     void Begin(int seat, const QString& words);
     void Continue(int seat);
@@ -33,7 +24,8 @@ private:
 
     Room& m_room;
     VoiceRelay& m_relay;
-    std::map<int, Speech> m_speeches;
+    /// By seat.
+    std::map<int, std::unique_ptr<Speech>> m_speeches;
 };
 
 } // namespace Dravelin::Local

@@ -116,12 +116,24 @@ public:
 };
 
 TEST_F(VoiceServiceTest, TellsHowTheRoomTalksBeforeTheLogin) {
-    Guest guest(*this, room.Port());
-    guest.Say("vcp^2");
-    const auto reply = ParseRecord<VoiceCapabilityReply>(guest.Hear("vcp^").last().section('^', 1));
-    ASSERT_TRUE(reply);
-    EXPECT_EQ(reply->mode, "SharedPorts");
-    EXPECT_TRUE(reply->required && reply->supported && reply->orderedSessionIds && reply->microphoneCloseEcho);
+    struct Case {
+        bool hasOlderVoice;
+        bool isStrict;
+        QString mode;
+    };
+    // A server that is merely old says nothing.
+    for (const auto& [hasOlderVoice, isStrict, mode] : {Case{false, false, "SharedPorts"},
+                                                        {false, true, "SharedPorts"},
+                                                        {true, false, "PerStream"},
+                                                        {true, true, ""}}) {
+        servers.Get<GameServers>().isStrict = isStrict;
+        Guest guest(*this, servers.Get<GameServers>().OpenRoom({.hasOlderVoice = hasOlderVoice}).Port());
+        guest.Say("vcp^2");
+        guest.Say("ath^nobody^^device^100");
+        const QString answer = guest.Hear("are^").first();
+        const auto reply = ParseRecord<VoiceCapabilityReply>(answer.section("vcp^", 1));
+        EXPECT_EQ(reply.value_or(VoiceCapabilityReply()).mode, mode);
+    }
 }
 
 TEST_F(VoiceServiceTest, EverybodyHearsWhoeverSpeaksOnASeat) {
