@@ -5,6 +5,8 @@
 #include "tests/support/SceneTest.h"
 #include "ui/floating/FloatingChatWindow.h"
 
+#include <private/qquickwindow_p.h>
+
 namespace Dravelin::Assistant {
 namespace {
 
@@ -200,6 +202,17 @@ TEST_F(Conversation, ClosingItAtAnyMomentLeavesNothingBehind) {
     EXPECT_THAT(Rows(), ElementsAre("Ulmar: سلام"));
     EXPECT_EQ(textOf(view->messageInput), "");
     EXPECT_FALSE(FindShown("راهنما"));
+}
+
+TEST_F(Conversation, DrawsNothingWhileItIsIdle) {
+    Enter();
+    Send("سلام");
+    Picture("assistant-idle");
+    const auto isDrawn = [&] { return !QQuickWindowPrivate::get(stage->Window())->dirtyItemList; };
+    Advance(5);
+    EXPECT_TRUE(isDrawn());
+    Type("س");
+    EXPECT_FALSE(isDrawn());
 }
 
 TEST_F(Conversation, KeepsSoManyRowsAndItsEndInSightUnlessThePlayerReadsBack) {

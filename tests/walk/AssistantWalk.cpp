@@ -19,6 +19,11 @@ public:
     void ExpectText(const QString& text) {
         Expect(text, [&] { return Shows(text); });
     }
+    void SignOut() {
+        Key(Qt::Key_F5);
+        Reach("login");
+        EXPECT_FALSE(Find<Assistant::UlmarChatView>());
+    }
     void Command(const QString& title) {
         Click("commandMenu");
         Click(title);
@@ -76,13 +81,33 @@ TEST_F(AssistantWalk, TalksSavesWaitsLosesTheLinkAndComesBack) {
     EXPECT_FALSE(Shows("زود"));
 }
 
-TEST_F(AssistantWalk, GoesWithTheAccount) {
+TEST_F(AssistantWalk, GoesWithTheAccountWhateverItIsDoing) {
+    servers->Accounts().Create("sister", "secret-word", "خواهر");
     LaunchToMainPage();
     EXPECT_FALSE(Find<Assistant::UlmarChatView>());
     Open();
-    Key(Qt::Key_F5);
-    Reach("login");
-    EXPECT_FALSE(Find<Assistant::UlmarChatView>());
+    Command("یک تصویر");
+    Tap("save");
+    Expect("the save", [&] { return phone->pictures.size() == 1; });
+    Https().SetFault("assistant/picture", Local::Fault::Late(), 1);
+    Command("یک تصویر");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Type("سلام");
+    Key(Qt::Key_Return);
+    SignOut();
+    phone->pictures[0].finished(PictureOutcome::Saved);
+    Https().ReleaseLateAnswers();
+
+    SubmitLogin("sister", "secret-word");
+    ReachMainPage();
+    Tap("quickAccess");
+    Advance(0.3);
+    Click("assistant");
+    SignOut();
+    SubmitLogin();
+    ReachMainPage();
+    Open();
+    EXPECT_EQ(Find<Assistant::UlmarChatView>()->conversation->childItems().size(), 1);
 }
 
 } // namespace
