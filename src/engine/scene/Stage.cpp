@@ -96,6 +96,8 @@ Stage::Stage(Platform platform)
     AnimationClock::Get();
     UseGameFont();
     QGuiApplication::styleHints()->setWheelScrollLines(WheelLines);
+    // Each blink of a caret would draw the window anew.
+    QGuiApplication::styleHints()->setCursorFlashTime(0);
 
     // Drawing on the main thread leaves the animations to our clock alone.
     qputenv("QSG_RENDER_LOOP", "basic");
