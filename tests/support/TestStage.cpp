@@ -72,7 +72,7 @@ TestStage::TestStage() {
 TestStage::~TestStage() = default;
 
 void TestStage::Open() {
-    stage = std::make_unique<Stage>(Platform{phone, phone, phone, phone, phone->voice, phone});
+    stage = std::make_unique<Stage>(platform);
     // Gives the window the keyboard without showing it.
     stage->Window()->create();
     QWindowSystemInterface::handleWindowActivated<QWindowSystemInterface::SynchronousDelivery>(stage->Window());

@@ -61,6 +61,8 @@ public:
 
     QTemporaryDir dataFolder;
     std::shared_ptr<ScriptedPlatform> phone = std::make_shared<ScriptedPlatform>();
+    /// What a stage is opened with: the scripted phone, unless parts of it are replaced before a Restart.
+    Platform platform{phone, phone, phone, phone, phone->voice, phone};
     std::unique_ptr<Stage> stage;
 
 protected:

@@ -44,15 +44,14 @@ SoundServer::SoundServer() {
     m_ear = Start("parec", SampleFormat + QStringList{"--device=ear.monitor"});
 }
 
-SoundServer::~SoundServer() {
-    m_speech.clear();
-    m_ear.reset();
-    m_server->terminate();
-    m_server->waitForFinished();
+void SoundServer::End::operator()(QProcess* process) const {
+    process->kill();
+    process->waitForFinished();
+    delete process;
 }
 
-std::unique_ptr<QProcess> SoundServer::Start(const QString& program, const QStringList& arguments) {
-    auto process = std::make_unique<QProcess>();
+SoundServer::Process SoundServer::Start(const QString& program, const QStringList& arguments) {
+    Process process(new QProcess);
     // It stays away from the desktop's own server.
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert("LD_LIBRARY_PATH", ModuleFolder() + ":" + Unpacked("/usr/lib/x86_64-linux-gnu/pulseaudio"));

@@ -19,7 +19,6 @@ public:
 
     /// Unpacks the server first, when that is missing. Throws std::runtime_error when there is none to be had.
     SoundServer();
-    ~SoundServer();
 
     /// For the client, as PULSE_SERVER.
     QString Address() const { return "unix:" + m_folder.filePath("socket"); }
@@ -34,12 +33,17 @@ public:
     QString Control(const QStringList& arguments);
 
 private:
-    std::unique_ptr<QProcess> Start(const QString& program, const QStringList& arguments);
+    struct End {
+        void operator()(QProcess* process) const;
+    };
+    using Process = std::unique_ptr<QProcess, End>;
+
+    Process Start(const QString& program, const QStringList& arguments);
 
     QTemporaryDir m_folder;
-    std::unique_ptr<QProcess> m_server;
-    std::unique_ptr<QProcess> m_ear;
-    std::vector<std::unique_ptr<QProcess>> m_speech;
+    Process m_server;
+    Process m_ear;
+    std::vector<Process> m_speech;
 };
 
 } // namespace Dravelin
