@@ -172,7 +172,9 @@ private:
             m_route = route;
             return true;
         }
-        std::optional<SharedVoiceRoute> ActualRoute() const override { return m_route; }
+        std::optional<SharedVoiceRoute> ActualRoute() const override {
+            return m_route == SharedVoiceRoute::Auto ? SharedVoiceRoute::Speaker : m_route;
+        }
         bool RouteConfirmed() const override { return m_devices->outputConfirms; }
 
     private:

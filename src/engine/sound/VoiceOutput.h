@@ -19,7 +19,9 @@ public:
 
     /// Every route is the default device, and the earpiece is quieter.
     bool SetRoute(SharedVoiceRoute route) override;
-    std::optional<SharedVoiceRoute> ActualRoute() const override { return m_route; }
+    std::optional<SharedVoiceRoute> ActualRoute() const override {
+        return m_route == SharedVoiceRoute::Auto ? SharedVoiceRoute::Speaker : m_route;
+    }
     bool RouteConfirmed() const override { return true; }
 
 private:
