@@ -1,8 +1,13 @@
 #include "core/Files.h"
+#include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "talk/controller/SharedVoiceClientController.h"
 #include "talk/controls/MicrophoneRight.h"
 #include "talk/controls/ReportRecorder.h"
+#include "talk/controls/RoomMicrophoneStateSync.h"
+#include "talk/controls/SharedVoiceUserSettings.h"
 #include "talk/controls/VoipLimiter.h"
 #include "tests/support/board/BoardTest.h"
 #include "ui/Toast.h"
@@ -14,7 +19,14 @@ namespace {
 
 class VoiceControlsTest : public BoardTest {
 public:
-    VoiceControlsTest() : BoardTest("ResultsPage {}") {}
+    VoiceControlsTest()
+        : BoardTest(R"(
+        ResultsPage {}
+        Item {
+            SharedVoiceSettingsPanel { toggleAutoGainDefault: gain; hardwareOn: hardware }
+            SwitchToggle { id: gain; objectName: "gain" }
+            SwitchToggle { id: hardware; objectName: "hardware" }
+        })") {}
 
     static bool IsOpen() { return ZVoip::instance->Activated; }
     /// What the player sees of the microphone, which button and card must agree on.
@@ -26,6 +38,10 @@ public:
             EXPECT_EQ(isShown(card->imgSpeak), microphone == LobbyItem::Open);
         }
         return microphone;
+    }
+    Local::Room& OpenOlderRoom() {
+        return servers->Get<Local::GameServers>().OpenRoom(
+            {.record = {.name = "older", .MaxUser = 10}, .hasOlderVoice = true});
     }
     void Open() {
         Click("btnMic");
@@ -132,12 +148,58 @@ TEST_F(VoiceControlsTest, TheQuotaClosesTheMicrophoneAndFreesItOnceRefilled) {
     EXPECT_EQ(Microphone(), LobbyItem::Closed);
 }
 
+TEST_F(VoiceControlsTest, AMicrophoneThatIsAboutToReopenIsNotClosedForTheQuota) {
+    room.SitDown();
+    Open();
+    Advance(5);
+    for (const char* audience : {"everybody", "some"})
+        ClientVoice::SharedVoiceClientController::ObserveAudience(audience);
+    ASSERT_TRUE(WaitFor([] { return !IsOpen(); }));
+    Frames(3);
+    EXPECT_NE(Microphone(), LobbyItem::Locked);
+    EXPECT_TRUE(WaitFor(IsOpen));
+}
+
+TEST_F(VoiceControlsTest, AGameMayTellByItsStateWhoSpeaks) {
+    room.SitDown();
+    room.Push("mco^1");
+    ClientVoice::RoomMicrophoneStateSync::ApplyPlayerIndicators(*Network().roomConnection, 0b101);
+    for (int seat = 0; seat < 3; ++seat) {
+        EXPECT_EQ(isShown(Card(seat).imgSpeak), seat != 1);
+        EXPECT_EQ(Network().MemberAt(seat)->IsMicOpen, seat != 1);
+    }
+}
+
 TEST_F(VoiceControlsTest, AnObserverHasNoQuota) {
     room.SignIn(2);
     room.SitDown();
     Open();
     Advance(60, 0.25);
     EXPECT_EQ(Microphone(), LobbyItem::Open);
+}
+
+TEST_F(VoiceControlsTest, TheGainIsThatOfTheVoiceInUse) {
+    const auto& settings = ClientVoice::SharedVoiceUserSettings::Get();
+    const QQuickItem* gain = findElement(stage->Scene(), "gain");
+    EXPECT_TRUE(isChecked(findElement(stage->Scene(), "hardware")));
+    room.SitDown();
+    room.Push({"sbm^1^2", "sbm^0^3"});
+    EXPECT_FALSE(isChecked(gain));
+    room.Push("sbm^1^3");
+    EXPECT_TRUE(isChecked(gain) && settings.SoftwareBoost() &&
+                ClientVoice::SharedVoiceClientController::NewAdaptiveGainEnabled());
+    Network().LeftRoom();
+
+    room.Use(OpenOlderRoom());
+    room.Enter();
+    Frames();
+    EXPECT_FALSE(isChecked(gain));
+    UIManager::instance->SetAutoGain(true);
+    UIManager::instance->SetAutoGain(false);
+    EXPECT_TRUE(settings.SoftwareBoost());
+    Network().LeftRoom();
+    Frames();
+    EXPECT_TRUE(isChecked(gain));
 }
 
 TEST_F(VoiceControlsTest, ARecordHoldsWhatWasHeardWhileItRan) {
@@ -166,6 +228,23 @@ TEST_F(VoiceControlsTest, ARecordHoldsWhatWasHeardWhileItRan) {
     EXPECT_EQ(record->Tracks[0].second.data.begin()->second, QByteArrayList{"first"});
     EXPECT_EQ(record->Tracks[0].second.data.rbegin()->second, QByteArrayList{"third"});
     EXPECT_EQ(record->Tracks[1].second.IdInRoom, 1);
+}
+
+TEST_F(VoiceControlsTest, ARecordIsPlayedInARoomOfTheOlderVoice) {
+    room.Use(OpenOlderRoom());
+    room.Room().SeatSimulated(Member(0));
+    room.Enter();
+    Network().JoinRoom(room.Room().Record().id, {});
+    room.Settle();
+    Frames();
+    QByteArrayList heard;
+    QObject::connect(ZVoip::instance, &ZVoip::Heard, [&](int, const QByteArray& speech) { heard += speech; });
+    const RecorderTrack track{.data = {{7, {"third"}}, {0, {"first", "second"}}}, .IdInRoom = 0};
+    ReportRecorder::PlayRecorderModel(RecoderModel{.Tracks = {{"member0", track}}});
+    EXPECT_TRUE(WaitFor([&] { return heard.size() == 3; }));
+    EXPECT_EQ(heard, (QByteArrayList{"first", "second", "third"}));
+    ReportRecorder::PlayRecorderModel(std::nullopt);
+    EXPECT_TRUE(Shows("خطا در پخش"));
 }
 
 TEST_F(VoiceControlsTest, ARecordEndsWithTheRoomAndLeavesNothingOnAFullDisk) {

@@ -189,7 +189,7 @@ Item {
         VoiceTray {
             id: voice
             anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap; topMargin: Theme.step }
-            quotaShown: limiter.isLimited
+            quotaShown: limiter.isLimited && MicrophoneRight.instance.hasSeat
 
             VoipLimiter { id: limiter; imgLimiter: voice.quota }
             // Only who has no seat may listen.

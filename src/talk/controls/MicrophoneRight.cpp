@@ -63,8 +63,8 @@ void MicrophoneRight::SetMicrophonePermission(bool allowed) {
 }
 
 void MicrophoneRight::SetQuotaLock(bool isLocked) {
-    m_isQuotaLocked = isLocked;
-    Refresh();
+    if (std::exchange(m_isQuotaLocked, isLocked) != isLocked)
+        Refresh();
 }
 
 void MicrophoneRight::SetWord(std::optional<bool> word) {

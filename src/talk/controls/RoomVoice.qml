@@ -10,4 +10,5 @@ Item {
     RoomListening {}
     MicrophoneRight {}
     ReportRecorder {}
+    ReportPlayer {}
 }

@@ -25,7 +25,8 @@ void VoipLimiter::OnShown() {
 }
 
 void VoipLimiter::OnHidden() {
-    MicrophoneRight::instance->SetQuotaLock(false);
+    if (MicrophoneRight::instance)
+        MicrophoneRight::instance->SetQuotaLock(false);
 }
 
 bool VoipLimiter::IsLimited() const {
