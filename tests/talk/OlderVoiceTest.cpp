@@ -1,8 +1,11 @@
 #include "engine/sound/Mixer.h"
+#include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
-#include "shell/audio/MusicPlayer.h"
+#include "protocol/AccessType.h"
 #include "talk/controller/SharedVoiceClientController.h"
+#include "talk/older/RoomListening.h"
 #include "talk/older/ZVoip.h"
+#include "tests/support/guest/Guest.h"
 #include "tests/support/lobby/LobbyTest.h"
 #include "transport/udp/UdpSocket.h"
 #include "voice/wire/ZVoipFrame.h"
@@ -189,6 +192,79 @@ TEST_F(OlderVoice, AbsurdSettingsCostTheMicrophoneAlone) {
         Network().LeftRoom();
         Advance(4, 0.25);
     }
+}
+
+/// Rooms of the local servers, which tell the client how they talk.
+class LocalVoice : public OlderVoice {
+public:
+    LocalVoice() {
+        addComponent<ClientVoice::SharedVoiceClientController>(stage->Scene());
+        addComponent<RoomListening>(stage->Scene());
+        QObject::connect(&Voice(), &ZVoip::Heard, [this](int seat) { heard += seat; });
+    }
+
+    void OpenOlderRoom() {
+        room.Use(servers->Get<Local::GameServers>().OpenRoom(
+            {.record = {.name = "older", .MaxUser = 10}, .hasOlderVoice = true}));
+    }
+    /// Another person takes the first seat.
+    std::unique_ptr<Guest> SeatSpeaker() {
+        Local::Account& account = servers->Accounts().Create("speaker", "secret", "speaker");
+        auto speaker = std::make_unique<Guest>(*this, room.Room().Port());
+        speaker->Say("ath^speaker^" + servers->Accounts().IssueToken(account) + "^device^100");
+        speaker->Hear("gau^");
+        speaker->Say(QString("jtr^%1^^{}").arg(room.Room().Record().id));
+        speaker->Hear("jra^0");
+        return speaker;
+    }
+    /// The speaker goes on until a word is heard.
+    [[nodiscard]] bool HearsSpeaker() {
+        heard.clear();
+        return WaitFor([&] {
+            mouth.Send(ZVoipFrame::ToFrame(0, {"hello"}), {Localhost, quint16(room.Room().Record().UdpReciverPort)});
+            return heard.contains(0);
+        });
+    }
+
+    QList<int> heard;
+};
+
+TEST_F(LocalVoice, TheRoomDecidesWhichVoiceItSpeaks) {
+    room.SitDown();
+    Frames();
+    EXPECT_FALSE(Voice().IsConnected());
+    Network().LeftRoom();
+    OpenOlderRoom();
+    const auto speaker = SeatSpeaker();
+    room.Enter();
+    Network().JoinRoom(room.Room().Record().id, {});
+    room.Settle();
+    EXPECT_TRUE(Voice().IsConnected());
+    EXPECT_TRUE(HearsSpeaker());
+}
+
+TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
+    room.SignIn(AccessType::GameManager);
+    OpenOlderRoom();
+    const auto speaker = SeatSpeaker();
+    room.Enter();
+    RoomListening& listening = *RoomListening::instance;
+
+    listening.ListenToRoom();
+    EXPECT_TRUE(HearsSpeaker());
+    listening.ListenToRoom2();
+    EXPECT_TRUE(Shows("برای قابلیت جدید، بدون صندلی و با قابلیت قدیمی خاموش در اتاق باشید."));
+    listening.ListenToRoom();
+    EXPECT_FALSE(Voice().IsConnected());
+
+    listening.ListenToRoom2();
+    EXPECT_TRUE(HearsSpeaker());
+    EXPECT_THAT(room.TakeSent(),
+                testing::Contains(testing::ResultOf([](const QString& sent) { return sent.endsWith("^True"); }, true)));
+    Network().JoinRoom(room.Room().Record().id, {});
+    room.Settle();
+    EXPECT_TRUE(Shows("شنود بهعلت تغییر اتصال یا دسترسی متوقف شد."));
+    EXPECT_TRUE(HearsSpeaker()) << "Now from a seat.";
 }
 
 } // namespace
