@@ -1,3 +1,5 @@
+#include "core/Setting.h"
+#include "engine/sound/Mixer.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/AccessType.h"
 #include "table/cards/LobbyItem.h"
@@ -204,6 +206,25 @@ TEST_F(SharedVoiceTest, ThePlayerAndTheTableHearEachOther) {
     room.Settle();
     EXPECT_FALSE(ZVoip::instance->Activated);
     EXPECT_FALSE(room.Room().MemberAt(seat)->user.IsMicOpen);
+}
+
+TEST_F(SharedVoiceTest, EverySpeakerCanHaveAnOutputOfTheirOwn) {
+    Setting<SharedVoicePlaybackOptions>().UseEngineAudioSource = true;
+    seat = room.SitDown();
+    Person other(*this, *servers, room.Room());
+    room.Settle();
+    SeatCards::RegisterSoundReciverLobby(other.seat, Find<LobbyItem>());
+    const std::vector<float> tone = Tone();
+    std::vector<float> played(960);
+    EXPECT_TRUE(RunUntil([&] {
+        other.Say(tone);
+        Mixer::Current().Render(played);
+        return PeakOf(played) > 0.1f;
+    }));
+    EXPECT_EQ(Devices().outputs, 0);
+    Network().LeftRoom();
+    Mixer::Current().Render(played);
+    EXPECT_EQ(PeakOf(played), 0);
 }
 
 TEST_F(SharedVoiceTest, NothingLeavesOnceTheMessageThatTakesTheRightWasRead) {

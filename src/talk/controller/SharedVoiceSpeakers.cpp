@@ -1,5 +1,6 @@
 #include "talk/controller/SharedVoiceSpeakers.h"
 
+#include "core/Setting.h"
 #include "engine/platform/Platform.h"
 #include "net/NetworkManager.h"
 #include "talk/older/ZVoip.h"
@@ -9,7 +10,7 @@ namespace Dravelin::ClientVoice {
 namespace {
 
 SharedVoicePlaybackOptions OptionsFor(const SharedVoiceSession& session) {
-    SharedVoicePlaybackOptions options;
+    SharedVoicePlaybackOptions options = Setting<SharedVoicePlaybackOptions>();
     options.MaximumPacketAgeMilliseconds = std::min(1000, session.maxPacketAgeMilliseconds);
     options.ReorderMilliseconds = std::min(20, session.maxPacketAgeMilliseconds / 2);
     options.MaximumPayloadBytes = session.maxPacketBytes - SharedVoiceWire::HeaderBytes;
@@ -21,7 +22,10 @@ SharedVoicePlaybackOptions OptionsFor(const SharedVoiceSession& session) {
 void SharedVoiceSpeakers::Begin(const SharedVoiceTransport& transport, const SharedVoiceSession& session,
                                 SharedVoiceRoute route) {
     End();
-    m_playback = std::make_unique<SharedVoicePlayback>(transport.RoomEpoch, OptionsFor(session));
+    const SharedVoicePlaybackOptions options = OptionsFor(session);
+    m_playback = std::make_unique<SharedVoicePlayback>(transport.RoomEpoch, options);
+    if (options.UseEngineAudioSource)
+        return;
     m_output = std::make_unique<SharedVoiceOutputPump>(
         Platform::Current().voice->MakeOutput(route),
         [playback = m_playback.get()](std::span<float> frame) { playback->Render(frame, SharedPcmRing::SampleRate); },
@@ -30,6 +34,7 @@ void SharedVoiceSpeakers::Begin(const SharedVoiceTransport& transport, const Sha
 
 void SharedVoiceSpeakers::End() {
     m_output.reset();
+    m_ownOutputs.clear();
     m_playback.reset();
     m_bound.clear();
 }
@@ -42,12 +47,18 @@ void SharedVoiceSpeakers::FollowMembers() {
     for (const QList<RoomUser>* members : {&room.users, &room.gods})
         for (const RoomUser& member : *members)
             present.insert(member.IdInRoom);
-    for (const int seat : m_bound)
-        if (!present.contains(seat))
-            m_playback->UnbindSpeaker(seat);
+    for (const int seat : m_bound) {
+        if (present.contains(seat))
+            continue;
+        m_ownOutputs.erase(seat);
+        m_playback->UnbindSpeaker(seat);
+    }
     for (const int seat : present) {
         m_playback->BindSpeaker(seat);
         m_playback->SetSpeakerAllowed(seat, ZVoip::IsHeard(seat));
+        const auto number = m_output || m_ownOutputs.contains(seat) ? std::nullopt : m_playback->NumberOf(seat);
+        if (number)
+            m_ownOutputs[seat] = std::make_unique<SharedVoiceSpeakerOutput>(*m_playback, *number);
     }
     m_bound = std::move(present);
 }
@@ -67,7 +78,7 @@ void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
 }
 
 bool SharedVoiceSpeakers::HasFailed() const {
-    return m_playback && (*m_playback->LastError() || *m_output->LastError());
+    return m_playback && (*m_playback->LastError() || (m_output && *m_output->LastError()));
 }
 
 } // namespace Dravelin::ClientVoice

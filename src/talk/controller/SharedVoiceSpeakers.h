@@ -1,8 +1,10 @@
 #pragma once
 
+#include "talk/controller/SharedVoiceSpeakerOutput.h"
 #include "voice/devices/SharedVoiceOutputPump.h"
 #include "voice/playback/SharedVoicePlayback.h"
 
+#include <map>
 #include <set>
 
 namespace Dravelin::ClientVoice {
@@ -20,7 +22,7 @@ public:
     void Enqueue(const SharedVoiceReceivedFrame& frame);
 
     bool HasFailed() const;
-    /// None without a session.
+    /// None without a session, or when each speaker has an output of its own.
     SharedVoiceOutputPump* Output() const { return m_output.get(); }
 
 private:
@@ -28,6 +30,8 @@ private:
     std::set<int> m_bound;
     /// Goes first, since it calls the playback.
     std::unique_ptr<SharedVoiceOutputPump> m_output;
+    /// By seat. The same holds for them.
+    std::map<int, std::unique_ptr<SharedVoiceSpeakerOutput>> m_ownOutputs;
 };
 
 } // namespace Dravelin::ClientVoice

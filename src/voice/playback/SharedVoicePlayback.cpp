@@ -281,14 +281,32 @@ void SharedVoicePlayback::Render(std::span<float> mix, int rate) noexcept {
     std::ranges::fill(mix, 0.0f);
     if (!m_outputEnabled)
         return;
-    const Moment now = Time::Steady();
     const size_t count = m_speakerCount;
     for (size_t index = 0; index < count; ++index)
-        for (size_t at = 0; at < mix.size(); at += m_block.size())
-            m_speakers[index]->AddTo(mix.subspan(at, std::min(m_block.size(), mix.size() - at)), m_block, rate,
-                                     SamplesIn(m_options.PrebufferMilliseconds), now);
+        Add(*m_speakers[index], mix, rate);
     for (float& sample : mix)
         sample = std::clamp(sample, -1.0f, 1.0f);
+}
+
+std::optional<size_t> SharedVoicePlayback::NumberOf(int seat) {
+    std::lock_guard lock(m_gate);
+    for (size_t index = 0; index < m_speakerCount; ++index)
+        if (m_speakers[index]->seat == seat)
+            return index;
+    return std::nullopt;
+}
+
+void SharedVoicePlayback::RenderSpeaker(size_t number, std::span<float> output, int rate) noexcept {
+    std::ranges::fill(output, 0.0f);
+    if (m_outputEnabled)
+        Add(*m_speakers[number], output, rate);
+}
+
+void SharedVoicePlayback::Add(Speaker& speaker, std::span<float> mix, int rate) noexcept {
+    const Moment now = Time::Steady();
+    for (size_t at = 0; at < mix.size(); at += m_block.size())
+        speaker.AddTo(mix.subspan(at, std::min(m_block.size(), mix.size() - at)), m_block, rate,
+                      SamplesIn(m_options.PrebufferMilliseconds), now);
 }
 
 void SharedVoicePlayback::Speaker::AddTo(std::span<float> mix, std::span<float> block, int rate, int prebuffer,

@@ -8,6 +8,8 @@
 namespace Dravelin {
 
 struct SharedVoicePlaybackOptions {
+    /// Each speaker has an output of its own, in place of one for all.
+    bool UseEngineAudioSource = false;
     /// So much of a speaker is kept back before it is heard, at first and after each gap.
     int PrebufferMilliseconds = 200;
     int MaximumPcmMilliseconds = 1000;
@@ -52,6 +54,11 @@ public:
     /// The next samples of all speakers together. Neither waits, allocates nor frees.
     void Render(std::span<float> mix, int rate) noexcept;
 
+    /// For an output that plays one speaker alone: its number, as long as it is bound.
+    std::optional<size_t> NumberOf(int seat);
+    /// The next samples of that speaker. One thread renders all of them, and Render is not called beside it.
+    void RenderSpeaker(size_t number, std::span<float> output, int rate) noexcept;
+
     /// Empty while all is well.
     const char* LastError() const { return m_lastError; }
     quint64 DroppedPackets() const { return m_dropped; }
@@ -76,6 +83,8 @@ private:
     Speaker* TakeNext(Moment now);
     void Flush(Speaker& speaker, Moment acceptAfter);
     void Drop(Speaker& speaker);
+
+    void Add(Speaker& speaker, std::span<float> mix, int rate) noexcept;
 
     /// Decodes m_packet into m_pcm, outside the lock. Gives the number of frames, or none if one is broken.
     size_t Decode(Speaker& speaker, quint64 version);
