@@ -195,11 +195,9 @@ TEST_F(OlderVoice, AbsurdSettingsCostTheMicrophoneAlone) {
 }
 
 /// Rooms of the local servers, which tell the client how they talk.
-class LocalVoice : public OlderVoice {
+class LocalVoice : public LobbyTest {
 public:
     LocalVoice() {
-        addComponent<ClientVoice::SharedVoiceClientController>(stage->Scene());
-        addComponent<RoomListening>(stage->Scene());
         QObject::connect(&Voice(), &ZVoip::Heard, [this](int seat) { heard += seat; });
     }
 
@@ -226,6 +224,9 @@ public:
         });
     }
 
+    static ZVoip& Voice() { return *ZVoip::instance; }
+
+    UdpSocket mouth{Localhost};
     QList<int> heard;
 };
 
