@@ -303,6 +303,8 @@ TEST_F(SharedVoiceTest, AMoveOrANewAudienceBringsANewSessionAndTheMicrophoneBack
         SCOPED_TRACE(what);
         Advance(1);
         change();
+        // What the last session has said.
+        relay.Serve();
         EXPECT_FALSE(Voice().IsRegistered());
         EXPECT_TRUE(Controller::IsMicrophoneWanted());
         EXPECT_THAT(Requests(), ElementsAre("renew"));
@@ -475,10 +477,10 @@ TEST_F(SharedVoiceTest, AnAdministratorListensWithoutAPlace) {
 }
 
 TEST_F(SharedVoiceTest, AHundredChangesLeaveNothingBehind) {
+    // Threads and descriptors; others that end meanwhile do no harm.
     const auto held = [&] {
         Frames();
-        return std::tuple(QDir("/proc/self/task").count(), QDir("/proc/self/fd").count(), Devices().microphones,
-                          Devices().outputs.load());
+        return std::array{QDir("/proc/self/task").count(), QDir("/proc/self/fd").count()};
     };
     const int id = room.OpenRoom({.simulated = 1}).Record().id;
     const auto visit = [&](int changes) {
@@ -503,7 +505,8 @@ TEST_F(SharedVoiceTest, AHundredChangesLeaveNothingBehind) {
     const auto before = held();
     for (int count = 0; count < 10; ++count)
         visit(10);
-    EXPECT_TRUE(RunUntil([&] { return held() == before; })) << testing::PrintToString(held());
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::equal(held(), before, std::less_equal()); }))
+        << testing::PrintToString(held());
     EXPECT_EQ(Devices().microphones, 0);
     EXPECT_EQ(Devices().outputs, 0);
 }

@@ -128,7 +128,7 @@ void SharedVoiceMicrophone::StopRecording() {
     m_pump.reset();
     if (m_input)
         std::exchange(m_input, nullptr)->Stop();
-    if (std::exchange(ZVoip::instance->Activated, false))
+    if (ZVoip::instance && std::exchange(ZVoip::instance->Activated, false))
         ShowLevel(0);
     if (std::exchange(m_hasPausedMusic, false))
         MusicPlayer::instance->SetState(MusicPlayer::ResumeAfterVoice);

@@ -64,12 +64,13 @@ void SharedVoiceSpeakers::FollowMembers() {
 }
 
 void SharedVoiceSpeakers::SetOutputEnabled(bool enabled) {
+    m_isOutputEnabled = enabled;
     if (m_playback)
         m_playback->SetOutputEnabled(enabled);
 }
 
 void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
-    if (!m_playback)
+    if (!m_playback || !m_isOutputEnabled)
         return;
     m_playback->Enqueue(frame);
     // The payload is laid out like a datagram of the older voice.

@@ -27,6 +27,7 @@ public:
 
 private:
     std::unique_ptr<SharedVoicePlayback> m_playback;
+    bool m_isOutputEnabled = false;
     std::set<int> m_bound;
     /// Goes first, since it calls the playback.
     std::unique_ptr<SharedVoiceOutputPump> m_output;
