@@ -56,7 +56,7 @@ void Room::ResetSpeech() {
     m_audience.reset();
     for (Member& member : m_members) {
         member.mayTalk = CurrentPhase() != Phase::Game || Seats::IsModerator(member.user.IdInRoom);
-        member.user.IsMicOpen = false;
+        CloseMicrophone(member.user.IdInRoom);
     }
 }
 

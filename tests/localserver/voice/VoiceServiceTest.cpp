@@ -433,8 +433,10 @@ TEST_F(VoiceServiceTest, TheRoomDecidesWhoSpeaksAndWhoHears) {
     say("dvg^");
     say("lkm^True");
 
+    owner.guest->Say("mco^0");
     ASSERT_TRUE(room.StartGame([](Room&) { return std::make_unique<IdleGame>(); }));
     Advance(Room::LoadingSeconds + 0.1);
+    owner.guest->Hear("mcc^0");
     EXPECT_EQ(Ears(room, 0) + Ears(room, 1), "") << "no player has the floor";
     EXPECT_EQ(Ears(room, 16), "0 1 2 3 100");
     room.LetSpeak(1, true);
