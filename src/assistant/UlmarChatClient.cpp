@@ -42,6 +42,9 @@ void UlmarChatClient::Drain() {
     if (std::exchange(m_overflowed, false)) {
         m_callbacks.clear();
         DisconnectAsync();
+        // Of a connection that had already ended, the end was lost with the rest.
+        if (m_callbacks.empty())
+            EndSession("اتصال پایان یافت.");
         RunGuarded("assistant", [&] { emit Error("صف دریافت پیام پر شد و اتصال بسته شد؛ دوباره متصل شوید."); });
     }
     for (size_t left = CallbacksPerFrame; self && left > 0 && !m_callbacks.empty(); --left) {

@@ -45,13 +45,18 @@ TEST_F(UlmarChatClientTest, AFrameTellsOnlySoMuch) {
 }
 
 TEST_F(UlmarChatClientTest, AFloodEndsTheConnection) {
-    Enter();
-    for (size_t count = 0; count <= UlmarChatClient::MaximumQueuedCallbacks; ++count)
-        client->SendMessageAsync("");
-    Frames(2);
-    EXPECT_THAT(told, ElementsAre("error: صف دریافت پیام پر شد و اتصال بسته شد؛ دوباره متصل شوید.",
-                                  "disconnected: اتصال توسط کلاینت قطع شد."));
-    EXPECT_FALSE(client->IsConnected());
+    for (const bool endsWithinIt : {false, true}) {
+        Enter();
+        for (size_t count = 0; count <= UlmarChatClient::MaximumQueuedCallbacks; ++count)
+            client->SendMessageAsync("");
+        if (endsWithinIt)
+            client->DisconnectAsync();
+        Frames(2);
+        EXPECT_THAT(told, ElementsAre("error: صف دریافت پیام پر شد و اتصال بسته شد؛ دوباره متصل شوید.",
+                                      endsWithinIt ? "disconnected: اتصال پایان یافت."
+                                                   : "disconnected: اتصال توسط کلاینت قطع شد."));
+        EXPECT_FALSE(client->IsConnected());
+    }
 }
 
 TEST_F(UlmarChatClientTest, WhoeverHearsTheClientMayDeleteIt) {
