@@ -146,6 +146,13 @@ TEST_F(Conversation, TheServicesPauseIsCountedDown) {
 
 TEST_F(Conversation, APhonesReturnKeySendsAndAPastedTextKeepsItsLines) {
     phone->sdkLevel = 30;
+    Open();
+    Click("messageInput");
+    Type("زود");
+    Type("\n");
+    Type("تر");
+    EXPECT_EQ(textOf(view->messageInput), "زودتر");
+    hide(window);
     Enter();
     Click("messageInput");
     Type("یک\nدو");

@@ -160,7 +160,9 @@ void UlmarChatView::OnInputChanged() {
     const QString text = textOf(messageInput);
     const QString previous = std::exchange(m_previousInput, text);
     if (IsPhone() && IsSingleInsertedReturn(previous, text)) {
+        const int cursor = valueOf(messageInput, "cursorPosition").toInt();
         setText(messageInput, previous);
+        setValue(messageInput, "cursorPosition", cursor - 1);
         SendInput();
     } else {
         RefreshControls();
