@@ -9,6 +9,7 @@ ButtonBase {
 
     implicitWidth: implicitContentWidth + 2 * horizontalPadding
     tint: theme.chipText
+    focusInk: theme.text
     size: Theme.remarkSize
     horizontalPadding: 22
 

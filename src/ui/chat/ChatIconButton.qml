@@ -10,6 +10,7 @@ ButtonBase {
     property color ground: theme.headerButton
 
     tint: theme.headerText
+    focusInk: theme.text
     iconSize: 4 * Theme.step
 
     contentItem: Item {

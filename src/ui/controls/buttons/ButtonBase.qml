@@ -10,6 +10,7 @@ T.Button {
     property bool busy: false
     property color tint: Theme.text
     property color ink: tint
+    property color focusInk: Theme.text
     property int size: Theme.headingSize
     property real iconSize: Math.round(size * 1.2)
 
@@ -69,5 +70,5 @@ T.Button {
     }
 
     MouseArea { anchors.fill: parent; visible: root.busy }
-    FocusRing { visible: root.visualFocus }
+    FocusRing { visible: root.visualFocus; border.color: root.focusInk }
 }
