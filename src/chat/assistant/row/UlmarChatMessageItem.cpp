@@ -79,7 +79,6 @@ void UlmarChatMessageItem::SetImageState(const QString& status, bool retry) {
     imageStatus = status;
     canReload = retry;
     emit published();
-    emit ImageLayoutChanged();
 }
 
 void UlmarChatMessageItem::ReloadImage() {

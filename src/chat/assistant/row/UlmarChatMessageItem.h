@@ -45,9 +45,6 @@ public:
     QImage Image() const { return m_image; }
     QSize ImageSize() const { return m_image.size(); }
 
-signals:
-    void ImageLayoutChanged();
-
 protected:
     void OnHidden() override;
 
