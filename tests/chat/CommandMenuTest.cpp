@@ -35,7 +35,7 @@ TEST_F(CommandMenuTest, OffersTheCommandsWhileTheyCanBeSent) {
     menu->SetStatus(true, true);
     EXPECT_FALSE(Shows("دستورات"));
     menu->Toggle();
-    Picture("assistant-commands");
+    Picture("chat-commands");
     EXPECT_EQ(WidthOf("ا"), 140);
     EXPECT_EQ(WidthOf(LongTitle), 300);
     Click("راهنما");
