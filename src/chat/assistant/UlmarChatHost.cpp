@@ -39,7 +39,11 @@ void UlmarChatHost::Open() {
         return Toast::Show("ابتدا وارد حساب کاربری شوید.");
     if (m_session.Session() != account->Session) {
         window->Discard();
-        m_session.Watch(account->Session, [this] { window->Discard(); });
+        m_session.Watch(account->Session, [this] {
+            // A scene that closes ends the session too, when its pages are gone.
+            if (window)
+                window->Discard();
+        });
     }
     if (agent)
         agent->SetOpen(false);
