@@ -75,6 +75,27 @@ TEST_F(SharedVoicePlaybackTest, AShortWordIsHeardWhenNothingFollows) {
     EXPECT_GT(Loudness(100), 0.2);
 }
 
+TEST_F(SharedVoicePlaybackTest, WhatPiledUpWhileTheOutputStoodStillIsCaughtUpWith) {
+    SharedVoiceReceivedFrame packet = Speech(5, 0);
+    const auto speak = [&] {
+        ++packet.Sequence;
+        packet.OriginTimestamp = Time::Steady();
+        playback.Enqueue(packet);
+        return Settle(packet.Sequence);
+    };
+    for (int count = 0; count < 4; ++count)
+        ASSERT_TRUE(speak());
+    for (int count = 0; count < 400; ++count) {
+        ASSERT_TRUE(speak());
+        Advance(0.08);
+        EXPECT_GT(Loudness(100), 0.2);
+    }
+    int waiting = 0;
+    while (Loudness() > 0.2)
+        waiting += 20;
+    EXPECT_LE(waiting, 200);
+}
+
 TEST_F(SharedVoicePlaybackTest, PacketsAreTakenOnceInOrderAndInTime) {
     const auto dropsOf = [&](const SharedVoiceReceivedFrame& frame) {
         const quint64 before = playback.DroppedPackets();

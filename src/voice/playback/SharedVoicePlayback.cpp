@@ -14,6 +14,12 @@ constexpr size_t FrameSamples = 960;
 /// How soon the decode thread looks again at a packet that was too young.
 constexpr milliseconds RetryPause{5};
 
+/// Speech is played faster by at most 1 %, which nobody hears, while more of it waits than has to.
+constexpr float LargestHaste = 0.01f;
+constexpr float HastePerSample = 5e-6f;
+constexpr float ToleratedExcess = 960;
+constexpr float AveragedSamples = 2 * SharedPcmRing::SampleRate;
+
 int SamplesIn(int length) {
     return length * (SharedPcmRing::SampleRate / 1000);
 }
@@ -53,6 +59,8 @@ struct SharedVoicePlayback::Speaker {
     std::atomic<float> volume = 1;
     std::atomic<Moment> lastArrival{};
     SharedPcmRing pcm;
+    /// How much comes at a time.
+    std::atomic<int> packetSamples = 0;
 
     // The decode thread's.
     SharedOpusDecoder decoder;
@@ -61,6 +69,7 @@ struct SharedVoicePlayback::Speaker {
     // The output's.
     quint64 renderedVersion = 0;
     bool isBuffered = false;
+    float usualExcess = 0;
     SharedVoicePlaybackTransition transition;
 
     void RemoveFirst() {
@@ -235,6 +244,7 @@ void SharedVoicePlayback::Run() {
             } else if (speaker->version != version || Time::Steady() - m_packet.origin > m_packetAge) {
                 ++m_dropped;
             } else {
+                speaker->packetSamples = int(frames * FrameSamples);
                 speaker->pcm.Write(std::span(m_pcm).first(frames * FrameSamples));
                 m_decoded += frames;
             }
@@ -324,7 +334,11 @@ void SharedVoicePlayback::Speaker::AddTo(std::span<float> mix, std::span<float> 
         return;
 
     block = block.first(mix.size());
-    const size_t read = isBuffered ? pcm.Read(rate, block) : 0;
+    // Each late thread on the way, and the sender's faster clock, leave a little more waiting than before.
+    const float excess = float(waitingSamples - (prebuffer - packetSamples / 2));
+    usualExcess = isBuffered ? usualExcess + (excess - usualExcess) * float(block.size()) / AveragedSamples : 0;
+    const float haste = std::clamp((usualExcess - ToleratedExcess) * HastePerSample, 0.0f, LargestHaste);
+    const size_t read = isBuffered ? pcm.Read(rate - int(float(rate) * haste), block) : 0;
     isBuffered = read == block.size();
     transition.Apply(block, read, rate);
     const float level = volume;
