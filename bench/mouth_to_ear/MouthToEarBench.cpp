@@ -174,6 +174,23 @@ void MouthToEar(benchmark::State& state) {
     MeasureWords(state, devices.ear.heardAt);
 }
 
+/// A second in which nobody speaks, with the table's voice or without: the difference is what it costs.
+void Silence(benchmark::State& state) {
+    Devices& devices = Devices::Get();
+    SharedVoicePlayback playback(QUuid(1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1), {});
+    playback.SetOutputEnabled(true);
+    for (int seat = 0; seat < 17; ++seat)
+        playback.BindSpeaker(seat);
+    std::optional<SharedVoiceOutputPump> output;
+    if (state.range(0))
+        output.emplace(
+            std::make_unique<VoiceOutput>(devices.ear.table, SharedVoiceRoute::Auto),
+            [&](std::span<float> frame) { playback.Render(frame, Mixer::SampleRate); }, SharedVoiceRoute::Auto);
+    for (auto _ : state)
+        Await(1, [] { return false; });
+}
+
+BENCHMARK(Silence)->Arg(0)->Arg(1)->MeasureProcessCPUTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 BENCHMARK(BareDevices)->UseManualTime()->Iterations(Words)->Unit(benchmark::kMillisecond);
 BENCHMARK(MouthToEar)->Arg(0)->Arg(600)->UseManualTime()->Iterations(Words)->Unit(benchmark::kMillisecond);
 
