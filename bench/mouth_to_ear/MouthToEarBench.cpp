@@ -70,8 +70,13 @@ struct Devices {
     }
 
     static Devices& Get() {
-        static Devices devices;
-        return devices;
+        static std::unique_ptr<Devices> devices;
+        if (!devices) {
+            devices = std::make_unique<Devices>();
+            // Qt's sound goes with the application.
+            qAddPostRoutine([] { devices.reset(); });
+        }
+        return *devices;
     }
 
     SoundServer server;

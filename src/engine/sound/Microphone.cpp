@@ -51,7 +51,8 @@ public:
     }
 
     ~Device() override {
-        // Otherwise its destructor may still deliver sound.
+        // The source's destructor runs events, and among them the end of the thread, which deletes the parent.
+        setParent(nullptr);
         if (m_source)
             m_source->stop();
         m_recording->Close();
