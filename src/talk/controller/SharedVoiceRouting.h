@@ -61,7 +61,7 @@ private:
     std::optional<double> m_waitingSince;
     QString m_failure;
 
-    bool m_isSpeakerOn = false;
+    bool m_isSpeakerOn = true;
     std::optional<double> m_unconfirmedSince;
     Notice m_outputNotice;
     Notice m_inputNotice;
