@@ -204,14 +204,15 @@ class AdminRoomListenerTest : public OlderVoiceTest {
 public:
     AdminRoomListenerTest() { Begin(); }
 
-    void Begin() {
+    void Begin() { Begin(first.Port() - 3); }
+    void Begin(int port) {
         listener.reset();
         while (first.Receive()) {
         }
         sent.clear();
         notices.clear();
         listener.emplace(
-            Localhost, first.Port() - 3,
+            Localhost, port,
             AdminRoomListener::Callbacks{.sendControl = [this](const QString& text) { sent += text; },
                                          .playFrame =
                                              [this](const AdminRoomListener&, int speaker, const QByteArray& datagram) {
@@ -304,6 +305,13 @@ TEST_F(AdminRoomListenerTest, AReplyThatDoesNotFitEndsIt) {
         EXPECT_THAT(sent, SizeIs(tellsRoom ? 2 : 1));
         EXPECT_THAT(notices, SizeIs(1));
     }
+}
+
+TEST_F(AdminRoomListenerTest, ARoomWithoutPortsIsNotListenedTo) {
+    Begin(0);
+    listener->HandleReply(Reply());
+    EXPECT_TRUE(listener->IsClosed());
+    EXPECT_THAT(sent, ElementsAre(Request("True"), Request("False")));
 }
 
 TEST_F(AdminRoomListenerTest, SilenceOfTheRoomOrItsRelayEndsIt) {

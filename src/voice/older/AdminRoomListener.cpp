@@ -30,6 +30,7 @@ constexpr int LastSpeaker = 127;
 constexpr int LastPort = 65'535;
 
 const QString InvalidReply = "پاسخ شنود نامعتبر است.";
+const QString NotStarted = "راهاندازی شنود انجام نشد.";
 
 std::optional<int> ReadNumber(QStringView text, int lowest, int highest) {
     const std::optional<int> number = ParseInteger(text);
@@ -103,10 +104,12 @@ void AdminRoomListener::Begin(const Grant& grant) {
                         [this](int speaker, QByteArrayView datagram) { Queue(speaker, datagram); });
     } catch (const std::system_error&) {
         Log::CurrentError("AdminRoomListener");
-        return Finish("راهاندازی شنود انجام نشد.");
+        return Finish(NotStarted);
     }
-    for (const int speaker : grant.speakers)
-        m_ports->Open(speaker);
+    for (const int speaker : grant.speakers) {
+        if (!m_ports->Open(speaker))
+            return Finish(NotStarted);
+    }
     m_grant = grant;
     m_nextRenewal = Time::Steady() + TimeBetweenRenewals;
     m_room.showNotice("مجوز شنود صادر شد؛ در حال اتصال صدا.");
