@@ -255,11 +255,17 @@ TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
     EXPECT_TRUE(HearsSpeaker());
     listening.ListenToRoom2();
     EXPECT_TRUE(Shows("برای قابلیت جدید، بدون صندلی و با قابلیت قدیمی خاموش در اتاق باشید."));
+    Frames();
+    EXPECT_TRUE(Shows("در حال شنود اتاق"));
     listening.ListenToRoom();
     EXPECT_FALSE(Voice().IsConnected());
+    Frames();
+    EXPECT_FALSE(Shows("در حال شنود اتاق"));
 
     listening.ListenToRoom2();
     EXPECT_TRUE(HearsSpeaker());
+    Frames();
+    EXPECT_TRUE(Shows("در حال شنود اتاق"));
     EXPECT_THAT(room.TakeSent(),
                 testing::Contains(testing::ResultOf([](const QString& sent) { return sent.endsWith("^True"); }, true)));
     Network().JoinRoom(room.Room().Record().id, {});

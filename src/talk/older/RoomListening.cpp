@@ -86,11 +86,12 @@ bool RoomListening::IsEligible() const {
 }
 
 void RoomListening::OnFrame() {
-    if (!m_listener)
-        return;
-    m_listener->Tick(IsEligible());
-    if (m_listener->IsClosed())
+    if (m_listener)
+        m_listener->Tick(IsEligible());
+    if (m_listener && m_listener->IsClosed())
         m_listener.reset();
+    const auto* newer = ClientVoice::SharedVoiceClientController::active.data();
+    Publish(isListening, m_listener || ZVoip::instance->IsListening() || (newer && newer->AdminRequested()));
 }
 
 void RoomListening::OnDestroyed() {

@@ -12,6 +12,8 @@ class RoomConnection;
 class RoomListening : public Component {
     Q_OBJECT
     SCENE_INSTANCE(RoomListening, instance)
+    /// On whichever voice the room speaks.
+    SHOWN_VALUE(bool, isListening, false)
 
 public:
     /// To what everybody may hear.
