@@ -23,6 +23,7 @@ public:
         : BoardTest(R"(
         ResultsPage {}
         Item {
+            opacity: 0
             SharedVoiceSettingsPanel { toggleAutoGainDefault: gain; hardwareOn: hardware }
             SwitchToggle { id: gain; objectName: "gain" }
             SwitchToggle { id: hardware; objectName: "hardware" }
@@ -87,8 +88,11 @@ TEST_F(VoiceControlsTest, InAGameAPlayerSpeaksInTheOwnTurn) {
     room.Push("mcd^2");
     EXPECT_EQ(Microphone(), LobbyItem::Locked);
 
-    Receive({"stt`3"});
-    room.Push("mca^2");
+    // Night and right arrive at once.
+    RoomEvents& events = *Network().roomEvents;
+    Board().Do(MessageGameType::SetTimeGame, {"3"});
+    emit events.MicrophoneRightChanged(2, true);
+    Frames();
     EXPECT_EQ(Microphone(), LobbyItem::Closed);
     Open();
     room.Cut();
@@ -129,6 +133,7 @@ TEST_F(VoiceControlsTest, TheQuotaClosesTheMicrophoneAndFreesItOnceRefilled) {
     EXPECT_EQ(Microphone(), LobbyItem::Open);
     Advance(1);
     EXPECT_EQ(Microphone(), LobbyItem::Locked);
+    EXPECT_TRUE(Shows("تا پر شدن نوار"));
     Look("voice-quota");
     Advance(5);
     EXPECT_EQ(Microphone(), LobbyItem::Locked);

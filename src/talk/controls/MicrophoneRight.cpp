@@ -3,7 +3,6 @@
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
 #include "table/cards/RoomPlayer.h"
-#include "table/layout/DynamicRoomManager.h"
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/older/ZVoip.h"
 
@@ -51,10 +50,8 @@ void MicrophoneRight::HearRoom(int id, bool isAllowed) {
     if (id != NetworkManager::instance->MyIdInRoom() || IsNewerGame())
         return;
     Refresh();
-    const bool wasAllowed = IsAllowed();
+    m_hasNewTurn = isAllowed && (m_hasNewTurn || !IsAllowed());
     SetWord(isAllowed);
-    if (!wasAllowed)
-        OpenForOwnTurn();
 }
 
 void MicrophoneRight::SetMicrophonePermission(bool allowed) {
@@ -72,11 +69,11 @@ void MicrophoneRight::SetWord(std::optional<bool> word) {
     Refresh();
 }
 
-void MicrophoneRight::OpenForOwnTurn() {
+/// By now the board has carried out what came with the right, which may be the night.
+void MicrophoneRight::OnLateFrame() {
     const NetworkManager& network = *NetworkManager::instance;
-    const bool isNight = DynamicRoomManager::instance && DynamicRoomManager::instance->isNight;
-    if (network.phase == Phase::Game && Seats::IsPlayer(network.MyIdInRoom()) && !isNight &&
-        GameState::instance->autoMic && m_wasFree && !ZVoip::instance->Activated)
+    if (std::exchange(m_hasNewTurn, false) && network.phase == Phase::Game && Seats::IsPlayer(network.MyIdInRoom()) &&
+        !ZVoip::instance->isNight && GameState::instance->autoMic && m_wasFree && !ZVoip::instance->Activated)
         ZVoip::instance->DoService();
 }
 
@@ -86,7 +83,8 @@ void MicrophoneRight::Refresh() {
         m_phase = network.phase;
         m_word.reset();
     }
-    const bool isFree = IsAllowed() && !m_isQuotaLocked;
+    const bool isAllowed = IsAllowed();
+    const bool isFree = isAllowed && !m_isQuotaLocked;
     setInteractable(network.btnMic, isFree);
     if (m_wasFree && !isFree && !ClientVoice::SharedVoiceClientController::TryStopMicrophone() &&
         ZVoip::instance->Activated)
@@ -95,6 +93,7 @@ void MicrophoneRight::Refresh() {
 
     const int seat = network.MyIdInRoom();
     Publish(hasSeat, Seats::IsSeat(seat));
+    Publish(waitsForQuota, isAllowed && m_isQuotaLocked);
     Publish(microphone, ZVoip::instance->Activated ? LobbyItem::Open : isFree ? LobbyItem::Closed : LobbyItem::Locked);
     if (LobbyItem* card = ZVoip::CardOf(seat))
         card->ShowMicrophone(LobbyItem::Microphone(microphone));

@@ -14,6 +14,8 @@ class MicrophoneRight : public Component {
     SHOWN_VALUE(int, microphone, LobbyItem::Locked)
     /// Without one there is nothing to wait for.
     SHOWN_VALUE(bool, hasSeat, false)
+    /// The quota alone locks the microphone.
+    SHOWN_VALUE(bool, waitsForQuota, false)
 
 public:
     /// By the room's word alone, whatever the quota says.
@@ -29,17 +31,19 @@ public:
 protected:
     void OnCreated() override;
     void OnFrame() override { Refresh(); }
+    void OnLateFrame() override;
 
 private:
     void HearRoom(int id, bool isAllowed);
     void SetWord(std::optional<bool> word);
-    void OpenForOwnTurn();
 
     /// What the room has said about this player in this phase.
     std::optional<bool> m_word;
     Phase m_phase = Phase::lobby;
     bool m_isQuotaLocked = false;
     bool m_wasFree = false;
+    /// The room has just given the right.
+    bool m_hasNewTurn = false;
 };
 
 } // namespace Dravelin

@@ -20,6 +20,8 @@ RowLayout {
             return "برای صحبت کردن بنشینید"
         if (right.microphone === LobbyItem.Open)
             return "میکروفن باز است"
+        if (right.waitsForQuota)
+            return "میکروفن تا پر شدن نوار قفل است"
         return right.microphone === LobbyItem.Closed ? "میکروفن بسته است" : "میکروفن قفل است"
     }
 
