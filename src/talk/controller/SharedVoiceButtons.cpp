@@ -34,7 +34,7 @@ bool SharedVoiceClientController::TryToggleMicrophone() {
         return false;
     if (active->Mode() == ClientVoiceMode::Failed)
         Toast::Show("نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست.");
-    else if (!usesSharedAudio)
+    else if (!UsesSharedAudio())
         Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
     else
         active->ToggleMicrophone();

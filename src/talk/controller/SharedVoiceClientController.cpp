@@ -35,12 +35,12 @@ void SharedVoiceClientController::OnDestroyed() {
         StopEverything();
         Network().neighbours.voice = std::make_shared<VoiceNeighbour>();
     }
-    usesSharedAudio = false;
+    m_negotiation = {};
 }
 
 void SharedVoiceClientController::OnPaused(bool paused) {
     m_isPaused = paused;
-    if (!usesSharedAudio)
+    if (!UsesSharedAudio())
         return;
     if (paused)
         EndSession();
@@ -76,7 +76,6 @@ void SharedVoiceClientController::RoomConnected(RoomConnection& room) {
     StopEverything();
     m_room = &room;
     m_negotiation = {};
-    usesSharedAudio = false;
     m_grants = {};
     m_failure.clear();
     m_audience.clear();
@@ -102,11 +101,11 @@ void SharedVoiceClientController::RoomAuthenticated(RoomConnection& room) {
 void SharedVoiceClientController::SelectProfile() {
     if (Mode() == ClientVoiceMode::Failed)
         return;
-    usesSharedAudio = Mode() == ClientVoiceMode::SharedPorts;
-    if (std::exchange(m_isOlderVoiceSilent, usesSharedAudio) == usesSharedAudio)
+    const bool isShared = UsesSharedAudio();
+    if (std::exchange(m_isOlderVoiceSilent, isShared) == isShared)
         return;
     if (AndroidNativeSound::instance)
-        AndroidNativeSound::instance->ShowSharedVoiceProfile(usesSharedAudio, NewGainMultiplier());
+        AndroidNativeSound::instance->ShowSharedVoiceProfile(isShared, NewGainMultiplier());
     SharedVoiceUserSettings::Get().Apply();
 }
 
@@ -115,7 +114,7 @@ void SharedVoiceClientController::StartRoomAudio(RoomConnection& room, int seat)
         return;
     if (m_place != seat) {
         std::optional<SharedVoiceSession> early = std::exchange(m_waitingSession, std::nullopt);
-        if (usesSharedAudio && !m_listening && IsAtTable(m_place) && IsAtTable(seat)) {
+        if (UsesSharedAudio() && !m_listening && IsAtTable(m_place) && IsAtTable(seat)) {
             CloseLine();
             m_grants.Settle();
         } else {
@@ -158,7 +157,6 @@ void SharedVoiceClientController::RetireRoom(RoomConnection& room) {
         return;
     m_room = nullptr;
     m_negotiation = {};
-    usesSharedAudio = false;
 }
 
 bool SharedVoiceClientController::OwnsRoomAudio(const RoomConnection& room) const {
@@ -166,7 +164,7 @@ bool SharedVoiceClientController::OwnsRoomAudio(const RoomConnection& room) cons
 }
 
 void SharedVoiceClientController::TryHandleMicrophoneClose(RoomConnection& room, int seat, bool isEcho) {
-    if (usesSharedAudio && m_room == &room && !isEcho && !m_listening && seat == room.MyIDInRoom)
+    if (UsesSharedAudio() && m_room == &room && !isEcho && !m_listening && seat == room.MyIDInRoom)
         m_microphone.Close();
 }
 
@@ -202,7 +200,7 @@ bool SharedVoiceClientController::TryStartManagedListen(RoomConnection& room, bo
 }
 
 void SharedVoiceClientController::StartListening(bool publicOnly) {
-    if (!usesSharedAudio)
+    if (!UsesSharedAudio())
         return Toast::Show("تنظیمات صوت اتاق هنوز آماده نیست.");
     if (const QString refusal = SharedVoiceListening::Refusal(*m_room, publicOnly); !refusal.isEmpty())
         return Toast::Show(refusal);

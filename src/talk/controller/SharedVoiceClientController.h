@@ -17,14 +17,14 @@ namespace Dravelin::ClientVoice {
 /// The voice of the room that the player is in. It agrees with the room on the older voice or the shared one. For the
 /// shared one it gets a session from the room, and a new one whenever the player's place or the audience changes; while
 /// there is one it plays the others, and opens the microphone when that is asked for and allowed. The main scene holds
-/// the one instance. Main thread only, but for UsesSharedAudio.
+/// the one instance. Main thread only.
 class SharedVoiceClientController : public Component, public VoiceNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(SharedVoiceClientController, active)
 
 public:
     /// Whether the present room speaks the shared voice. The older one is silent then.
-    static bool UsesSharedAudio() { return usesSharedAudio; }
+    static bool UsesSharedAudio() { return active && active->Mode() == ClientVoiceMode::SharedPorts; }
 
     // The buttons, the settings and the older voice offer these here first. False when the present room does not speak
     // the shared voice: then the older one acts.
@@ -54,8 +54,6 @@ public:
     /// Whether the settings of the shared voice are the ones to show: those of the room or, before there is one, of the
     /// lobby.
     static bool UsesSharedSettings();
-    /// Whether a changed setting can take effect now.
-    static bool CanApplySharedSettings() { return usesSharedAudio; }
 
     ClientVoiceMode Mode() const { return m_negotiation.Mode(); }
     bool IsRegistered() const { return m_line.IsRegistered(); }
@@ -88,7 +86,7 @@ protected:
 
 private:
     /// The one that acts for the present room; null when that does not speak the shared voice.
-    static SharedVoiceClientController* Selected() { return usesSharedAudio ? active.data() : nullptr; }
+    static SharedVoiceClientController* Selected() { return UsesSharedAudio() ? active.data() : nullptr; }
 
     // SharedVoiceClientController.cpp: the room, and the player's place in it.
     void SelectProfile();
@@ -121,8 +119,6 @@ private:
     bool CanCapture() const;
     void ChooseRoute(SharedVoiceRoute route);
     void ShowSpeakerButton();
-
-    static inline std::atomic<bool> usesSharedAudio = false;
 
     QPointer<RoomConnection> m_room;
     ClientVoiceNegotiation m_negotiation;

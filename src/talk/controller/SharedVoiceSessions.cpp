@@ -16,7 +16,7 @@ constexpr int MostFramesAtOnce = 64;
 } // namespace
 
 void SharedVoiceClientController::AskForSession(bool renew) {
-    if (!usesSharedAudio || !m_room->isAuthenticated)
+    if (!UsesSharedAudio() || !m_room->isAuthenticated)
         return;
     m_grants.Want(renew);
     SendDueRequest();
@@ -30,7 +30,7 @@ void SharedVoiceClientController::SendDueRequest() {
 }
 
 void SharedVoiceClientController::RoomSession(RoomConnection& room, const QString& payload) {
-    if (m_room != &room || !usesSharedAudio)
+    if (m_room != &room || !UsesSharedAudio())
         return;
     auto reply = payload.size() <= LongestReply ? ParseRecord<VoiceSessionReply>(payload) : std::nullopt;
     if (!reply || reply->version != 1)
@@ -84,7 +84,7 @@ void SharedVoiceClientController::Open(SharedVoiceSession session) {
 }
 
 void SharedVoiceClientController::FenceAudience() {
-    if (!usesSharedAudio || !m_line.Transport())
+    if (!UsesSharedAudio() || !m_line.Transport())
         return;
     m_microphone.Interrupt(true);
     CloseLine();
@@ -124,7 +124,7 @@ void SharedVoiceClientController::Fail(const QString& code) {
 
 void SharedVoiceClientController::OnFrame() {
     m_line.Tidy();
-    if (!m_room || !m_room->isConnected || !usesSharedAudio)
+    if (!m_room || !m_room->isConnected || !UsesSharedAudio())
         return;
     if (m_listening)
         FollowListening(m_listening->Tick());
