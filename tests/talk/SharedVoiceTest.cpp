@@ -8,6 +8,7 @@
 #include "tests/support/guest/Guest.h"
 #include "tests/support/net/RoomTest.h"
 #include "tests/voice/VoiceSamples.h"
+#include "voice/capture/SharedVoiceControlScope.h"
 #include "voice/devices/SharedVoiceLegacyHooks.h"
 #include "voice/wire/SharedVoiceReplies.h"
 
@@ -443,6 +444,12 @@ TEST_F(SharedVoiceTest, APressDuringACallOnlyAsksForTheSoundBack) {
     SitAtLaxRelay();
     Devices().isInterrupted = true;
     Devices().focusRecovery = Pending;
+    {
+        const SharedVoiceControlScope message({}, [] {});
+        EXPECT_TRUE(Controller::TryToggleMicrophone());
+    }
+    Advance(3.1);
+    EXPECT_FALSE(Shows("بازیابی صدا انجام نشد"));
     EXPECT_TRUE(Controller::TryToggleMicrophone());
     EXPECT_FALSE(Controller::IsMicrophoneWanted());
     Advance(3.1);

@@ -4,6 +4,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/sound/AndroidNativeSound.h"
 #include "ui/Toast.h"
+#include "voice/capture/SharedVoiceControlScope.h"
 
 namespace Dravelin::ClientVoice {
 namespace {
@@ -123,7 +124,7 @@ void SharedVoiceRouting::Notice::Follow(bool hasReason, const char* text) {
 bool SharedVoiceRouting::RecoverFocus() {
     if (!IsInterrupted())
         return false;
-    if (m_recoveringSince)
+    if (m_recoveringSince || SharedVoiceControlScope::IsApplyingControl())
         return true;
     if (m_input->RequestAudioFocusRecovery())
         m_recoveringSince = Time::Real();

@@ -36,7 +36,8 @@ public:
 
     /// Whether a call or another application has the sound.
     bool IsInterrupted() const { return m_input && m_input->IsAudioInterrupted(); }
-    /// For a press of the player: true when it only served to get the sound back.
+    /// For a press of the player: true when it only served to get the sound back. A microphone that a message opens
+    /// takes the sound from nobody.
     bool RecoverFocus();
 
 private:

@@ -48,6 +48,10 @@ SharedVoiceControlScope::~SharedVoiceControlScope() {
     current = std::move(m_outer);
 }
 
+bool SharedVoiceControlScope::IsApplyingControl() {
+    return current != nullptr;
+}
+
 Action SharedVoiceControlScope::Wrap(Action action) {
     if (!current || !action)
         return action;

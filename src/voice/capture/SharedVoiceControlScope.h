@@ -17,6 +17,8 @@ public:
     SharedVoiceControlScope& operator=(const SharedVoiceControlScope&) = delete;
     ~SharedVoiceControlScope();
 
+    /// Whether this thread is handling such a message.
+    static bool IsApplyingControl();
     /// Whoever queues an action passes it through here. Outside a scope it stays as it is.
     static Action Wrap(Action action);
     /// For whoever deals with an error itself. Outside a scope nothing happens.
