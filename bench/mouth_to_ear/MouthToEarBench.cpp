@@ -168,7 +168,7 @@ void MouthToEar(benchmark::State& state) {
         options);
     QTimer frame;
     frame.callOnTimeout([&] {
-        authorization.RenewIfIdle([] { return true; });
+        authorization.Renew();
         const std::lock_guard lock(gate);
         for (const SharedVoiceReceivedFrame& each : std::exchange(sent, {}))
             playback.Enqueue(each);

@@ -15,9 +15,6 @@ constexpr int Seat = 3;
 
 class SharedVoiceCaptureAuthorizationTest : public CoreTest {
 public:
-    void Renew(bool permit = true) {
-        authorization.RenewIfIdle([permit] { return permit; });
-    }
     bool IsGranted() const {
         const bool isGranted = authorization.IsGrantedFor(session);
         EXPECT_EQ(isGranted, authorization.IsGrantedFast());
@@ -30,49 +27,41 @@ public:
 
 TEST_F(SharedVoiceCaptureAuthorizationTest, LapsesUnlessItIsRenewed) {
     EXPECT_FALSE(IsGranted());
-    Renew();
+    authorization.Renew();
     EXPECT_TRUE(IsGranted());
     Advance(0.49);
     EXPECT_TRUE(IsGranted());
     Advance(0.01);
     EXPECT_FALSE(IsGranted());
-    Renew();
-    Renew(false);
-    EXPECT_FALSE(IsGranted());
-    Renew();
-    authorization.Revoke();
-    EXPECT_FALSE(IsGranted());
+    authorization.Renew();
+    EXPECT_TRUE(IsGranted());
 }
 
 TEST_F(SharedVoiceCaptureAuthorizationTest, EveryHoldMustBeReleasedBeforeItIsRenewed) {
-    Renew();
+    authorization.Renew();
     std::shared_ptr<void> first = authorization.Hold();
     std::shared_ptr<void> second = authorization.Hold();
     EXPECT_FALSE(IsGranted());
     first.reset();
-    Renew();
+    authorization.Renew();
     EXPECT_FALSE(IsGranted());
     second.reset();
     EXPECT_FALSE(IsGranted());
-    Renew();
+    authorization.Renew();
     EXPECT_TRUE(IsGranted());
 }
 
 TEST_F(SharedVoiceCaptureAuthorizationTest, OnlyANewRecordingLiftsASeal) {
-    Renew();
+    authorization.Renew();
     authorization.Seal(session - 1);
     EXPECT_TRUE(IsGranted());
     authorization.Seal(session);
-    Renew();
+    authorization.Renew();
     EXPECT_FALSE(IsGranted());
     const quint64 old = std::exchange(session, authorization.BeginSession());
-    Renew();
+    authorization.Renew();
     EXPECT_TRUE(IsGranted());
     EXPECT_FALSE(authorization.IsGrantedFor(old));
-
-    EXPECT_THROW(authorization.RenewIfIdle([]() -> bool { throw std::runtime_error("broken"); }), std::runtime_error);
-    Renew();
-    EXPECT_FALSE(IsGranted());
 }
 
 TEST(SharedVoicePacketizerTest, GathersFramesAndLeavesOutSilence) {
@@ -166,7 +155,7 @@ public:
 };
 
 TEST_F(SharedVoiceCapturePumpTest, SendsWhatIsRecordedWithTheRightToSpeak) {
-    Renew();
+    authorization.Renew();
     microphone.Record(4);
     ASSERT_TRUE(WaitFor([&] { return sent == 2; }));
     EXPECT_EQ(lastCreated.load(), Time::Steady());
@@ -188,7 +177,7 @@ TEST_F(SharedVoiceCapturePumpTest, WhatWasSaidWithoutTheRightIsForgotten) {
     }));
     EXPECT_EQ(microphone.read, 0);
     EXPECT_EQ(sent, 0);
-    Renew();
+    authorization.Renew();
     EXPECT_TRUE(WaitFor([&] {
         microphone.Record(2);
         return sent > 0;
@@ -202,7 +191,7 @@ TEST_F(SharedVoiceCapturePumpTest, APayloadThatMeetsAHoldWaitsForItsEndButNotFor
             hold = authorization.Hold();
     };
     const auto recordIntoHold = [&] {
-        Renew();
+        authorization.Renew();
         microphone.Record(2);
         return WaitFor([&] {
             std::lock_guard lock(microphone.mutex);
@@ -217,24 +206,24 @@ TEST_F(SharedVoiceCapturePumpTest, APayloadThatMeetsAHoldWaitsForItsEndButNotFor
     Advance(0.1);
     EXPECT_EQ(sent, 0);
     release();
-    Renew();
+    authorization.Renew();
     ASSERT_TRUE(WaitFor([&] { return sent == 1; }));
 
     ASSERT_TRUE(recordIntoHold());
     Advance(0.15);
     release();
-    Renew();
+    authorization.Renew();
     microphone.Record(1);
     ASSERT_TRUE(WaitFor([&] { return microphone.Waiting() == 0; }));
     EXPECT_EQ(sent, 1);
 }
 
 TEST_F(SharedVoiceCapturePumpTest, EndsWithItsMicrophoneOrItsRecording) {
-    Renew();
+    authorization.Renew();
     microphone.Record(1, Source::Result::Ended);
     ASSERT_TRUE(WaitFor([&] { return pump->IsCompleted(); }));
     EXPECT_STREQ(pump->LastError(), "MicrophoneCaptureStopped");
-    Renew();
+    authorization.Renew();
     EXPECT_FALSE(IsGranted());
 
     session = authorization.BeginSession();

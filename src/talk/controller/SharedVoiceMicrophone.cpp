@@ -58,7 +58,7 @@ void SharedVoiceMicrophone::Serve(SharedVoiceInput& input) {
         return Open(input);
     if (m_pump->IsCompleted() || !input.IsRunning())
         return GiveUp("دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید.");
-    m_line.Authorization().RenewIfIdle([] { return true; });
+    m_line.Authorization().Renew();
     m_pump->SetSmartSend(ZVoip::instance->SmartSend);
     ShowLevel(m_pump->Peak());
 }
@@ -90,7 +90,7 @@ void SharedVoiceMicrophone::Record(SharedVoiceInput& input, std::unique_ptr<Shar
         throw std::runtime_error("MicrophoneReaderUnavailable");
     SharedVoiceCaptureAuthorization& authorization = m_line.Authorization();
     const quint64 session = authorization.BeginSession();
-    authorization.RenewIfIdle([] { return true; });
+    authorization.Renew();
     // The pump ends before its transport does.
     const auto send = [transport = m_line.Transport()](QByteArrayView payload, int frames, auto created) {
         transport->TrySendAudio(payload, frames, created);

@@ -42,21 +42,10 @@ quint64 SharedVoiceCaptureAuthorization::BeginSession() {
     return ++m_state->session;
 }
 
-void SharedVoiceCaptureAuthorization::RenewIfIdle(const std::function<bool()>& permit) {
+void SharedVoiceCaptureAuthorization::Renew() {
     std::lock_guard lock(m_state->gate);
-    if (m_state->isSealed || m_state->holds > 0)
-        return;
-    try {
-        m_state->expires = permit() ? Time::Steady() + Lease : std::chrono::nanoseconds::zero();
-    } catch (...) {
-        m_state->Seal();
-        throw;
-    }
-}
-
-void SharedVoiceCaptureAuthorization::Revoke() {
-    std::lock_guard lock(m_state->gate);
-    m_state->Revoke();
+    if (!m_state->isSealed && m_state->holds == 0)
+        m_state->expires = Time::Steady() + Lease;
 }
 
 void SharedVoiceCaptureAuthorization::Seal() {

@@ -20,10 +20,8 @@ public:
 
     /// Begins a recording, which alone can lift a seal. Gives its number.
     quint64 BeginSession();
-    /// Renews the right or takes it away. `permit` is asked under the lock, and only if the answer matters.
-    void RenewIfIdle(const std::function<bool()>& permit);
-    /// Takes the right away until the next renewal.
-    void Revoke();
+    /// Gives the right for the length of a Lease, unless there is a hold or a seal.
+    void Renew();
     /// Takes the right away until the next recording begins.
     void Seal();
     /// The same, if that recording still goes on.
