@@ -32,18 +32,12 @@ QAudioFormat MicrophoneFormat() {
 class Microphone::Recording::Device : public QObject {
 public:
     Device(QObject* parent, std::shared_ptr<Recording> recording, std::atomic<int>& held)
-        : QObject(parent), m_recording(std::move(recording)), m_held(held), m_input(DefaultInput()),
-          m_canceller(m_recording->m_options.EchoCancellation, m_recording->m_options.NoiseSuppression) {
+        : QObject(parent), m_recording(std::move(recording)), m_held(held), m_input(DefaultInput()) {
         // Its echo is over.
         while (m_recording->m_played->Read(Mixer::SampleRate, m_played) > 0) {
         }
-        if (!m_input.isNull()) {
-            m_source.emplace(m_input, MicrophoneFormat());
-            m_source->setBufferSize(BufferBytes);
-            // Qt holds the sound server's lock while it writes to a device of ours, so this reads instead.
-            if (QIODevice* stream = m_source->start())
-                connect(stream, &QIODevice::readyRead, this, [this, stream] { ReadAll(*stream); });
-        }
+        if (!m_input.isNull())
+            EndOnError([this] { Start(); });
         m_lastData.start();
         m_watch.callOnTimeout([this] { EndIfLost(); });
         m_watch.start(WatchInterval);
@@ -60,6 +54,25 @@ public:
     }
 
 private:
+    void Start() {
+        m_canceller.emplace(m_recording->m_options.EchoCancellation, m_recording->m_options.NoiseSuppression);
+        m_source.emplace(m_input, MicrophoneFormat());
+        m_source->setBufferSize(BufferBytes);
+        // Qt holds the sound server's lock while it writes to a device of ours, so this reads instead.
+        if (QIODevice* stream = m_source->start())
+            connect(stream, &QIODevice::readyRead, this, [this, stream] { EndOnError([&] { ReadAll(*stream); }); });
+    }
+
+    /// Qt lets no error out of its event loop: that would end the process.
+    void EndOnError(const std::function<void()>& action) {
+        try {
+            action();
+        } catch (...) {
+            Log::CurrentError("Microphone");
+            m_recording->Close();
+        }
+    }
+
     /// A device that is unplugged reports no error. Its stream stops, or goes on with what the speakers play.
     bool EndIfLost() {
         const bool isLost = m_recording->m_state == State::Ended || !m_source ||
@@ -75,9 +88,9 @@ private:
     void ReadAll(QIODevice& stream) {
         std::array<qint16, BufferBytes> samples;
         while (const qint64 size = stream.read(reinterpret_cast<char*>(samples.data()), sizeof(samples))) {
+            m_lastData.start();
             if (size < 0 || EndIfLost())
                 return;
-            m_lastData.start();
             Take(std::span(samples).first(size_t(size) / sizeof(qint16)));
         }
     }
@@ -100,10 +113,10 @@ private:
         m_filled = 0;
         while (size_t(m_recording->m_played->Count()) >= m_played.size() * (later + 1)) {
             m_recording->m_played->Read(Mixer::SampleRate, m_played);
-            m_canceller.AddPlayed(m_played);
+            m_canceller->AddPlayed(m_played);
         }
-        m_canceller.SetGainControl(m_recording->m_hasGainControl);
-        m_canceller.Process(m_block);
+        m_canceller->SetGainControl(m_recording->m_hasGainControl);
+        m_canceller->Process(m_block);
         if (m_recording->m_recorded.Count() + int(m_block.size()) > LongestWait)
             m_recording->m_hasGap = true;
         m_recording->m_recorded.Write(m_block);
@@ -115,7 +128,7 @@ private:
     std::atomic<int>& m_held;
     const QAudioDevice m_input;
     std::optional<QAudioSource> m_source;
-    EchoCanceller m_canceller;
+    std::optional<EchoCanceller> m_canceller;
     QTimer m_watch;
     QElapsedTimer m_lastData;
     std::array<float, EchoCanceller::BlockSamples> m_block{};
