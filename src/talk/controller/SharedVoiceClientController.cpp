@@ -116,7 +116,7 @@ void SharedVoiceClientController::StartRoomAudio(RoomConnection& room, int seat)
         std::optional<SharedVoiceSession> early = std::exchange(m_waitingSession, std::nullopt);
         if (UsesSharedAudio() && !m_listening && IsAtTable(m_place) && IsAtTable(seat)) {
             CloseLine();
-            m_grants.Settle();
+            m_grants.StartAfresh();
         } else {
             StopEverything();
         }

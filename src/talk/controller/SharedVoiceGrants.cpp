@@ -36,6 +36,11 @@ void SharedVoiceGrants::Settle() {
     m_expectedSince.reset();
 }
 
+void SharedVoiceGrants::StartAfresh() {
+    Settle();
+    m_nextRequest = 0;
+}
+
 void SharedVoiceGrants::MarkUsed(const SharedVoiceSession& session) {
     const QString id = IdOf(session);
     if (m_used.contains(id))

@@ -22,6 +22,8 @@ public:
     bool TakeOverdue();
     /// A session is there, or none is wanted any more.
     void Settle();
+    /// The same, and the next request need not wait.
+    void StartAfresh();
 
     bool WasUsed(const SharedVoiceSession& session) const { return m_used.contains(IdOf(session)); }
     bool WereAnyUsed() const { return !m_used.isEmpty(); }

@@ -108,7 +108,7 @@ void SharedVoiceClientController::StopEverything() {
     StopListening();
     EndSession();
     m_place.reset();
-    m_grants.Settle();
+    m_grants.StartAfresh();
 }
 
 void SharedVoiceClientController::Fail(const QString& code) {
