@@ -296,13 +296,12 @@ TEST_F(SharedVoiceTest, AMoveOrANewAudienceBringsANewSessionAndTheMicrophoneBack
     EXPECT_THAT(Requests(), IsEmpty());
 
     const std::pair<const char*, Action> changes[] = {
-        {"another phase", [&] { Controller::ObserveAudience("legacy-phase:2"); }},
-        {"a voice group", [&] { room.Push("evg^"); }},
-        {"another seat", [&] { room.Push(QString("yni^%1").arg(seat = 9)); }},
+        {"another phase", [&] { Advance(1), Controller::ObserveAudience("legacy-phase:2"); }},
+        {"a voice group", [&] { Advance(1), room.Push("evg^"); }},
+        {"another seat, for which no request waits", [&] { room.Push(QString("yni^%1").arg(seat = 9)); }},
     };
     for (const auto& [what, change] : changes) {
         SCOPED_TRACE(what);
-        Advance(1);
         change();
         // What the last session has said.
         relay.Serve();
@@ -450,6 +449,7 @@ TEST_F(SharedVoiceTest, APressDuringACallOnlyAsksForTheSoundBack) {
     }
     Advance(3.1);
     EXPECT_FALSE(Shows("بازیابی صدا انجام نشد"));
+    EXPECT_TRUE(WaitFor([&] { return Devices().flushes > 0; })) << "the table is silent at once";
     EXPECT_TRUE(Controller::TryToggleMicrophone());
     EXPECT_FALSE(Controller::IsMicrophoneWanted());
     Advance(3.1);

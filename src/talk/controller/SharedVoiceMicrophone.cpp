@@ -130,7 +130,7 @@ void SharedVoiceMicrophone::StopRecording() {
         std::exchange(m_input, nullptr)->Stop();
     if (ZVoip::instance && std::exchange(ZVoip::instance->Activated, false))
         ShowLevel(0);
-    if (std::exchange(m_hasPausedMusic, false))
+    if (std::exchange(m_hasPausedMusic, false) && MusicPlayer::instance)
         MusicPlayer::instance->SetState(MusicPlayer::ResumeAfterVoice);
 }
 

@@ -64,9 +64,11 @@ void SharedVoiceSpeakers::FollowMembers() {
 }
 
 void SharedVoiceSpeakers::SetOutputEnabled(bool enabled) {
-    m_isOutputEnabled = enabled;
+    const bool wasEnabled = std::exchange(m_isOutputEnabled, enabled);
     if (m_playback)
         m_playback->SetOutputEnabled(enabled);
+    if (m_output && wasEnabled && !enabled)
+        m_output->Flush();
 }
 
 void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
