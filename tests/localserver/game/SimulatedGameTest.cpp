@@ -78,10 +78,13 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
             EXPECT_THAT(heard.filter(QRegularExpression("^(uri|gcm\\^(tac|txp|lba|sbv))")), IsEmpty())
                 << "a secret got out";
             bool isTeamAwake = false;
-            for (const QString& message : heard) {
+            for (qsizetype index = 0; index < heard.size(); ++index) {
+                const QString& message = heard[index];
                 if (message.startsWith("gcm^stt"))
                     isTeamAwake = message == "gcm^stt`3";
                 EXPECT_FALSE(isTeamAwake && message.startsWith("mc")) << "it tells who is awake";
+                if (message == "gcm^stt`6")
+                    EXPECT_EQ(heard.mid(index + 2, 2).filter("mca^").size(), 2) << "on the last day everybody speaks";
             }
         }
     }
