@@ -120,8 +120,9 @@ add_custom_target(sanitized_tests)
 
 # SANITIZED: the build server also runs them under the sanitizers. That is for code without scenes that reads what comes
 # from outside or has threads. The target sanitized_tests builds all of these, and ctest runs them as -L sanitized.
+# ALONE: no other test runs beside them. That is for real sound, which breaks off when the machine has no time for it.
 function(dravelin_tests name)
-  cmake_parse_arguments(arg "WITHOUT_SCREEN;SANITIZED" "" "" ${ARGN})
+  cmake_parse_arguments(arg "WITHOUT_SCREEN;SANITIZED;ALONE" "" "" ${ARGN})
   add_executable(${name}_tests)
   _dravelin_fill(${name}_tests precompiled_tests ${ARGN})
   if(arg_WITHOUT_SCREEN)
@@ -129,13 +130,16 @@ function(dravelin_tests name)
   else()
     target_link_libraries(${name}_tests PRIVATE test_main)
   endif()
-  set(labels)
+  set(properties TIMEOUT 600)
+  if(arg_ALONE)
+    list(APPEND properties RUN_SERIAL TRUE)
+  endif()
   if(arg_SANITIZED)
-    set(labels LABELS sanitized)
+    list(APPEND properties LABELS sanitized)
     add_dependencies(sanitized_tests ${name}_tests)
   endif()
   gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES
-                       PROPERTIES TIMEOUT 600 ${labels})
+                       PROPERTIES ${properties})
 endfunction()
 
 # A benchmark may use the tests' TestStage. It runs headless by bench/main, unless it brings a main() of its own.
