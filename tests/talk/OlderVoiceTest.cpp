@@ -10,6 +10,8 @@
 #include "transport/udp/UdpSocket.h"
 #include "voice/wire/ZVoipFrame.h"
 
+#include <QDir>
+
 #include <numbers>
 
 namespace Dravelin {
@@ -272,6 +274,38 @@ TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
     room.Settle();
     EXPECT_TRUE(Shows("شنود بهعلت تغییر اتصال یا دسترسی متوقف شد."));
     EXPECT_TRUE(HearsSpeaker()) << "Now from a seat.";
+}
+
+TEST_F(LocalVoice, ManyChangesLeaveNothingBehind) {
+    room.SignIn(AccessType::GameManager);
+    OpenOlderRoom();
+    const auto held = [&] {
+        Frames();
+        return std::array{QDir("/proc/self/task").count(), QDir("/proc/self/fd").count()};
+    };
+    const auto visit = [&] {
+        room.Enter();
+        Network().JoinRoom(room.Room().Record().id, {});
+        room.Settle();
+        for (int seat = 1; seat < 10; ++seat) {
+            Frames();
+            if (!Voice().Activated)
+                Voice().DoService();
+            ASSERT_TRUE(Voice().Activated);
+            Network().SendToRoom(Message::CreateMessageChangeSeat(Network().MyIdInRoom(), seat));
+            room.Settle();
+            ASSERT_EQ(Network().MyIdInRoom(), seat);
+        }
+        Network().LeftRoom();
+        ASSERT_TRUE(WaitFor([&] { return room.Room().Peers().isEmpty(); }));
+    };
+    visit();
+    const auto before = held();
+    for (int count = 0; count < 10; ++count)
+        visit();
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::equal(held(), before, std::less_equal()); }))
+        << testing::PrintToString(held());
+    EXPECT_FALSE(phone->voice->pluginRecords);
 }
 
 } // namespace
