@@ -50,9 +50,9 @@ TEST_F(VoiceWalk, InTheLobbyOneTalksUntilTheQuotaIsUsedUp) {
 TEST_F(VoiceWalk, AtTheTableOneHearsTheOthersRecordsThemAndSpeaksInTurn) {
     LaunchToMainPage();
     StartOwnRoom(GameMode::Takavar, 10, 2);
-    Listen();
     PickRole();
     Click("record");
+    Listen();
     WatchUntil("a voice", [&] { return !heard.isEmpty(); });
     Look("walk-voice-4-heard");
     Click("record");
