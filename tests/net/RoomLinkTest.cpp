@@ -501,18 +501,24 @@ TEST_F(RoomLink, CaptureIsHeldUntilAllThatCameOfAMessageWasRun) {
         note();
         Network().AddToMainThread(consequence);
     });
-    room.PushCommand("sel`3");
-    room.PushCommand("die`3");
-    Frames(2);
+    for (const char* command : {"sel`3", "die`3"}) {
+        room.PushCommand(command);
+        Frames(2);
+    }
     EXPECT_THAT(holds, ElementsAre(0, 0, 1, 1));
     EXPECT_EQ(voice->holds, 0);
 
     consequence = [] { throw std::runtime_error("broken"); };
     room.PushCommand("die`3");
+    Frames(2);
     EXPECT_EQ(voice->failures, 1);
-    consequence = [&] { Network().QueueMainThread.Clear(); };
-    room.PushCommands({"die`3", "die`4"});
-    EXPECT_EQ(voice->failures, 2) << "the second consequence was discarded";
+    consequence = [&] {
+        Network().AddToMainThread(note);
+        Network().QueueMainThread.Clear();
+    };
+    room.PushCommand("die`3");
+    Frames(2);
+    EXPECT_EQ(voice->failures, 2) << "what came of it was discarded";
     EXPECT_EQ(voice->holds, 0);
 }
 
