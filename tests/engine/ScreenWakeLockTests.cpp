@@ -25,11 +25,13 @@ public slots:
 TEST_F(SceneTest, TheScreenStaysAwakeOnlyWhileTheGameIsActive) {
     ScreenSaver saver;
     QDBusServer desktop("unix:tmpdir=/tmp");
+    bool isReady = false;
     QObject::connect(&desktop, &QDBusServer::newConnection, &saver, [&](QDBusConnection game) {
-        game.registerObject("/org/freedesktop/ScreenSaver", &saver, QDBusConnection::ExportAllSlots);
+        isReady = game.registerObject("/org/freedesktop/ScreenSaver", &saver, QDBusConnection::ExportAllSlots);
     });
     ASSERT_TRUE(QDBusConnection::connectToPeer(desktop.address(), "desktop").isConnected());
     const auto disconnect = qScopeGuard([] { QDBusConnection::disconnectFromPeer("desktop"); });
+    ASSERT_TRUE(WaitFor([&] { return isReady; }));
 
     const ScreenWakeLock lock("desktop");
     // The first inhibition is given up before its cookie has arrived.
