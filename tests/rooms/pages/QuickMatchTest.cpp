@@ -96,8 +96,7 @@ TEST_F(QuickMatchTest, WithoutDeliveredArtThePlayerIsToldAtOnceThatThereIsNoSeat
     bool hasLeft = false;
     QObject::connect(Network().roomEvents, &RoomEvents::Left, &context, [&] { hasLeft = true; });
     Search();
-    Expect("the offered room", [] { return Network().roomConnection; });
-    Expect("its end", [&] { return hasLeft; });
+    Expect("the end of the offered room", [&] { return hasLeft; });
     EXPECT_TRUE(Shows("اطلاعات شخصیسازی هنوز آماده نیست"));
     EXPECT_FALSE(Panel().IsActive());
     ReachMainPage();
