@@ -38,7 +38,8 @@ TEST_F(SceneTest, TheScreenStaysAwakeOnlyWhileTheGameIsActive) {
     for (const auto state :
          {Qt::ApplicationActive, Qt::ApplicationInactive, Qt::ApplicationActive, Qt::ApplicationActive})
         emit qGuiApp->applicationStateChanged(state);
-    EXPECT_TRUE(WaitFor([&] { return saver.held == QSet<uint>{2}; }));
+    // Without a bus between them the two calls may change places.
+    EXPECT_TRUE(WaitFor([&] { return saver.given == 2 && saver.held.size() == 1; }));
     emit qGuiApp->applicationStateChanged(Qt::ApplicationHidden);
     EXPECT_TRUE(WaitFor([&] { return saver.held.isEmpty(); }));
     EXPECT_EQ(saver.given, 2);
