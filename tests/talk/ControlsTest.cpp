@@ -120,6 +120,10 @@ TEST_F(VoiceControlsTest, ANewerScenarioDecidesByItsOwnState) {
     Play();
     Network().gameMode = GameMode::FirstNewer;
     room.Push("mca^2");
+    EXPECT_EQ(Microphone(), LobbyItem::Open) << "its number alone does not make a game newer";
+    room.Push("mcd^2");
+    Network().roomConnection->InteractionProtocol = true;
+    room.Push("mca^2");
     EXPECT_EQ(Microphone(), LobbyItem::Locked);
     MicrophoneRight::instance->SetMicrophonePermission(true);
     EXPECT_EQ(Microphone(), LobbyItem::Closed);

@@ -13,7 +13,7 @@ QML_COMPONENT(MicrophoneRight)
 namespace {
 bool IsNewerGame() {
     const NetworkManager& network = *NetworkManager::instance;
-    return network.phase == Phase::Game && network.gameMode >= GameMode::FirstNewer;
+    return network.phase == Phase::Game && network.roomConnection && network.roomConnection->InteractionProtocol;
 }
 } // namespace
 
