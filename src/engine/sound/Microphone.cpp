@@ -1,8 +1,8 @@
 #include "engine/sound/Microphone.h"
 
 #include "engine/sound/DefaultInput.h"
+#include "engine/sound/DeviceFormat.h"
 #include "engine/sound/EchoCanceller.h"
-#include "engine/sound/Mixer.h"
 
 #include <QAudioSource>
 #include <QTimer>
@@ -17,14 +17,6 @@ using namespace std::chrono_literals;
 constexpr int BufferBytes = 1920;
 constexpr std::chrono::milliseconds WatchInterval = 100ms;
 constexpr std::chrono::milliseconds LongestPause = 1s;
-
-QAudioFormat MicrophoneFormat() {
-    QAudioFormat format;
-    format.setSampleRate(Mixer::SampleRate);
-    format.setChannelCount(1);
-    format.setSampleFormat(QAudioFormat::Int16);
-    return format;
-}
 
 } // namespace
 
@@ -56,7 +48,7 @@ public:
 private:
     void Start() {
         m_canceller.emplace(m_recording->m_options.EchoCancellation, m_recording->m_options.NoiseSuppression);
-        m_source.emplace(m_input, MicrophoneFormat());
+        m_source.emplace(m_input, DeviceFormat());
         m_source->setBufferSize(BufferBytes);
         // Qt holds the sound server's lock while it writes to a device of ours, so this reads instead.
         if (QIODevice* stream = m_source->start())

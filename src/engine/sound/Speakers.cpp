@@ -1,6 +1,6 @@
 #include "engine/sound/Speakers.h"
 
-#include "engine/sound/Mixer.h"
+#include "engine/sound/DeviceFormat.h"
 
 #include <QAudioSink>
 #include <QEventLoop>
@@ -60,14 +60,6 @@ private:
     std::array<float, BufferBytes / sizeof(qint16)> m_block;
 };
 
-QAudioFormat MixerFormat() {
-    QAudioFormat format;
-    format.setSampleRate(Mixer::SampleRate);
-    format.setChannelCount(1);
-    format.setSampleFormat(QAudioFormat::Int16);
-    return format;
-}
-
 } // namespace
 
 void Speakers::Open(Mixer& mixer) {
@@ -108,7 +100,7 @@ void Speakers::Play(Mixer& mixer) {
         close();
         stream.CatchUp();
         if (const QAudioDevice device = QMediaDevices::defaultAudioOutput(); !device.isNull()) {
-            sink.emplace(device, MixerFormat());
+            sink.emplace(device, DeviceFormat());
             sink->setBufferSize(BufferBytes);
             sink->start(&stream);
         }

@@ -11,8 +11,6 @@
 namespace Dravelin::ClientVoice {
 namespace {
 
-constexpr float OrdinaryGain = 1.1f;
-constexpr float BoostedGain = 1.3f;
 constexpr float HighestGain = 16;
 
 } // namespace
@@ -133,7 +131,7 @@ bool SharedVoiceClientController::TrySetGain(bool adaptive, float multiplier) {
 }
 
 bool SharedVoiceClientController::ApplyAppGainPreset(bool enabled) {
-    if (!TrySetGain(enabled, enabled ? BoostedGain : OrdinaryGain))
+    if (!TrySetGain(enabled, SharedVoiceInputOptions::PresetMultiplier(enabled)))
         return false;
     if (AndroidNativeSound::instance)
         AndroidNativeSound::instance->ShowSharedVoiceProfile(true, NewGainMultiplier());
@@ -152,7 +150,7 @@ bool SharedVoiceClientController::NewAdaptiveGainEnabled() {
 }
 
 float SharedVoiceClientController::NewGainMultiplier() {
-    return active ? active->m_routing.Options().GainMultiplier : OrdinaryGain;
+    return active ? active->m_routing.Options().GainMultiplier : SharedVoiceInputOptions().GainMultiplier;
 }
 
 } // namespace Dravelin::ClientVoice
