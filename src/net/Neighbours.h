@@ -47,13 +47,13 @@ public:
     virtual void CaptureControlFailed(RoomConnection&) {}
 };
 
+/// The newer scenarios. Their names and roles need no neighbour: ScenarioCatalogState::Combined() has them.
 class ScenarioNeighbour {
 public:
     virtual ~ScenarioNeighbour() = default;
 
     virtual bool CanAdvertiseInteractions() const { return false; }
     virtual bool UseZiveRoomProtocol(const RoomConnection&) const { return false; }
-    virtual bool MayDisplaySpeaker(int /*seat*/) const { return true; }
 
     virtual void BeginBaseConnection(ServerConnection&) {}
     virtual void ReceiveBaseCapabilities(ServerConnection&, const QString& /*payload*/) {}
@@ -69,8 +69,27 @@ public:
     /// A state or a receipt. False when it is unreadable: the link then drops and starts over.
     virtual bool ReceiveGame(RoomConnection&, MessageGameType, const QString& /*payload*/) { return true; }
     virtual void ReceiveLegacyAuxiliary(RoomConnection&, MessageGameType, const QStringList& /*Params*/) {}
-    /// False in a classic room, which pauses by its own commands.
-    virtual bool SubmitPause(bool /*paused*/) { return false; }
+
+    /// The present room plays a newer scenario. The classic screens then send none of their own commands: their
+    /// gestures come here, and the player is told what was refused.
+    virtual bool NewProtocolRoom() const { return false; }
+    virtual void SubmitOrdinaryVote() {}
+    virtual void SubmitChallengeRequest() {}
+    /// Opens what the room offers under that ability, with `target` as the first choice. False without such an offer.
+    virtual bool ActivateAbility(const QString& /*ability*/, std::optional<int> /*target*/, bool /*showError*/) {
+        return false;
+    }
+    virtual void SubmitSkip() {}
+    /// One of the moderator's commands: "control.remove", "control.restore" or "control.pause", which has a choice of
+    /// "yes" or "no".
+    virtual void SubmitControl(const QString& /*control*/, std::optional<int> /*target*/,
+                               const std::optional<QString>& /*choice*/) {}
+
+    virtual bool MayDisplaySpeaker(int /*seat*/) const { return true; }
+    /// Somebody who streams a game is not shown who speaks.
+    virtual bool HideZiveIndicatorsForStream(const RoomConnection&) const { return false; }
+    /// Asks the room or the lobby for a scenario's roles and settings. They come into the catalogue.
+    virtual void RequestScenarioDetails(int /*scenario*/) {}
 };
 
 class RoomManagementNeighbour {

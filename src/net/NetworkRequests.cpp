@@ -135,12 +135,16 @@ bool NetworkManager::MayChangeScenario() const {
 }
 
 void NetworkManager::PauseGame() {
-    if (!neighbours.scenarios->SubmitPause(true))
+    if (neighbours.scenarios->NewProtocolRoom())
+        neighbours.scenarios->SubmitControl("control.pause", std::nullopt, "yes");
+    else
         SendGameCommand(MessageGame::CreateMessagePauseGame());
 }
 
 void NetworkManager::ResumeGame() {
-    if (!neighbours.scenarios->SubmitPause(false))
+    if (neighbours.scenarios->NewProtocolRoom())
+        neighbours.scenarios->SubmitControl("control.pause", std::nullopt, "no");
+    else
         SendGameCommand(MessageGame::CreateMessageResumeGame());
 }
 

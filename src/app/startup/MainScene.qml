@@ -1,6 +1,7 @@
 import QtQuick
 import Dravelin.App
 import Dravelin.Engine
+import Dravelin.Interaction
 import Dravelin.Media
 import Dravelin.Net
 import Dravelin.Services
@@ -19,6 +20,7 @@ Item {
     GameAudio {}
     NetworkManager { id: network }
     RoomVoice {}
+    NewScenarioClientBridge {}
     RoomSelfAppearance {}
     ProfanityFilter {}
     RequestPermissionScript {}

@@ -26,6 +26,8 @@ class GameSession : public Component {
     ELEMENT(panelGame)
     ELEMENT(imgRole)
     ELEMENT(panelReconnecting)
+    /// Where the screens of a newer scenario stand, over the table and its trays and under the prompts.
+    ELEMENT(placeInteraction)
 
     /// The local player holds a role in this game, and neither watches nor moderates it.
     SHOWN_VALUE(bool, isPlayer, false)

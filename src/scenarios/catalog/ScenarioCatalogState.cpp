@@ -20,6 +20,11 @@ void RemoveOlder(Entries& entries, auto isMeant) {
 
 } // namespace
 
+ScenarioCatalogState& ScenarioCatalogState::Combined() {
+    static ScenarioCatalogState catalogue;
+    return catalogue;
+}
+
 void ScenarioCatalogState::Apply(const InteractionCapabilityResponse& response) {
     if (response.SettingsOnly)
         return ApplySettings(response);

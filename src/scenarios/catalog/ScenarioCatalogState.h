@@ -8,11 +8,13 @@
 namespace Dravelin::NewScenariosClient {
 
 /// What a server has announced about the newer scenarios, and about the settings of the classic ones. There is one for
-/// the lobby, one for the room, and a third of both, which all screens read. Main thread only.
+/// the lobby, one for the room, and a third of both, `Combined`, which all screens read. Main thread only.
 class ScenarioCatalogState : public QObject {
     Q_OBJECT
 
 public:
+    static ScenarioCatalogState& Combined();
+
     /// Merges one answer. A refused one about a single scenario changes nothing; a refused general one empties all.
     void Apply(const InteractionCapabilityResponse& response);
     /// Makes this the catalogue of both: what the room says goes before what the lobby says. `unavailable` are the

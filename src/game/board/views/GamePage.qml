@@ -38,6 +38,7 @@ Item {
         panelGame: page
         imgRole: header.rolePicture
         panelReconnecting: reconnecting
+        placeInteraction: interaction
     }
     References {
         target: UIManager.instance
@@ -133,6 +134,7 @@ Item {
             session: session
             awaitsConfirmation: confirmRows.children.length > 0
         }
+        Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
         RoleHelp { id: help }
         Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller; middle: middle.y + middle.height / 2 }
