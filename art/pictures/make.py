@@ -13,6 +13,7 @@ import honours
 import people
 import roles
 import rooms
+from svg import png
 
 STAFF_AVATARS = [544, *range(2940, 2953), -200, -300, -400, -500, -600]
 CLIP_RATE, CLIP_SECONDS = 15, 6
@@ -34,10 +35,6 @@ PICTURES = [
     *((f"role/{scenario}", range(count), lambda role, scenario=scenario: roles.role_card(scenario, role))
       for scenario, (_, _, count, _) in enumerate(roles.SCENARIOS)),
 ]
-
-
-def png(drawing):
-    return subprocess.run(["rsvg-convert"], input=drawing.encode(), stdout=subprocess.PIPE, check=True).stdout
 
 
 def animation(number):

@@ -1,6 +1,7 @@
 """The few SVG shapes and colour sums that all the pictures are drawn with."""
 
 import math
+import subprocess
 
 NIGHT, PANEL, RAISED, PAPER = "#0F1322", "#1B2138", "#283050", "#F4F1EA"
 GOLD, RED, GREEN, VIOLET, BLUE = "#F2B84B", "#FF7A7A", "#5CD6B0", "#B79CFF", "#6CC4FF"
@@ -100,3 +101,7 @@ def picture(width, height, *parts, centred=False):
     left, top = (-width / 2, -height / 2) if centred else (0, 0)
     return element("svg", "".join(parts), xmlns="http://www.w3.org/2000/svg", width=width, height=height,
                    viewBox=f"{left} {top} {width} {height}")
+
+
+def png(drawing):
+    return subprocess.run(["rsvg-convert"], input=drawing.encode(), stdout=subprocess.PIPE, check=True).stdout

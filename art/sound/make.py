@@ -85,14 +85,16 @@ def make_line(path, voice, pitch, text):
     sox("-t", "wav", "-", path, "norm", "-4", given=speech)
 
 
-def main(folder):
-    rows = Path(__file__).with_name("narrator.txt").read_text(encoding="utf-8").splitlines()
-    lines = dict(row.split(" ", 1) for row in rows if not row.startswith("#"))
+def lines_of(kind):
+    rows = Path(__file__).with_name(f"{kind}.txt").read_text(encoding="utf-8").splitlines()
+    return dict(row.split(" ", 1) for row in rows if not row.startswith("#"))
 
+
+def main(folder):
     jobs = [(make_effect, f"effects/{name}", recipe) for name, recipe in EFFECTS.items()]
     jobs += [(make_music, f"music/{name}", *piece) for name, piece in MUSIC.items()]
-    jobs += [(make_line, f"narrator/{index}/{name}", *voice, text)
-             for index, voice in enumerate(VOICES) for name, text in lines.items()]
+    jobs += [(make_line, f"{kind}/{index}/{name}", *voice, text) for kind in ("narrator", "scenarios")
+             for index, voice in enumerate(VOICES) for name, text in lines_of(kind).items()]
 
     def run(job):
         make, name, *description = job
@@ -102,7 +104,7 @@ def main(folder):
 
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         list(pool.map(run, jobs))
-    (folder / "narrator/names.txt").write_text("\n".join(lines) + "\n", encoding="utf-8")
+    (folder / "narrator/names.txt").write_text("\n".join(lines_of("narrator")) + "\n", encoding="utf-8")
 
 
 if __name__ == "__main__":

@@ -6,7 +6,7 @@
 
 namespace Dravelin::Local {
 
-AssetHost::AssetHost(Services& services) : m_folder(ArtFolder() + "/delivered") {
+AssetHost::AssetHost(Services& services) : m_folders{ArtFolder() + "/delivered", ArtFolder() + "/scenarios"} {
     const QString catalogPath = QString("%1catalog_%2.json").arg(Path, m_clientOptions.ExpectedCatalogVersion);
     HttpServer& https = services.Https();
     m_clientOptions.Enabled = true;
@@ -23,13 +23,13 @@ AssetHost::AssetHost(Services& services) : m_folder(ArtFolder() + "/delivered") 
 }
 
 void AssetHost::Publish(const QString& folder) {
-    m_folder = folder;
+    m_folders = {folder};
     m_published.reset();
 }
 
 const PublishedAssets& AssetHost::Published() {
     if (!m_published)
-        m_published = PublishedAssets::Of(m_folder, m_clientOptions);
+        m_published = PublishedAssets::Of(m_folders, m_clientOptions);
     return *m_published;
 }
 

@@ -26,7 +26,7 @@ private:
     Response File(const QString& sha256);
 
     AssetDeliveryOptions m_clientOptions;
-    QString m_folder;
+    QStringList m_folders;
     std::optional<PublishedAssets> m_published;
 };
 

@@ -59,27 +59,28 @@ void AddToTables(const QString& key, AssetManifest& manifest) {
 
 } // namespace
 
-PublishedAssets PublishedAssets::Of(const QString& folder, const AssetDeliveryOptions& client) {
+PublishedAssets PublishedAssets::Of(const QStringList& folders, const AssetDeliveryOptions& client) {
     PublishedAssets published;
     AssetCatalog catalog{AssetFormat, client.ExpectedCatalogVersion};
     AssetManifest manifest{AssetFormat};
 
-    const QDir root(folder);
-    for (const QString& name : FileNamesIn(root)) {
-        const auto kind = KindOfFile(name);
-        const auto content = kind ? ReadFile(root.filePath(name), AssetFile::MaxBytes) : std::nullopt;
-        if (!content || content->isEmpty())
-            continue;
+    for (const QDir root : folders) {
+        for (const QString& name : FileNamesIn(root)) {
+            const auto kind = KindOfFile(name);
+            const auto content = kind ? ReadFile(root.filePath(name), AssetFile::MaxBytes) : std::nullopt;
+            if (!content || content->isEmpty())
+                continue;
 
-        const AssetCatalogEntry entry{name.left(name.lastIndexOf('.')), name, *kind, QFileInfo(name).fileName()};
-        manifest.entries.append(entry);
-        AddToTables(entry.Key, manifest);
+            const AssetCatalogEntry entry{name.left(name.lastIndexOf('.')), name, *kind, QFileInfo(name).fileName()};
+            manifest.entries.append(entry);
+            AddToTables(entry.Key, manifest);
 
-        AssetFile file{name, content->size(), Sha256Of(*content)};
-        if (IsRequired(entry))
-            file.labels = {client.RequiredLabel};
-        catalog.files.append(file);
-        published.paths.insert(file.sha256, root.filePath(name));
+            AssetFile file{name, content->size(), Sha256Of(*content)};
+            if (IsRequired(entry))
+                file.labels = {client.RequiredLabel};
+            catalog.files.append(file);
+            published.paths.insert(file.sha256, root.filePath(name));
+        }
     }
 
     published.manifest = WriteJson(ToJson(manifest));

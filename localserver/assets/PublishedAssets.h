@@ -6,7 +6,7 @@
 
 namespace Dravelin::Local {
 
-/// A folder of art in the form in which it is delivered. Each file lies under its key ("avatar/12.png"), and the
+/// Folders of art in the form in which it is delivered. Each file lies under its key ("avatar/12.png"), and the
 /// manifest's tables follow from the keys.
 struct PublishedAssets {
     QByteArray catalog;
@@ -15,7 +15,7 @@ struct PublishedAssets {
     QHash<QString, QString> paths;
 
     /// Version, label and manifest address are those that `client` expects. A missing folder is an empty one.
-    static PublishedAssets Of(const QString& folder, const AssetDeliveryOptions& client);
+    static PublishedAssets Of(const QStringList& folders, const AssetDeliveryOptions& client);
 };
 
 } // namespace Dravelin::Local
