@@ -4,6 +4,7 @@
 #include "game/board/ActionEchoes.h"
 #include "game/board/GamePlayManager.h"
 #include "media/roles/SelfRoleUi.h"
+#include "media/scenarios/ScenarioAssetCatalog.h"
 #include "net/NetworkManager.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
@@ -26,6 +27,12 @@ QML_COMPONENT(GameSession)
 void GameSession::OnCreated() {
     connect(board, &GamePlayManager::awarded, this, &GameSession::ShowResault);
     connect(roleReveal, &NaghshUIBinder::finished, this, &GameSession::RoleViewFinished);
+
+    if (Narator::instance)
+        Narator::instance->scenarioVoice = [](int narrator, const QString& id) {
+            const auto* assets = NewScenariosClient::ScenarioAssetCatalog::Instance();
+            return assets ? assets->TryGetVoice(narrator, id) : AudioClip();
+        };
 
     const NetworkManager* network = NetworkManager::instance;
     if (!network)
