@@ -7,6 +7,7 @@
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
+#include "localserver/scenarios/settings/ScenarioService.h"
 #include "localserver/voice/VoiceService.h"
 
 namespace Dravelin::Local {
@@ -16,6 +17,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<GameServers>();
     Add<VoiceService>();
     Add<SimulatedGames>();
+    Add<ScenarioService>();
     Add<Backend>();
     Add<ClanHall>();
     Add<CustomizationCalls>();

@@ -32,6 +32,8 @@ public:
     struct Scenario {
         int seats = 0;
         RoomGameFactory makeGame;
+        /// It speaks the protocol of the newer scenarios. 8 may be either.
+        bool isNewer = false;
     };
 
     explicit GameServers(Services& services);

@@ -73,6 +73,7 @@ public:
     GameServers& Servers() const { return m_servers; }
     RoomDefenation Record() const;
     const RoomPlan& Plan() const { return m_plan; }
+    void SetClocks(const TalkTime& clocks) { m_plan.clocks = clocks; }
     /// Where the older voice listens and speaks for seat 0.
     void SetVoicePorts(int receiver, int sender) {
         m_plan.record.UdpReciverPort = receiver;
@@ -209,9 +210,8 @@ private:
     std::unique_ptr<Crowd> m_crowd;
 
     std::unique_ptr<RoomGame> m_game;
-    /// It may still be running its last lines.
+    /// From the lobby after a game until the next one begins.
     std::unique_ptr<RoomGame> m_finishedGame;
-    Timer m_gameRemoval;
     QMap<int, int> m_roles;
     Timer m_loading;
 };

@@ -22,6 +22,7 @@ bool Room::StartGame(const RoomGameFactory& makeGame) {
 
 void Room::BeginGame() {
     m_plan.record.phase = Phase::Game;
+    m_finishedGame.reset();
     m_roles = m_game->DealRoles();
     for (Member& member : m_members)
         member.missedStart = member.IsAway();
@@ -58,7 +59,6 @@ void Room::FinishGame() {
 void Room::ReopenLobby() {
     m_plan.record.phase = Phase::lobby;
     m_finishedGame = std::move(m_game);
-    m_gameRemoval.Start(0, [this] { m_finishedGame.reset(); });
     m_roles.clear();
     for (Member& member : m_members) {
         member.missedStart = false;
@@ -78,12 +78,18 @@ void Room::TellAll(const QString& command) {
 }
 
 void Room::ReceiveCommand(Peer& peer, QStringView command) {
-    const Member* member = MemberOf(peer);
-    if (!member || CurrentPhase() != Phase::Game)
-        return;
-    const int seat = member->user.IdInRoom;
     QStringList Params;
-    switch (const MessageGameType type = MessageGame::TranslateMessage(command, Params)) {
+    const MessageGameType type = MessageGame::TranslateMessage(command, Params);
+    const int seat = IdOf(peer);
+    if (type == MessageGameType::InteractionReply) {
+        RoomGame* game = CurrentPhase() == Phase::lobby ? m_finishedGame.get() : m_game.get();
+        if (game && seat != Seats::None)
+            game->OnCommand(seat, type, Params);
+        return;
+    }
+    if (!MemberOf(peer) || CurrentPhase() != Phase::Game)
+        return;
+    switch (type) {
         using enum MessageGameType;
     case Unknown: return;
     case Like:
