@@ -67,6 +67,20 @@ TEST_F(DayCycle, TheSpeakerComesToTheMiddleAndTheClockWaitsThreeSeconds) {
     EXPECT_TRUE(IsOnSpeakingSpot(6));
 }
 
+TEST_F(DayCycle, ANewerGameMovesAllCardsAtOnce) {
+    Board().ApplyInteractionTurn(5);
+    Advance(0.2);
+    EXPECT_FALSE(IsAtHome(5));
+    Board().ApplyInteractionTurn(6);
+    Advance(0.2);
+    EXPECT_FALSE(IsAtHome(5) || IsAtHome(6)) << "one returns while the other comes";
+    Advance(2);
+    EXPECT_TRUE(IsAtHome(5) && IsOnSpeakingSpot(6));
+    Board().ApplyInteractionTurn(Seats::None);
+    Advance(2);
+    EXPECT_TRUE(IsAtHome(6));
+}
+
 TEST_F(DayCycle, CardsThatFallFarBehindCatchUp) {
     constexpr int turns = 500;
     QStringList flood;

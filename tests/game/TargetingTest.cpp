@@ -123,6 +123,31 @@ TEST_F(Targeting, TheLastCallSendsWhatWaitsOnlyWithAutomaticConfirmation) {
     }
 }
 
+TEST_F(Targeting, AFullTrayScrollsSidewaysAndItsTokensStillGoUp) {
+    Offer({{FireDeraz},
+           {RescuePezeshk},
+           {HostageGerugangir},
+           {QueryKaragah},
+           {GuardNegahban},
+           {GrantGunReal},
+           {GrantGunFake}});
+    const auto placeOf = [&](MessageGameType type) { return centreOf(Token(type)); };
+    const QPointF first = placeOf(FireDeraz);
+    EXPECT_LT(placeOf(GrantGunFake).x(), 0);
+    Picture("game-full-tray");
+
+    Drag(first, first + QPointF(900, 20));
+    EXPECT_GT(placeOf(FireDeraz).x(), 1080);
+    EXPECT_GT(placeOf(GrantGunFake).x(), 156) << "beside the button";
+    EXPECT_THAT(Board().Actions, IsEmpty());
+    Picture("game-full-tray-scrolled");
+
+    Drop(GrantGunFake, 4);
+    EXPECT_THAT(Board().Actions.values(), ElementsAre("ggf`4"));
+    Wheel(centreOf(Board().parentAction), 20);
+    EXPECT_EQ(placeOf(FireDeraz).toPoint(), first.toPoint());
+}
+
 TEST_F(Targeting, EachTrayIsClearedByItsOwnCommand) {
     Offer({{FireDeraz}, {FireRoozReal}});
     Drop(FireDeraz, 4);

@@ -29,20 +29,6 @@ QQuickItem* Frontmost(const Test& matches) {
     return found;
 }
 
-void ScrollIntoView(QQuickItem* element) {
-    for (QQuickItem* view = element->parentItem(); view; view = view->parentItem()) {
-        if (!view->inherits("QQuickFlickable"))
-            continue;
-        const QRectF place = element->mapRectToItem(view, QRectF(QPointF(), element->size()));
-        const auto reveal = [view](const char* offset, qreal from, qreal to, qreal extent) {
-            if (const qreal middle = (from + to) / 2; middle < 1 || middle > extent - 1)
-                setValue(view, offset, valueOf(view, offset).toReal() + (middle < 1 ? from : to - extent));
-        };
-        reveal("contentX", place.left(), place.right(), view->width());
-        reveal("contentY", place.top(), place.bottom(), view->height());
-    }
-}
-
 void Send(QInputEvent&& event) {
     event.setTimestamp(quint64(Time::Real() * 1000) + 1);
     QCoreApplication::sendEvent(Stage::Current().Window(), &event);
@@ -130,6 +116,22 @@ void TestStage::Click(QQuickItem* element) {
     layOutNow(stage->DesignArea());
     ScrollIntoView(element);
     Click(centreOf(element));
+}
+
+void TestStage::ScrollIntoView(QQuickItem* element) {
+    for (QQuickItem* view = element->parentItem(); view; view = view->parentItem()) {
+        const QRectF place = element->mapRectToItem(view, QRectF(QPointF(), element->size()));
+        if (view->inherits("Dravelin::TrayScroll") && !view->contains(place.center()))
+            setValue(view, "offset", valueOf(view, "offset").toReal() + view->width() / 2 - place.center().x());
+        if (!view->inherits("QQuickFlickable"))
+            continue;
+        const auto reveal = [view](const char* offset, qreal from, qreal to, qreal extent) {
+            if (const qreal middle = (from + to) / 2; middle < 1 || middle > extent - 1)
+                setValue(view, offset, valueOf(view, offset).toReal() + (middle < 1 ? from : to - extent));
+        };
+        reveal("contentX", place.left(), place.right(), view->width());
+        reveal("contentY", place.top(), place.bottom(), view->height());
+    }
 }
 
 void TestStage::Click(QPointF place) {

@@ -37,6 +37,8 @@ public:
         return componentInChildren<T>(stage->DesignArea());
     }
 
+    /// Through every list, and the board's trays.
+    static void ScrollIntoView(QQuickItem* element);
     /// These throw when the element is not shown. Click scrolls it into view first; each runs a frame afterwards.
     void Click(const QString& nameOrText);
     void Click(QQuickItem* element);

@@ -167,6 +167,17 @@ void GamePlayManager::HideChalengeAllPlayers() {
         card->ChalengeHide();
 }
 
+void GamePlayManager::SetSpeaker(int seat) {
+    Publish(SelectdPlayer, seat);
+    Publish(canSkip, HasFloor() || Seats::IsModerator(GameLink::OwnSeat()));
+}
+
+void GamePlayManager::SetRights(bool skip, bool pause, bool resume) {
+    Publish(canSkip, skip);
+    Publish(canPause, pause);
+    Publish(canResume, resume);
+}
+
 void GamePlayManager::SetLocalPlayerDead(bool dead) {
     Publish(isLocalPlayerDye, dead);
     setShown(btnExitGame, dead);

@@ -61,6 +61,10 @@ class GamePlayManager : public Component {
     /// A `GameTime`.
     SHOWN_VALUE(int, time, GameTime::None)
     SHOWN_VALUE(bool, isLocalPlayerDye, false)
+    /// What the player may do to the turn and to the game.
+    SHOWN_VALUE(bool, canSkip, false)
+    SHOWN_VALUE(bool, canPause, false)
+    SHOWN_VALUE(bool, canResume, false)
     Q_PROPERTY(bool isNight READ IsNight NOTIFY published)
     Q_PROPERTY(bool hasFloor READ HasFloor NOTIFY published)
     Q_PROPERTY(int speaker MEMBER SelectdPlayer NOTIFY published)
@@ -93,8 +97,10 @@ public:
     void HideChalengeAllPlayers();
 
     void SetTime(int phase);
-    void SetSpeaker(int seat) { Publish(SelectdPlayer, seat); }
+    /// The speaker of a classic game, who may end the own turn.
+    void SetSpeaker(int seat);
     void SetLocalPlayerDead(bool dead);
+    void SetRights(bool skip, bool pause, bool resume);
     bool IsNight() const { return GameTime::IsNight(time); }
     bool HasFloor() const;
     QString SpeakerName() const;
@@ -124,8 +130,12 @@ public:
     void ResetTimerAndStop();
     /// Shows the narrator's line; with a time above zero, for so many milliseconds.
     void ShowLine(const QString& text, double milliseconds);
+    /// The line of a newer game.
+    void SetInteractionText(const QString& text, int durationMs) { ShowLine(text, durationMs); }
     /// Moves a card to the speaking spot, or home, after the moves that were asked for before.
     void QueueMove(int seat, bool toSpeakingSpot);
+    /// Gives the floor in a newer game: all cards move at once, the speaker's to the middle and the others home.
+    void ApplyInteractionTurn(int seat);
     /// Ends all moves, and puts every card but the speaker's at home.
     void ResetPosition();
     /// Drops the speaker's challenge token on that card, which the player has tapped.
@@ -185,13 +195,16 @@ private:
     void AdvanceMoves();
     void KeepSpeakerOnSpot();
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
+    bool StepTowards(QQuickItem* card, bool speakingSpot) const;
     Routine GotoLocation();
+    Routine MoveAllCards();
     Routine WaitAndRaycast(QPointer<ItemMoveSelect> token, QPointF place);
 
     std::mutex m_queueLock;
     QQueue<Action> queueMainThread;
     QQueue<Move> queuGotoLocation;
     RoutineHandle legacyTurnMove;
+    RoutineHandle interactionTurnMove;
     RoutineHandle m_lineClear;
     bool m_runningQueue = false;
 };

@@ -65,30 +65,53 @@ QPointF GamePlayManager::PositionFor(const QQuickItem* card, bool onSpeakingSpot
            card->boundingRect().center();
 }
 
+/// Takes the card a frame's part of its way. False once it is there.
+bool GamePlayManager::StepTowards(QQuickItem* card, bool speakingSpot) const {
+    const QPointF now = card->position();
+    const QPointF target = PositionFor(card, speakingSpot);
+    if (Distance(now, target) <= 1)
+        return false;
+    card->setPosition(now + (target - now) * std::clamp(Time::Delta() * SpeedMove, 0.0, 1.0));
+    return true;
+}
+
 Routine GamePlayManager::GotoLocation() {
     while (!queuGotoLocation.isEmpty()) {
         const Move move = queuGotoLocation.dequeue();
-        while (move.card) {
-            const QPointF now = move.card->position();
-            const QPointF target = PositionFor(move.card, move.toSpeakingSpot);
-            if (Distance(now, target) <= 1)
-                break;
-            move.card->setPosition(now + (target - now) * std::clamp(Time::Delta() * SpeedMove, 0.0, 1.0));
+        while (move.card && StepTowards(move.card, move.toSpeakingSpot))
             co_await NextFrame();
-        }
+    }
+}
+
+void GamePlayManager::ApplyInteractionTurn(int seat) {
+    queuGotoLocation.clear();
+    Publish(SelectdPlayer, seat);
+    ResizeAllPlayers();
+    interactionTurnMove.Stop();
+    interactionTurnMove = StartRoutine(MoveAllCards());
+}
+
+Routine GamePlayManager::MoveAllCards() {
+    for (bool isMoving = true; isMoving;) {
+        isMoving = false;
+        for (const GameItem* card : Cards())
+            isMoving |= StepTowards(card->element(), card->IdInRoom == SelectdPlayer);
+        if (isMoving)
+            co_await NextFrame();
     }
 }
 
 /// The seats are laid out anew when the window or the room changes, and take their cards along.
 void GamePlayManager::KeepSpeakerOnSpot() {
     const GameItem* speaker = PlayerInstantiated.value(SelectdPlayer);
-    if (speaker && !legacyTurnMove.IsRunning() && queuGotoLocation.isEmpty())
+    if (speaker && !legacyTurnMove.IsRunning() && !interactionTurnMove.IsRunning() && queuGotoLocation.isEmpty())
         speaker->element()->setPosition(PositionFor(speaker->element(), true));
 }
 
 void GamePlayManager::ResetPosition() {
     queuGotoLocation.clear();
     legacyTurnMove.Stop();
+    interactionTurnMove.Stop();
     for (const GameItem* card : Cards())
         card->element()->setPosition(PositionFor(card->element(), card->IdInRoom == SelectdPlayer));
 }

@@ -58,6 +58,7 @@ QQuickItem* BoardTest::Token(MessageGameType ability) const {
 }
 
 void BoardTest::Drop(MessageGameType ability, int seat) {
+    ScrollIntoView(Token(ability)->parentItem());
     Drag(centreOf(Token(ability)), centreOf(Card(seat).element()));
     Advance(1.2, 0.1);
 }

@@ -100,6 +100,7 @@ int GameClient::TargetFor(MessageGameType ability) const {
 }
 
 void GameClient::Drop(MessageGameType ability, int seat) {
+    ScrollIntoView(Token(ability)->parentItem());
     Drag(centreOf(Token(ability)), centreOf(Card(seat).element()));
     Advance(0.5, 0.1);
 }

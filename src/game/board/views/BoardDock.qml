@@ -20,11 +20,9 @@ Item {
             return "این بازی به اتمام رسیده است"
         if (awaitsConfirmation)
             return "انتخابتان را روی میز تایید کنید"
-        const tokens = Array.from(tray.children).concat(Array.from(dayTray.children))
-        if (tokens.some(token => token instanceof AbilityToken))
-            return "نشان را بکشید و روی یک بازیکن رها کنید"
-        if (tokens.length > 0)
-            return "به بازیکن وسط میز رای می‌دهید؟"
+        const offered = Array.from(tray.children).concat(Array.from(dayTray.children)).find(token => token.hint)
+        if (offered)
+            return offered.hint
         if (session.isModerator)
             return "شما گرداننده‌ی این بازی هستید"
         if (!session.isPlayer)
@@ -34,6 +32,18 @@ Item {
         if (board.hasFloor)
             return "همه به شما گوش می‌دهند"
         return board.isNight ? "شهر در خواب است…" : "گوش کنید و منتظر نوبت بمانید"
+    }
+
+    component MoreMark: Rectangle {
+        property alias name: arrow.name
+
+        anchors.verticalCenter: trayScroll.verticalCenter
+        width: Theme.margin
+        height: width
+        radius: width / 2
+        color: Theme.raised
+
+        Icon { id: arrow; anchors.centerIn: parent; size: parent.width; color: Theme.accent }
     }
 
     height: 30 * Theme.step
@@ -48,38 +58,67 @@ Item {
         text: root.hint
     }
     Icon {
-        anchors.centerIn: offers
-        visible: offers.width === 0
+        anchors { horizontalCenter: parent.horizontalCenter; verticalCenter: trayScroll.verticalCenter }
+        visible: trays.width + controls.width === 0
         name: root.board.isNight ? "nights_stay" : "hearing"
         size: 9 * Theme.step
         color: Theme.outline
     }
+    TrayScroll {
+        id: trayScroll
+
+        readonly property real gap: controls.width > 0 && trays.width > 0 ? Theme.step : 0
+        readonly property real edge: callModerator.width + Theme.gap
+        readonly property real room: root.width - edge - controls.width - gap - Theme.step
+
+        x: controls.x + controls.width + gap
+        anchors { bottom: parent.bottom; bottomMargin: Theme.gap }
+        width: Math.min(trays.width, room)
+        height: Theme.touch + 2 * Theme.margin
+        excess: trays.width - width
+
+        Row {
+            id: trays
+            x: trayScroll.offset - trayScroll.excess
+
+            Row { id: tray }
+            Row { id: dayTray }
+        }
+    }
+    // What has been scrolled away goes under the buttons.
+    Rectangle {
+        width: trayScroll.x + Theme.gap
+        anchors { top: trayScroll.top; topMargin: Theme.margin; bottom: parent.bottom }
+        visible: trayScroll.excess > 0
+        gradient: Gradient {
+            orientation: Gradient.Horizontal
+
+            GradientStop { position: 1 - Theme.gap / trayScroll.x; color: Theme.page }
+            GradientStop { position: 1; color: Theme.faded(Theme.page, 0) }
+        }
+
+        InputBlocker {}
+    }
+    MoreMark { x: trayScroll.x; visible: trayScroll.offset < trayScroll.excess - 1; name: "chevron_left" }
+    MoreMark { x: trayScroll.x + trayScroll.width - width; visible: trayScroll.offset > 1; name: "chevron_right" }
     IconButton {
         id: callModerator
         objectName: "callModerator"
-        anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: offers.verticalCenter }
+        anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: trayScroll.verticalCenter }
         iconName: "support_agent"
         tint: Theme.quietText
         filled: true
         onClicked: root.board.SendAdminReqwuest()
     }
     Row {
-        id: offers
-
-        readonly property real edge: callModerator.width + Theme.gap
-        readonly property real room: root.width - edge - Theme.step
-
-        x: Math.max((root.width - width) / 2, edge - (1 - scale) * width / 2)
-        anchors { bottom: parent.bottom; bottomMargin: Theme.gap }
-        height: Theme.touch + 2 * Theme.margin
+        id: controls
+        x: Math.max((root.width - width - trayScroll.gap - trayScroll.width) / 2, trayScroll.edge)
+        anchors.verticalCenter: trayScroll.verticalCenter
         spacing: Theme.step
-        scale: Math.min(1, room / Math.max(1, width))
 
-        Row { id: dayTray }
-        Row { id: tray }
         QuietButton {
             anchors.verticalCenter: parent.verticalCenter
-            visible: root.board.hasFloor || root.session.isModerator
+            visible: root.board.canSkip
             text: "پایان نوبت"
             size: Theme.textSize
             onClicked: root.board.SkipTurnME()
@@ -87,7 +126,7 @@ Item {
         IconButton {
             objectName: "pauseGame"
             anchors.verticalCenter: parent.verticalCenter
-            visible: root.session.isModerator
+            visible: root.board.canPause
             iconName: "pause"
             filled: true
             onClicked: NetworkManager.instance.PauseGame()
@@ -95,7 +134,7 @@ Item {
         IconButton {
             objectName: "resumeGame"
             anchors.verticalCenter: parent.verticalCenter
-            visible: root.session.isModerator
+            visible: root.board.canResume
             iconName: "play_arrow"
             filled: true
             onClicked: NetworkManager.instance.ResumeGame()
