@@ -1,0 +1,29 @@
+import QtQuick
+import Dravelin.Engine
+import Dravelin.Game
+import Dravelin.Ui
+
+// A panel over the middle of the table, beside which the seats stay in sight. Its lines scroll. Its owner answers
+// `closed`, which the button and the back key both send.
+PromptCard {
+    id: root
+
+    default property alias fields: pane.content
+    property alias timeLeft: time.text
+
+    signal closed
+
+    anchors.centerIn: parent
+    width: 60 * Theme.step
+    timed: false
+    controller: BackHandler { onBack: root.closed() }
+
+    PlainLabel { id: time; objectName: "timeLeft"; width: parent.width; visible: text !== ""; size: Theme.remarkSize; color: root.tint }
+    ScrollPane {
+        id: pane
+        width: parent.width
+        height: Math.min(contentHeight, (root.parent?.height ?? 0) * 0.4)
+
+        MoreBelow { view: pane }
+    }
+}
