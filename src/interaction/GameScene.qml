@@ -9,7 +9,7 @@ Item {
 
     InteractionGameView {}
     InteractionPresentationPlayer {}
-    GenericOfferPresenter {}
+    OfferScreens {}
     InteractionDetailsView {}
     InteractionResultView {}
 }

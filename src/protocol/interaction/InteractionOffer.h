@@ -97,6 +97,10 @@ struct InteractionOffer {
                 return "has a field that depends on no other";
         return {};
     }
+    /// With another revision, or in another window, an offer asks for a new decision.
+    using DecisionKey = std::tuple<QString, qint64, qint64>;
+    DecisionKey Key() const { return {Id, Revision, WindowId}; }
+
     const InteractionField* Find(FieldId id) const {
         const auto field = std::ranges::find(FormFields, id, &InteractionField::Id);
         return field != FormFields.end() ? &*field : nullptr;

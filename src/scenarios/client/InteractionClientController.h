@@ -84,7 +84,7 @@ signals:
     void JournalPageReceived(const InteractionProjection& state);
     /// The answer to a reply of this game.
     void ReceiptReceived(const InteractionReceipt& receipt);
-    /// What is pending, or whether anything can be answered, may have changed.
+    /// What is pending, or whether anything can be answered, may have changed. Follows each of the other three as well.
     void PendingChanged();
     void ProtocolError(const QString& code);
 

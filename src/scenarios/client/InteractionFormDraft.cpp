@@ -32,8 +32,7 @@ std::optional<int> InteractionDecision::Seat(FieldId id) const {
 }
 
 void InteractionFormDraft::Rebind(const InteractionOffer& offer, bool preserve) {
-    const bool isSame =
-        offer.Id == m_offer.Id && offer.Revision == m_offer.Revision && offer.WindowId == m_offer.WindowId;
+    const bool isSame = offer.Key() == m_offer.Key();
     m_offer = offer;
     m_fields = FieldsOf(offer);
     if (preserve && isSame)

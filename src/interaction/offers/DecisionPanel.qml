@@ -1,0 +1,66 @@
+import QtQuick
+import Dravelin.Interaction
+import Dravelin.Ui
+
+GenericPopup {
+    id: root
+
+    readonly property alias panel: decision
+
+    title: decision.header
+    timeLeft: decision.timeLeft
+    iconName: "touch_app"
+    controller: GenericDecisionPanel { id: decision }
+    buttons: [
+        MainButton {
+            text: "تایید"
+            visible: decision.hasConfirm
+            enabled: decision.canConfirm
+            onClicked: decision.Submit()
+        },
+        QuietButton { text: "بستن"; onClicked: root.closed() }
+    ]
+    onClosed: decision.Close()
+
+    Paragraph { width: parent.width; visible: text !== ""; text: decision.body }
+    Column {
+        width: parent.width
+        visible: decision.droppedTarget >= 0
+        spacing: Theme.step
+
+        PlainLabel { text: "هدف انتخاب‌شده"; quiet: true }
+        PlainLabel { text: "بازیکن شماره " + (decision.droppedTarget + 1); bold: true }
+        Paragraph {
+            width: parent.width
+            text: "برای تغییر هدف، پنجره را ببندید و ابزار را دوباره روی بازیکن رها کنید."
+            size: Theme.remarkSize
+            quiet: true
+        }
+    }
+    Repeater {
+        model: decision.fields
+
+        GenericField {
+            id: field
+
+            required property var modelData
+
+            caption: modelData.caption
+            perLine: modelData.perLine
+
+            Repeater {
+                model: field.modelData.options
+
+                GenericOption {
+                    required property var modelData
+
+                    text: modelData.text
+                    imageId: modelData.imageId
+                    selected: decision.chosen[field.modelData.id] === modelData.value
+                    enabled: decision.canAct && decision.chosen[field.modelData.differsFrom] !== modelData.value
+                    onClicked: decision.Choose(field.modelData.id, modelData.value)
+                }
+            }
+        }
+    }
+}

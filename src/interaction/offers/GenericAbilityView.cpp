@@ -1,0 +1,54 @@
+#include "interaction/offers/GenericAbilityView.h"
+
+#include "scenarios/client/InteractionFormDraft.h"
+#include "table/cards/GameItem.h"
+#include "ui/text/InteractionText.h"
+
+namespace Dravelin::NewScenariosClient {
+
+QML_COMPONENT(GenericAbilityView)
+
+void GenericAbilityView::Bind(const InteractionOffer& offer, bool canSubmit) {
+    if (!canSubmit || offer.Key() != m_offer.Key())
+        EndDrag();
+    m_offer = offer;
+    Publish(title, InteractionText::Plain(offer.Header));
+    Publish(layers, QVariantList(offer.ImageLayers.begin(), offer.ImageLayers.end()));
+    Publish(canAct, canSubmit);
+    Publish(isDropped, offer.Trigger == OfferTrigger::Drop);
+}
+
+void GenericAbilityView::SetHomeParent(QQuickItem* tray) {
+    if (!tray || element()->parentItem() == tray)
+        return;
+    EndDrag();
+    moveUnder(element(), tray);
+}
+
+void GenericAbilityView::Tap() {
+    if (canAct && !isDropped)
+        emit Activated(std::nullopt);
+}
+
+void GenericAbilityView::BeginDrag() {
+    Publish(dragging, canAct && isDropped);
+}
+
+void GenericAbilityView::Drop(QPointF place) {
+    if (!dragging)
+        return;
+    EndDrag();
+    if (const auto seat = AllowedSeatAt(place))
+        emit Activated(seat);
+}
+
+std::optional<int> GenericAbilityView::AllowedSeatAt(QPointF place) const {
+    const InteractionFormDraft draft(m_offer);
+    for (const QQuickItem* hit : elementsAt(place))
+        if (const auto* card = componentOf<GameItem>(hit);
+            card && draft.IsPlayerAllowed(FieldId::Target, card->IdInRoom))
+            return card->IdInRoom;
+    return std::nullopt;
+}
+
+} // namespace Dravelin::NewScenariosClient
