@@ -8,6 +8,10 @@ void Cast::Add(int scenario, Player player) {
     player.team = RoleBook::TeamOf(scenario, player.role);
     player.powers = RoleBook::PowersOf(scenario, player.role);
     player.hasArmour = RoleBook::IsArmoured(scenario, player.role);
+    Add(player);
+}
+
+void Cast::Add(const Player& player) {
     m_players[player.seat] = player;
     m_hasPowers = m_hasPowers || !player.powers.isEmpty();
 }

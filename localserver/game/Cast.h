@@ -38,6 +38,8 @@ public:
     explicit Cast(quint32 seed) : m_random(seed) {}
 
     /// Adds the players in the order of their seats.
+    void Add(const Player& player);
+    /// The same, with what the role of a classic scenario brings.
     void Add(int scenario, Player player);
     /// Null when the seat does not play.
     Player* At(int seat);

@@ -21,19 +21,6 @@ constexpr int EmojiCount = 8;
 /// The states of the speaker's tokens.
 enum TalkTokens { NoTokens = -1, WithChallenge = 1, WithoutChallenge = 2 };
 
-constexpr std::array Greetings = {
-    "سلام به همه، شب خوبی داشته باشیم!",     "من شهروندم، خیالتان راحت.",
-    "امشب فقط گوش می‌دهم.", "سلام! حواسم به همه‌تان هست.",
-    "بیایید این دست را تمیز ببریم.",         "چای آماده است، شروع کنیم."};
-constexpr std::array Accusations = {"من به %1 مشکوکم.", "%1 خیلی ساکت است؛ چرا؟",
-                                    "حرف‌های %1 با هم نمی‌خواند.", "رای امروز من %1 است.",
-                                    "%1 دارد چیزی را پنهان می‌کند."};
-constexpr std::array Praises = {"به نظرم %1 شهروند است.", "من به %1 اعتماد دارم.", "%1 درست می‌گوید."};
-constexpr std::array Defences = {"اشتباه می‌کنید، من با شهرم!",
-                                 "اگر من بروم شهر می‌بازد.", "یک روز دیگر به من فرصت بدهید."};
-constexpr std::array LastWords = {"فردا می‌فهمید چه کردید.", "بازی خوبی بود؛ موفق باشید.",
-                                  "حواستان به ساکت‌ها باشد."};
-
 } // namespace
 
 Routine SimulatedGame::PlayIntroduction() {
@@ -91,16 +78,6 @@ Routine SimulatedGame::Speak(Player* speaker, Speech speech) {
     m_announcer.GiveFloor(Seats::None);
 }
 
-double SimulatedGame::SecondsFor(Speech speech) const {
-    const TalkTime& clocks = m_room.Plan().clocks;
-    const QMap<Speech, int> milliseconds{{Speech::Introduction, clocks.timeMoarefe},
-                                         {Speech::Turn, clocks.timeTurnNormal},
-                                         {Speech::Challenge, clocks.timeChalenge},
-                                         {Speech::Defence, clocks.timeDefaiie},
-                                         {Speech::LastWord, clocks.timeKalamAkhar}};
-    return milliseconds[speech] / 1000.0;
-}
-
 Routine SimulatedGame::ListenToPerson(Player* speaker, Speech speech) {
     const int seat = speaker->seat;
     const bool isArmed = speech == Speech::Turn && speaker->dayShot;
@@ -112,7 +89,7 @@ Routine SimulatedGame::ListenToPerson(Player* speaker, Speech speech) {
     co_await Wait(GreetingSeconds, isOver);
     AskForChallengeSimulated();
     ReactAtRandom();
-    co_await Wait(SecondsFor(speech), isOver);
+    co_await Wait(SecondsFor(speech, m_room.Plan().clocks), isOver);
 
     m_announcer.Retract(Type::DayChalenge);
     m_announcer.Retract(Type::TakeAction);
@@ -122,30 +99,16 @@ Routine SimulatedGame::ListenToPerson(Player* speaker, Speech speech) {
 }
 
 Routine SimulatedGame::ListenToSimulated(Player* speaker, Speech speech) {
-    QString words;
-    const Player* subject = nullptr;
-    if (speech == Speech::Introduction) {
-        words = Greetings[speaker->seat % Greetings.size()];
-    } else if (speech == Speech::Defence || speech == Speech::LastWord) {
-        words = m_cast.AnyOf(speech == Speech::Defence ? Defences : LastWords);
-    } else if (Player* suspect = m_cast.SuspectOf(*speaker); suspect && m_cast.Chance(0.75)) {
-        words = m_cast.AnyOf(Accusations);
-        subject = suspect;
-        Judge(*suspect, true);
-        m_turn.shot = speech == Speech::Turn && speaker->dayShot ? suspect : nullptr;
-    } else if (const Players others = m_cast.Living([&](const Player& other) { return &other != speaker; });
-               !others.isEmpty()) {
-        Player* trusted = m_cast.AnyOf(others);
-        words = m_cast.AnyOf(Praises);
-        subject = trusted;
-        Judge(*trusted, false);
-    }
-    // No voice knows the names.
-    emit m_room.said(speaker->seat, QString(words).replace("%1", "او"));
+    const Remark remark = RemarkOf(*speaker, speech, m_cast);
+    if (remark.subject)
+        Judge(*remark.subject, remark.accuses);
+    if (remark.accuses && speech == Speech::Turn && speaker->dayShot)
+        m_turn.shot = remark.subject;
+    emit m_room.said(speaker->seat, remark.Spoken());
 
     const double seconds = speech == Speech::Introduction ? IntroductionSeconds : SimulatedTurnSeconds;
     const auto isOver = [this] { return m_turn.isOver; };
-    m_announcer.Say("«" + (subject ? words.arg(subject->name) : words) + "»", seconds);
+    m_announcer.Say("«" + remark.Written() + "»", seconds);
     co_await Wait(seconds / 2, isOver);
     ReactAtRandom();
     if (m_cast.Chance(0.12))

@@ -1,7 +1,6 @@
 #include "localserver/game/SimulatedGame.h"
 
-#include "localserver/accounts/AccountStore.h"
-#include "localserver/rooms/GameServers.h"
+#include "localserver/game/Winnings.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/rooms/RoleLists.h"
 
@@ -18,10 +17,6 @@ constexpr double RevealSeconds = 20;
 constexpr double AnnouncementSeconds = 3;
 /// Simulated players leave people alone until this day begins.
 constexpr int EndOfGrace = 3;
-
-constexpr int CupsForAWin = 20;
-constexpr int CupsForPlaying = 2;
-constexpr int GemsForAWin = 5;
 
 } // namespace
 
@@ -100,46 +95,12 @@ Routine SimulatedGame::Finish(Team winner) {
     co_await Wait(AnnouncementSeconds);
 
     QMap<QString, QList<WorkDetail>> works;
-    QList<Award> awards;
-    for (const Player* player : m_cast.All()) {
+    for (const Player* player : m_cast.All())
         works[QString::number(player->seat)] = player->works;
-        awards.append(AwardOf(*player, winner));
-        Credit(*player, awards.last(), player->team == winner);
-    }
-    m_room.Servers().Accounts().Save();
     m_announcer.Tell(Everybody, Type::Winner, RoleBook::WinnerId(m_scenario, winner));
     m_announcer.Tell(Everybody, Type::Works, ToWireJson(works));
-    m_announcer.Tell(Everybody, Type::Award, ToWireJson(awards));
+    m_announcer.Tell(Everybody, Type::Award, ToWireJson(PayOut(m_room, m_cast, winner)));
     m_room.FinishGame();
-}
-
-Award SimulatedGame::AwardOf(const Player& player, Team winner) const {
-    const bool hasWon = player.team == winner;
-    Award award{.roomIdNumber = player.seat,
-                .RoleID = player.role,
-                .countGem = hasWon ? GemsForAWin : 0,
-                .countKey = hasWon ? 1 : 0,
-                .countCup = hasWon ? CupsForAWin : CupsForPlaying,
-                .FanDeraz = player.IsDeraz()};
-    for (const WorkDetail& work : player.works)
-        award.countCup += work.Succeed ? Award::AwardFactor(work.action) : 0;
-    return award;
-}
-
-void SimulatedGame::Credit(const Player& player, const Award& award, bool hasWon) {
-    const Room::Member* member = m_room.MemberAt(player.seat);
-    if (!member || !member->account)
-        return;
-    LoginData& profile = member->account->profile;
-    profile.Gem += award.countGem;
-    profile.Key += award.countKey;
-    profile.Cup += award.countCup;
-    ++(hasWon ? profile.Win : profile.Loose);
-    switch (player.team) {
-    case Team::City: ++(hasWon ? profile.WinCity : profile.LooseCity); break;
-    case Team::Deraz: ++(hasWon ? profile.WinDeraz : profile.LooseDeraz); break;
-    case Team::Alone: ++(hasWon ? profile.WinMostaghel : profile.LooseMostaghel); break;
-    }
 }
 
 void SimulatedGame::OnCommand(int seat, MessageGameType type, const QStringList& Params) {
@@ -206,13 +167,7 @@ void SimulatedGame::ShareRightToSpeak() {
         if (isTeamAwake ? player->IsDeraz() : hasFloor || section == Section::LastDay)
             speakers.insert(player->seat);
     }
-    // Whose right comes and goes at night is told only to the team that is awake.
-    const QSet<int> before = std::exchange(m_speakers, speakers);
-    for (const int seat : before - speakers)
-        m_room.LetSpeak(seat, false);
-    m_room.Confine(isTeamAwake ? std::optional(speakers) : std::nullopt);
-    for (const int seat : speakers - before)
-        m_room.LetSpeak(seat, true);
+    m_speakers.Give(speakers, isTeamAwake);
 }
 
 bool SimulatedGame::IsPresent(const Player& player) const {

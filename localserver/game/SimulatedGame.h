@@ -4,6 +4,8 @@
 #include "localserver/game/Announcer.h"
 #include "localserver/game/NightDeeds.h"
 #include "localserver/game/SimulatedGames.h"
+#include "localserver/game/SpeakingRights.h"
+#include "localserver/game/TableTalk.h"
 #include "localserver/rooms/RoomGame.h"
 
 #include <QSet>
@@ -48,15 +50,12 @@ private:
         int needed = 0;
         QSet<int> hands;
     };
-    enum class Speech { Introduction, Turn, Challenge, Defence, LastWord };
 
     Routine Play();
     /// Waits, but not while the game is paused, and no longer once `isDone` holds.
     Routine Wait(double seconds, std::function<bool()> isDone = {});
     Routine Announce(QString text, std::optional<Line> spoken = {});
     Routine Finish(RoleBook::Team winner);
-    Award AwardOf(const Player& player, RoleBook::Team winner) const;
-    void Credit(const Player& player, const Award& award, bool hasWon);
     void Moderate(int seat, MessageGameType type, Player* target);
     /// A pause holds only while its moderator's link is up: there may be nobody else to end it.
     bool IsPaused() const;
@@ -72,7 +71,6 @@ private:
     Routine Speak(Player* speaker, Speech speech);
     Routine ListenToPerson(Player* speaker, Speech speech);
     Routine ListenToSimulated(Player* speaker, Speech speech);
-    double SecondsFor(Speech speech) const;
     Routine PlayVote();
     /// Leaves in `accused` those who got the votes that are needed; after the final round, those with the most.
     Routine VoteOn(Players* accused, bool isFinal);
@@ -100,7 +98,7 @@ private:
     const QMap<QString, int> m_wishedRoles;
     Cast m_cast;
     Announcer m_announcer{m_room, [this] { ShareRightToSpeak(); }};
-    QSet<int> m_speakers;
+    SpeakingRights m_speakers{m_room};
     std::optional<int> m_pausedBy;
 
     Turn m_turn;

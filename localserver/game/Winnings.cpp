@@ -1,0 +1,54 @@
+#include "localserver/game/Winnings.h"
+
+#include "localserver/accounts/AccountStore.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
+
+namespace Dravelin::Local {
+namespace {
+
+using RoleBook::Team;
+
+constexpr int CupsForAWin = 20;
+constexpr int CupsForPlaying = 2;
+constexpr int GemsForAWin = 5;
+
+Award AwardOf(const Player& player, bool hasWon) {
+    Award award{.roomIdNumber = player.seat,
+                .RoleID = player.role,
+                .countGem = hasWon ? GemsForAWin : 0,
+                .countKey = hasWon ? 1 : 0,
+                .countCup = hasWon ? CupsForAWin : CupsForPlaying,
+                .FanDeraz = player.IsDeraz()};
+    for (const WorkDetail& work : player.works)
+        award.countCup += work.Succeed ? Award::AwardFactor(work.action) : 0;
+    return award;
+}
+
+void Credit(LoginData& profile, const Award& award, Team team, bool hasWon) {
+    profile.Gem += award.countGem;
+    profile.Key += award.countKey;
+    profile.Cup += award.countCup;
+    ++(hasWon ? profile.Win : profile.Loose);
+    switch (team) {
+    case Team::City: ++(hasWon ? profile.WinCity : profile.LooseCity); break;
+    case Team::Deraz: ++(hasWon ? profile.WinDeraz : profile.LooseDeraz); break;
+    case Team::Alone: ++(hasWon ? profile.WinMostaghel : profile.LooseMostaghel); break;
+    }
+}
+
+} // namespace
+
+QList<Award> PayOut(Room& room, Cast& cast, Team winner) {
+    QList<Award> awards;
+    for (const Player* player : cast.All()) {
+        const bool hasWon = player->team == winner;
+        awards.append(AwardOf(*player, hasWon));
+        if (const Room::Member* member = room.MemberAt(player->seat); member && member->account)
+            Credit(member->account->profile, awards.last(), player->team, hasWon);
+    }
+    room.Servers().Accounts().Save();
+    return awards;
+}
+
+} // namespace Dravelin::Local
