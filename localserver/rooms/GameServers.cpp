@@ -30,6 +30,7 @@ constexpr StandingRoom StandingRooms[] = {
     {"محفل خصوصی (رمز 1234)", GameMode::Mozakere, 4, 250, true},
     {"جام شبانه", GameMode::Takavar, 10, 1500, false, true},
     {"صدای قدیمی", GameMode::Takavar, 6, 130, false, false, true},
+    {"سناریوی تازه", GameMode::FirstNewer + 1, 7, 540},
 };
 
 } // namespace

@@ -1,5 +1,5 @@
+#include "localserver/game/SimulatedGame.h"
 #include "localserver/game/NightDeeds.h"
-#include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "localserver/voice/SimulatedSpeakers.h"
@@ -62,7 +62,9 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
             QObject::connect(room, &Room::said, [](int, const QString& words) {
                 EXPECT_TRUE(SimulatedSpeakers::CanSay(words)) << words.toStdString();
             });
-            ASSERT_TRUE(room->StartGame());
+            ASSERT_TRUE(room->StartGame([this](Room& table) {
+                return SimulatedGame::Make(table, servers->Get<Local::SimulatedGames>());
+            })) << "8 is the newer game of that number unless told otherwise";
             const QStringList heard = viewer->HearLater("gfn^");
 
             const auto awards = ParseRecord<QList<Award>>(FieldOf(heard.filter("gcm^awd").value(0))).value();

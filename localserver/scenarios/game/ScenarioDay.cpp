@@ -1,0 +1,312 @@
+#include "localserver/scenarios/game/ScenarioGame.h"
+
+#include "protocol/rooms/ServerTables.h"
+
+namespace Dravelin::Local {
+namespace {
+
+using namespace NewScenariosClient;
+
+/// Of simulated players: long enough for their recorded lines.
+constexpr double SimulatedSeconds = 3.5;
+constexpr double BallotSeconds = 5;
+constexpr double DangSeconds = 10;
+constexpr double NoticeSeconds = 4;
+constexpr qsizetype MostAccused = 2;
+
+constexpr auto Skip = "day.skip";
+constexpr auto RequestChallenge = "day.challenge.request";
+constexpr auto GiveChallenge = "day.challenge.grant";
+constexpr auto Report = "day.report.open";
+constexpr auto Dang = "day.dang";
+
+} // namespace
+
+Routine ScenarioGame::PlayDay() {
+    m_challengers.clear();
+    OfferDayAbilities();
+    if (m_table.Day >= 3)
+        co_await PlayChaos();
+    else
+        co_await HearAll(Speech::Turn);
+    if (m_cast.Winner())
+        co_return;
+    co_await PlayDang();
+    co_await PlayVote();
+}
+
+void ScenarioGame::OfferDayAbilities() {
+    for (Player* player : m_cast.Living()) {
+        const QList<int> others = SeatsOf(m_cast.Living([&](const Player& other) { return &other != player; }));
+        Offer shot = AbilityBook::OfferOf(m_scenario, Ability::DayShot);
+        shot.AllowedTargets = others;
+        m_views.Ask(player->seat, shot, [this, player, shot](const Decision& decision) {
+            Record(*player, shot, decision);
+            Shoot(*player, *m_cast.At(*decision.Target));
+        });
+        m_views.Ask(player->seat,
+                    {.AbilityId = Report,
+                     .Header = "گزارش بازیکن",
+                     .Text = "روی بازیکنی رها کنید که گزارش می‌کنید.",
+                     .Trigger = OfferTrigger::Drop,
+                     .ImageLayers = {28},
+                     .Mode = OfferMode::Player,
+                     .AllowedTargets = others,
+                     .Lifetime = "day"},
+                    [this, player](const Decision& decision) {
+                        m_views.DetailsOf(player->seat)["Report"] = {{"Target", *decision.Target}};
+                        m_views.Send(player->seat,
+                                     {.Notice = InteractionNotice{.Category = "report",
+                                                                  .Header = "گزارش بازیکن",
+                                                                  .Body = "گزارش شما به راوی رسید.",
+                                                                  .DurationMs = int(NoticeSeconds * 1000)}});
+                    });
+    }
+}
+
+void ScenarioGame::Shoot(Player& shooter, Player& target) {
+    const bool isReal = target.IsDeraz();
+    const QString text =
+        QString(isReal ? "%1 به %2 شلیک کرد!" : "%1 به %2 شلیک کرد، اما تیر مشقی بود.").arg(shooter.name, target.name);
+    target.isAlive = !isReal;
+    m_table.Details["Gun"] = {{"Actor", shooter.seat}, {"Target", target.seat}, {"Real", isReal}};
+    m_views.Note(Everybody, "action", "شلیک", text);
+    m_views.Send(Everybody,
+                 {.Presentation = InteractionPresentationMessage{
+                      .Body = text, .Header = "شلیک", .Position = 1, .DurationMs = int(NoticeSeconds * 1000)}});
+}
+
+Routine ScenarioGame::HearAll(Speech speech) {
+    Players speakers = m_cast.Living();
+    std::ranges::rotate(speakers, speakers.begin() + m_table.Day % speakers.size());
+    m_table.Ui->OrderId = QString("order-%1").arg(m_table.Day);
+    m_table.Ui->OrderedSeats = SeatsOf(speakers);
+    for (Player* speaker : speakers) {
+        co_await Speak(speaker, speech);
+        if (m_turn.challenger)
+            co_await Speak(m_turn.challenger, Speech::Challenge);
+        if (m_cast.Winner())
+            co_return;
+    }
+}
+
+Routine ScenarioGame::Speak(Player* speaker, Speech speech) {
+    m_turn = {.speaker = speaker, .takesChallenges = speech == Speech::Turn};
+    if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)))
+        co_return;
+    m_table.Turn = speaker->seat;
+    m_table.Step = "Speech";
+    m_speakers.Give({speaker->seat}, false);
+    m_views.OpenWindow();
+    OfferTurn(*speaker);
+
+    const auto isOver = [this] { return m_turn.isOver || !m_turn.speaker->isAlive; };
+    const Line line = speech == Speech::Challenge ? Line::Challenge : Line::Turn;
+    InteractionPresentationMessage call{
+        .Body = QString("نوبت صحبت با %1").arg(speaker->name),
+        .DurationMs = int(SimulatedSeconds * 1000),
+        .Voices = {QString::number(int(line)), QString::number(int(SeatLine(*speaker)))}};
+    double seconds = SecondsFor(speech, m_room.Plan().clocks);
+    if (!speaker->isPerson) {
+        const Remark remark = RemarkOf(*speaker, speech, m_cast);
+        if (remark.subject)
+            Judge(*remark.subject, remark.accuses, 1);
+        emit m_room.said(speaker->seat, remark.Spoken());
+        call.Body = "«" + remark.Written() + "»";
+        call.Voices.clear();
+        seconds = SimulatedSeconds;
+    } else if (const Players simulated = m_cast.Living(std::not_fn(&Player::isPerson));
+               m_turn.takesChallenges && !simulated.isEmpty()) {
+        AskForChallenge(*m_cast.AnyOf(simulated));
+    }
+    co_await Wait(seconds, isOver, {.Presentation = call});
+    if (const QList<int> askers = m_table.Ui->ChallengeRequesters; !speaker->isPerson && !askers.isEmpty())
+        GrantChallenge(*m_cast.At(askers.first()));
+
+    m_turn.takesChallenges = false;
+    m_table.Ui->ChallengeRequesters.clear();
+    m_table.Ui->ChallengeRecipient.reset();
+    m_table.Step.clear();
+    m_table.Turn = Seats::None;
+    m_speakers.Give({}, false);
+}
+
+void ScenarioGame::OfferTurn(const Player& speaker) {
+    m_views.Ask(speaker.seat, {.AbilityId = Skip, .Header = "رد کردن نوبت", .Mode = OfferMode::Action},
+                [this](const Decision&) { m_turn.isOver = true; });
+    if (!m_turn.takesChallenges)
+        return;
+    for (Player* listener : m_cast.Living([&](const Player& player) { return &player != &speaker; })) {
+        if (m_challengers.contains(listener))
+            continue;
+        m_views.Ask(listener->seat, {.AbilityId = RequestChallenge, .Header = "چالش", .Mode = OfferMode::Action},
+                    [this, listener](const Decision&) { AskForChallenge(*listener); });
+    }
+}
+
+void ScenarioGame::AskForChallenge(Player& asker) {
+    if (!m_turn.takesChallenges)
+        return;
+    QList<int>& askers = m_table.Ui->ChallengeRequesters;
+    askers.append(asker.seat);
+    m_views.Ask(m_turn.speaker->seat,
+                {.AbilityId = GiveChallenge,
+                 .Header = "چالش",
+                 .Text = "چالش را به چه کسی می‌دهید؟",
+                 .Trigger = OfferTrigger::Drop,
+                 .ImageLayers = {29},
+                 .Mode = OfferMode::Player,
+                 .AllowedTargets = askers},
+                [this](const Decision& decision) { GrantChallenge(*m_cast.At(*decision.Target)); });
+    m_views.Send(Everybody, {.Event = Event{.Kind = "ChallengeRequested", .Day = m_table.Day, .Actor = asker.seat}});
+}
+
+void ScenarioGame::GrantChallenge(Player& asker) {
+    m_turn.challenger = &asker;
+    m_challengers.append(&asker);
+    m_turn.takesChallenges = false;
+    m_views.Withdraw(RequestChallenge);
+    m_table.Ui->ChallengeRecipient = asker.seat;
+    m_views.Send(Everybody, {.Event = Event{.Kind = "ChallengeGranted", .Day = m_table.Day, .Target = asker.seat}});
+}
+
+void ScenarioGame::Judge(Player& target, bool accuses, int weight) {
+    target.suspicion += accuses ? weight : -weight;
+}
+
+Routine ScenarioGame::PlayChaos() {
+    Enter(1, LastDay, "Day", Music::Silence);
+    const Players living = m_cast.Living();
+    const QList<int> seats = SeatsOf(living);
+    m_speakers.Give({seats.begin(), seats.end()}, false);
+    for (const Player* player : living)
+        m_views.Ask(player->seat, {.AbilityId = Skip, .Header = "رد کردن نوبت", .Mode = OfferMode::Action},
+                    [](const Decision&) {});
+    const auto haveAllSkipped = [this, living] {
+        return std::ranges::none_of(
+            living, [this](const Player* player) { return IsPresent(*player) && m_views.IsAsked(player->seat); });
+    };
+    co_await Narrate("روز آخر بازی است. همه با هم صحبت می‌کنند.", {});
+    co_await Wait(m_room.Plan().clocks.timeChaous / 1000.0, haveAllSkipped);
+}
+
+Routine ScenarioGame::PlayDang() {
+    Enter(1, Talk, "Vote", Music::Vote);
+    m_table.Ui->DangRoundId = QString("dang-%1").arg(m_table.Day);
+    m_table.Ui->DangActive = true;
+    const auto choose = [this](const Player& voter, int seat) {
+        m_table.Ui->DangChoices[voter.seat] = seat;
+        const auto choices = m_table.Ui->DangChoices.values();
+        m_table.Ui->Votes[seat] = int(choices.count(seat));
+    };
+    for (Player* voter : m_cast.Living()) {
+        if (Player* suspect = voter->isPerson ? nullptr : m_cast.SuspectOf(*voter))
+            choose(*voter, suspect->seat);
+        m_views.Ask(voter->seat,
+                    {.AbilityId = Dang,
+                     .Header = "رأی دنگ",
+                     .Text = "به چه کسی بیشتر مشکوکید؟",
+                     .ImageLayers = {26},
+                     .Mode = OfferMode::Player,
+                     .AllowedTargets = SeatsOf(m_cast.Living([&](const Player& other) { return &other != voter; }))},
+                    [this, voter, choose](const Decision& decision) {
+                        choose(*voter, *decision.Target);
+                        m_views.Send();
+                    });
+    }
+    const InteractionPresentationMessage call{.Body = "دور دنگ آغاز شد.",
+                                              .DurationMs = int(NoticeSeconds * 1000),
+                                              .Voices = {QString::number(int(Line::Dang))}};
+    const auto haveAllChosen = [this] {
+        return m_views.secondsLeft < DangSeconds - NoticeSeconds &&
+               m_table.Ui->DangChoices.size() >=
+                   m_cast.Living([this](const Player& player) { return !player.isPerson || IsPresent(player); }).size();
+    };
+    co_await Wait(DangSeconds, haveAllChosen, {.Presentation = call});
+
+    const QMap<int, int> votes = m_table.Ui->Votes;
+    m_accused = m_cast.Living([&](const Player& player) { return votes.contains(player.seat); });
+    std::ranges::sort(m_accused, std::greater(),
+                      [&](const Player* player) { return std::pair(votes[player->seat], -player->seat); });
+    m_accused = m_accused.mid(0, MostAccused);
+    m_table.Ui->DangActive = false;
+}
+
+Routine ScenarioGame::PlayVote() {
+    Enter(1, Talk, "Defence", Music::Silence);
+    m_table.Defenders = SeatsOf(m_accused);
+    for (const int seat : m_table.Defenders)
+        m_table.Ui->VoteStatus[seat] = VoteOutcome::Defence;
+    co_await Narrate("نوبت دفاعیه است.", {Line::Defence});
+    for (Player* player : QList(m_accused))
+        co_await Speak(player, Speech::Defence);
+
+    Enter(1, Talk, "Vote", Music::Vote);
+    m_table.Ui->BallotId = QString("ballot-%1").arg(m_table.Day);
+    m_table.Ui->VoteDisplayActive = true;
+    m_table.Ui->BallotCandidates = m_table.Defenders;
+    const int needed = Tables::MinVoteForDead(int(m_cast.Living().size()));
+    m_table.Ui->Threshold = needed;
+    co_await Narrate("رأی‌گیری برای خروج آغاز شد.", {Line::Vote});
+    for (Player* player : QList(m_accused)) {
+        if (player->isAlive)
+            co_await VoteOn(player);
+    }
+    Player* out = nullptr;
+    const QMap<int, int> votes = m_table.Ui->Votes;
+    for (Player* player : QList(m_accused)) {
+        if (player->isAlive && votes.value(player->seat) >= std::max(needed, out ? votes[out->seat] + 1 : 0))
+            out = player;
+    }
+    m_table.Defenders.clear();
+    if (out)
+        co_await Dismiss(out);
+    else
+        co_await Narrate("کسی رأی کافی نیاورد.", {});
+}
+
+Routine ScenarioGame::VoteOn(Player* accused) {
+    m_views.OpenWindow();
+    m_table.Turn = accused->seat;
+    m_table.Ui->VoteTarget = accused->seat;
+    m_table.Ui->CurrentVoters.clear();
+    m_table.Ui->Votes[accused->seat] = 0;
+    m_table.Ui->VotersByTarget[accused->seat] = {};
+    const Players voters = m_cast.Living([&](const Player& player) { return &player != accused; });
+    for (Player* voter : voters) {
+        Offer vote = AbilityBook::OfferOf(m_scenario, Ability::ExitVote);
+        vote.AllowedTargets = {accused->seat};
+        m_views.Ask(voter->seat, vote, [this, voter, accused](const Decision&) { Vote(*voter, *accused); });
+    }
+    for (Player* voter : voters) {
+        co_await Wait(BallotSeconds / double(voters.size()));
+        if (!voter->isPerson && m_cast.WouldVote(*voter, *accused, 0.4))
+            Vote(*voter, *accused);
+    }
+    m_table.Turn = Seats::None;
+    m_table.Ui->VoteTarget.reset();
+}
+
+void ScenarioGame::Vote(Player& voter, const Player& accused) {
+    m_table.Ui->CurrentVoters.append(voter.seat);
+    m_table.Ui->VotersByTarget[accused.seat].append(voter.seat);
+    const int count = ++m_table.Ui->Votes[accused.seat];
+    m_views.Send(Everybody, {.Event = Event{.Kind = "VoteCast",
+                                            .Day = m_table.Day,
+                                            .Phase = m_table.Phase,
+                                            .Actor = voter.seat,
+                                            .Target = accused.seat,
+                                            .Value = count}});
+}
+
+Routine ScenarioGame::Dismiss(Player* player) {
+    m_table.Ui->VoteStatus[player->seat] = VoteOutcome::Exit;
+    co_await Narrate(QString("با رأی شهر، %1 از بازی بیرون می‌رود.").arg(player->name),
+                     {Line::Died, SeatLine(*player)});
+    co_await Speak(player, Speech::LastWord);
+    m_table.RevealedSides[player->seat] = SideOf(*player);
+    SetAlive(*player, false);
+    co_await Wait(NoticeSeconds);
+}
+
+} // namespace Dravelin::Local
