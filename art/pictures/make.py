@@ -13,6 +13,7 @@ import honours
 import people
 import roles
 import rooms
+import stickers
 from svg import png
 
 STAFF_AVATARS = [544, *range(2940, 2953), -200, -300, -400, -500, -600]
@@ -34,6 +35,9 @@ PICTURES = [
     ("scenario", range(len(roles.SCENARIOS)), roles.scenario_picture),
     *((f"role/{scenario}", range(count), lambda role, scenario=scenario: roles.role_card(scenario, role))
       for scenario, (_, _, count, _) in enumerate(roles.SCENARIOS)),
+    ("sticker-pack", range(1, len(stickers.PACKS) + 1), stickers.cover),
+    *((f"sticker/{pack}", range(len(stickers.MOODS)), lambda number, pack=pack: stickers.sticker(pack, number))
+      for pack in range(1, len(stickers.PACKS) + 1)),
 ]
 
 

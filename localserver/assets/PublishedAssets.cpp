@@ -1,8 +1,10 @@
 #include "localserver/assets/PublishedAssets.h"
 
+#include "account/ShopCatalogPolicy.h"
 #include "assets/catalog/AssetCatalog.h"
 #include "assets/catalog/AssetManifest.h"
 #include "core/Files.h"
+#include "localserver/customization/ShopStock.h"
 
 #include <QDirIterator>
 
@@ -40,6 +42,10 @@ void AddToTables(const QString& key, AssetManifest& manifest) {
     const int first = match.captured(2).toInt();
     const int second = match.captured(3).toInt();
 
+    for (int group = 0; group < CustomizationGroup::Count; ++group) {
+        if (match.hasMatch() && key == ShopCatalogPolicy::Key(group, first))
+            manifest.legacySources.append({PictureSource(group, first), key});
+    }
     if (folder == "room-background") {
         manifest.roomBackgrounds.append({first, key});
     } else if (folder == "scenario") {

@@ -1,5 +1,7 @@
 #include "localserver/customization/CustomizationCalls.h"
 
+#include "account/ShopCatalog.h"
+#include "account/ShopCatalogPolicy.h"
 #include "localserver/customization/ShopStock.h"
 #include "localserver/https/BackendClock.h"
 #include "localserver/service/Services.h"
@@ -32,6 +34,14 @@ Response ListItems(const Account& account, const Request& request) {
                                {"items", ToJson(page)},
                                {"hasMore", hasMore},
                                {"nextLastId", hasMore ? Json(first->id) : Json()}});
+}
+
+/// Pages count from 1.
+template <class Row>
+QList<Row> PageOf(const QList<Row>& rows, const Request& request) {
+    const int count = std::clamp(request.Number("count").value_or(ShopCatalogQuery::PageSize), 1, MaxPageSize);
+    const int page = std::clamp(request.Number("page").value_or(1), 1, ShopCatalogQuery::MaxPage);
+    return rows.mid(qsizetype(page - 1) * count, count);
 }
 
 struct Change {
@@ -86,6 +96,46 @@ Response Purchase(AccountStore& accounts, const Request& request) {
     return WithSyncVersion(answer(code), *account);
 }
 
+/// One page of the items, in the order of their ids or of their prices.
+Response Shelf(const Request& request, int group, const ShelfFilter& filter) {
+    QList<int> items = ItemsOf(group, filter);
+    const auto price = [group](int item) { return PriceOf(group, item).value_or(0); };
+    const int sort = request.Number("sort").value_or(0);
+    const int direction = sort == int(ShopPriceSort::Descending) ? -1 : sort == int(ShopPriceSort::Ascending);
+    std::ranges::sort(items, {}, [&](int item) { return std::pair(direction * price(item), item); });
+    Json rows = Json::array();
+    for (const int item : PageOf(items, request)) {
+        rows.push_back({{"price", price(item)},
+                        {"Category", group},
+                        {"source", PictureSource(group, item)},
+                        {"isActive", PriceOf(group, item).has_value()},
+                        {"isMultySelect", ShopCatalogPolicy::IsMultiSelect(group)},
+                        {"idItem", item}});
+    }
+    return Response::FromJson(rows);
+}
+
+Response ListCatalogue(const Account&, const Request& request) {
+    return Shelf(request, request.Number("category").value_or(-1),
+                 {.gender = request.Number("gender"), .season = request.Number("season")});
+}
+
+Response ListSet(const Account&, const Request& request) {
+    const int set = request.Number("id").value_or(0);
+    if (set < 1 || set > SetTitles().size())
+        return Response::Status(404);
+    return Shelf(request, request.Number("groupId").value_or(-1), {.set = set});
+}
+
+Response ListSets(const Account&, const Request& request) {
+    QList<ShopSet> sets;
+    for (const QString& title : SetTitles()) {
+        const int id = int(sets.size()) + 1;
+        sets.append({id, title, int(ItemsOf(CustomizationGroup::Avatar, {.set = id}).size())});
+    }
+    return Response::FromJson(ToJson(PageOf(sets, request)));
+}
+
 } // namespace
 
 CustomizationCalls::CustomizationCalls(Services& services) {
@@ -101,6 +151,9 @@ CustomizationCalls::CustomizationCalls(Services& services) {
     server.Route("GET", "user-customizations/items/change-state", forUser(ChangeState));
     server.Route("POST", "user-customizations/items/set-active",
                  forUser(std::bind_front(SetActive, std::ref(accounts))));
+    server.Route("GET", "customization-catalog/items", forUser(ListCatalogue));
+    server.Route("GET", "customization-sets", forUser(ListSets));
+    server.Route("GET", "customization-sets/{id}/items", forUser(ListSet));
     server.Route("GET", "services/UpdateCustomizationNew",
                  WithTimeToken(std::bind_front(Purchase, std::ref(accounts))));
 }

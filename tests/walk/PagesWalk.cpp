@@ -48,6 +48,7 @@ public:
     }
     void Buy(const QString& item) {
         Tap(item);
+        Expect("the item's picture", [&] { return Reach("buy")->isEnabled(); });
         Tap("buy");
         Expect("the worn " + item, [&] { return isChecked(FindShown(item)); });
         PassNotice();
@@ -63,33 +64,16 @@ TEST_F(PagesWalk, WhatIsBoughtIsWornOnTheMainPageAndAtTheTable) {
     Look("main");
 
     Tap("shop");
-    EXPECT_EQ(textOf(Reach("pageNumber")), "18/67");
-    Look("shop");
-    Click("nextPage");
-    Reach("19/67");
-    Tap("زن");
-    Reach("43/67");
-    Tap("item0-17");
-    Look("shop-buy");
-    Key(Qt::Key_Escape);
-    Buy("item0-17");
-    ExpectPicture(FindShown("wornAvatar"), "avatar/17");
-    Click("ownAvatars");
-    Reach("1/1");
-    Look("shop-own");
-    Click("قاب");
-    Buy("item1-5");
-    Look("shop-frames");
-    Click("سنگ قبر");
-    Look("shop-tombstones");
-    Click("شکلک");
+    Buy("avatar/20");
+    Click("category1");
+    Buy("frame/5");
     Click("convertGems");
     ExpectText("عملیات تبدیل را متوقف کردیم");
-    Look("shop-emoji");
+    Look("shop");
     PassNotice();
 
     Click("back");
-    ExpectPicture(Reach("profile"), "avatar/17");
+    ExpectPicture(Reach("profile"), "avatar/20");
     ExpectPicture(Reach("profile"), "frame/5");
     EXPECT_LT(ServerAccount().profile.Gem, gems);
     EXPECT_EQ(textOf(FindShown("mainGems")), QString::number(ServerAccount().profile.Gem));
@@ -111,7 +95,7 @@ TEST_F(PagesWalk, WhatIsBoughtIsWornOnTheMainPageAndAtTheTable) {
     Tap("joinRoom");
     Expect("a seat", [] { return Network().isJoined(); });
     driver.Settle();
-    ExpectPicture(ZVoip::CardOf(Network().MyIdInRoom())->element(), "avatar/17");
+    ExpectPicture(ZVoip::CardOf(Network().MyIdInRoom())->element(), "avatar/20");
     ExpectPicture(ZVoip::CardOf(Network().MyIdInRoom())->element(), "frame/5");
     Look("table");
 

@@ -8,6 +8,7 @@ import Dravelin.Net
 import Dravelin.Rooms
 import Dravelin.Services
 import Dravelin.Shell
+import Dravelin.Shop
 
 // Everything that only a signed-in player sees. The main scene makes it when the first account is accepted, so that the
 // way to the login panel pays for none of it.

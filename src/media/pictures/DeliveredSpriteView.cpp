@@ -17,7 +17,10 @@ void DeliveredSpriteView::Clear() {
     m_currentKey.clear();
     m_request.Cancel();
     ShowFallback();
+    const bool wasLoaded = IsLoaded();
     m_lease.Dispose();
+    if (wasLoaded)
+        emit published();
 }
 
 void DeliveredSpriteView::ShowFallback() {
@@ -42,6 +45,7 @@ Task<> DeliveredSpriteView::BindAsync(AssetDeliveryService* service, QString key
         co_return;
     m_lease = std::move(lease);
     setPicture(target, m_lease.Asset());
+    emit published();
 }
 
 } // namespace Dravelin

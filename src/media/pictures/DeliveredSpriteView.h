@@ -10,6 +10,7 @@ namespace Dravelin {
 class DeliveredSpriteView : public Component {
     Q_OBJECT
     ELEMENT(target)
+    Q_PROPERTY(bool isLoaded READ IsLoaded NOTIFY published)
     SETTING(QImage, fallback, {})
     SETTING(QString, generatedMarker, {})
 

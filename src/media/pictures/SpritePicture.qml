@@ -8,6 +8,7 @@ Picture {
 
     property alias fallback: spriteView.fallback
     readonly property alias view: spriteView
+    readonly property bool isLoaded: spriteView.isLoaded
 
     DeliveredSpriteView {
         id: spriteView

@@ -6,18 +6,25 @@
 #include "services/legacy/CustomizationManager.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
+#include "shell/pages/Page.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {
 
+/// The older shop, in a scene that has no other.
 class CustomizationPage : public RoomsClient {
 public:
     CustomizationPage() {
         ServerAccount().Grant(1, 3);
         LaunchToMainPage();
-        Tap("shop");
+        UIManager::instance->customizationShop = nullptr;
+        m_page = instantiate("App/menu/customization/CustomizationPage", PageStack::instance->element());
+        Open();
+        Expect("the avatars", [&] { return AvatarCells() > 0; });
     }
+
+    void Open() { show(m_page); }
 
     qsizetype AvatarCells() const { return Find<CustomizationPresenter>()->parentAvatars->childItems().size(); }
     static void OwnAvatars(int count) {
@@ -27,6 +34,9 @@ public:
         GameState::instance->CashUserData->CustomizationModelStr = WriteRecord(owned);
         UIManager::instance->RefreshAllPageInfo();
     }
+
+private:
+    QQuickItem* m_page = nullptr;
 };
 
 TEST_F(CustomizationPage, PagesStayInsideTheirRangeAndNoRowShowsTwice) {
@@ -93,7 +103,7 @@ TEST_F(CustomizationPage, ACatalogueThatFailedIsFetchedAgainAlsoUnderTheOwnAvata
         PassNotice();
     }
     Https().ClearFaults();
-    Tap("shop");
+    Open();
     Tap("قاب");
     Reach("item1-3");
 }

@@ -145,7 +145,6 @@ TEST_F(ListPages, EveryPageSaysThatItFailedAndLoadsWhenAskedAgain) {
     const std::tuple<QStringList, const char*, const char*> pages[] = {
         {{"leaderboard"}, "GetLeaderBord", "podium1"},
         {{"achievements"}, "getAchivementBaseData", "claim"},
-        {{"shop", "nextPage"}, "GetCustomizationList", "item0-14"},
         {{"profile", "badges"}, "GetUserAchievementsById", "ناجی شهر"},
         {{"history"}, "GetUserArchivedGames", "برنده: دراز"},
         {{"history", "کلن‌ها"}, "GetUserClanHistory", "سیمرغ"},
@@ -168,7 +167,6 @@ TEST_F(ListPages, AnEmptyListIsNoFailure) {
     const QString none = R"("W10=")";
     const std::tuple<QStringList, const char*, QString, QString> pages[] = {
         {{"leaderboard"}, "GetLeaderBord", none, "هنوز چیزی اینجا نیست."},
-        {{"shop", "nextPage"}, "GetCustomizationList", "[]", "در این صفحه چهره‌ای نیست."},
         {{"rooms"}, "GetServers", none, "فعلاً سروری برای حساب شما باز نیست."},
     };
     for (const auto& [way, call, reply, text] : pages) {

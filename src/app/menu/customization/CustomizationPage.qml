@@ -2,6 +2,7 @@ import QtQuick
 import Dravelin.App
 import Dravelin.Media
 import Dravelin.Services
+import Dravelin.Shop
 import Dravelin.Ui
 
 // Where avatars, frames, tombstones and emoji are bought and put on.

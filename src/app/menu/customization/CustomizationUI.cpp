@@ -11,7 +11,6 @@ namespace Dravelin {
 
 QML_COMPONENT(CustomizationUI)
 QML_COMPONENT(CustomizationUIRecycle)
-QML_COMPONENT(MyShopItem)
 
 void CustomizationUI::BindUI(const Customize& custom, const QList<CustomizeConfig>& customizConfigUser,
                              QQuickItem* parentObj) {
@@ -100,11 +99,6 @@ void CustomizationUI::Animate() {
     AssetDeliveryService* assets = FindReadyAssets();
     if (m_animatedItem && assets && animation && animation->IsActive())
         Forget(animation->BindAsync(assets, *m_animatedItem, true));
-}
-
-void MyShopItem::ConvertGemtoKey() {
-    Toast::Show(
-        "در حال حاضر تمام بخشهای Dravelin رایگان شده و تبدیل الماس به کلید نیاز نمیباشد. عملیات تبدیل را متوقف کردیم.");
 }
 
 } // namespace Dravelin

@@ -1,6 +1,7 @@
 import QtQuick
 import Dravelin.App
 import Dravelin.Engine
+import Dravelin.Media
 import Dravelin.Services
 import Dravelin.Shell
 import Dravelin.Ui

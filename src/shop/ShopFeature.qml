@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.Engine
 import Dravelin.Shell
 import Dravelin.Ui
 
@@ -7,7 +8,9 @@ Item {
 
     required property EntryPlaces places
 
-    Page { id: shop; source: "App/menu/customization/CustomizationPage" }
+    // Set before an account is opened, which then passes over what only the older shop needs.
+    References { target: UIManager.instance; property Item customizationShop: root }
+    Page { id: shop; source: "Shop/ShopPage" }
 
     Entry { place: root.places.mainBar; content: BarButton { objectName: "shop"; text: "فروشگاه"; iconName: "storefront"; onClicked: shop.Open() } }
 }

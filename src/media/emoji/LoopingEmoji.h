@@ -1,0 +1,25 @@
+#pragma once
+
+#include "media/emoji/DeliveredEmojiView.h"
+
+namespace Dravelin {
+
+/// Plays the emoji of a number over and over, whenever it is shown. A negative number plays none.
+class LoopingEmoji : public DeliveredEmojiView {
+    Q_OBJECT
+    Q_PROPERTY(int emoji READ Emoji WRITE Play)
+
+public:
+    int Emoji() const { return m_emoji; }
+    void Play(int emoji);
+
+protected:
+    void OnShown() override { Start(); }
+
+private:
+    void Start();
+
+    int m_emoji = -1;
+};
+
+} // namespace Dravelin

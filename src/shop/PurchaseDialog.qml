@@ -1,0 +1,41 @@
+import QtQuick
+import Dravelin.Media
+import Dravelin.Shop
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    readonly property alias controller: dialog
+
+    anchors.fill: parent
+    visible: false
+
+    CustomizationShopDialog { id: dialog }
+    ModalDialog {
+        title: "این آیتم را می‌خرید؟"
+        onDismissed: dialog.Close()
+        buttons: [
+            MainButton {
+                objectName: "buy"
+                text: "خرید"
+                enabled: dialog.stickerPack < 0 ? picture.isLoaded : stickers.isLoaded
+                onClicked: dialog.Accept()
+            },
+            QuietButton { text: "انصراف"; onClicked: dialog.Close() }
+        ]
+
+        Item {
+            id: stage
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: dialog.stickerPack < 0
+            width: 30 * Theme.step
+            height: width
+
+            DeliveredPicture { id: picture; anchors.fill: parent; key: dialog.picture }
+            LoopingEmoji { root: stage; placeholder: picture; emoji: dialog.emoji }
+        }
+        StickerGrid { id: stickers; visible: dialog.stickerPack >= 0; width: parent.width; height: 3 * cellHeight; pack: dialog.stickerPack }
+        CurrencyChip { anchors.horizontalCenter: parent.horizontalCenter; kind: CurrencyChip.Gem; text: dialog.price }
+    }
+}

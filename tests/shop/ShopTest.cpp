@@ -1,0 +1,211 @@
+#include "account/ShopCatalogPolicy.h"
+#include "media/pictures/DeliveredSpriteView.h"
+#include "settings/GameState.h"
+#include "shop/CustomizationShopController.h"
+#include "tests/support/walk/RoomsClient.h"
+
+namespace Dravelin {
+namespace {
+
+using Local::Fault;
+using Shop::CustomizationShopController;
+
+constexpr auto Purchases = "services/UpdateCustomizationNew";
+
+class ShopTest : public RoomsClient {
+public:
+    ShopTest() {
+        LaunchToMainPage();
+        Tap("shop");
+        Reach("avatar/20");
+    }
+
+    CustomizationShopController& Page() { return *Find<CustomizationShopController>(); }
+    void Settle() {
+        PassNotice();
+        Expect("the end of the change", [&] { return !Page().changing && !Page().loading; });
+    }
+    void Buy(const QString& item) {
+        Tap(item);
+        Expect("the item's picture", [&] { return Reach("buy")->isEnabled(); });
+        Tap("buy");
+    }
+    bool Has(const QString& item) { return FindShown(item); }
+    void Choose(const char* dropDown, const char* option) {
+        Tap(dropDown);
+        Tap(option);
+        Settle();
+    }
+    /// What the page shows of the item is what the server has, and the client knows the gems.
+    void ExpectHonest(int group, int item) {
+        const bool isOwned = ServerAccount().Owns(group, item);
+        const auto& cards = Page().Cards();
+        bool isListed = false;
+        for (int row = 0; row < cards->rowCount(); ++row) {
+            const QVariantMap card = cards->data(cards->index(row, 0), Qt::UserRole).toMap();
+            if (card["key"] != ShopCatalogPolicy::Key(group, item))
+                continue;
+            isListed = true;
+            EXPECT_EQ(card["isOwned"].toBool(), isOwned);
+        }
+        EXPECT_TRUE(isListed);
+        EXPECT_EQ(GameState::instance->CashUserData->Gem, ServerAccount().profile.Gem);
+    }
+};
+
+TEST_F(ShopTest, EveryCategoryCanBeWalkedFilteredAndSorted) {
+    Look("shop-avatars");
+    EXPECT_EQ(textOf(Reach("pageNumber")), "1/?");
+    Click("nextPage");
+    Reach("2/2");
+    Reach("avatar/59");
+    Click("pageNumber");
+    Fill("pageNumber", "۱");
+    Key(Qt::Key_Return);
+    Reach("1/2");
+
+    Choose("audience", "زن");
+    EXPECT_TRUE(Has("avatar/21") && !Has("avatar/20"));
+    Choose("seasons", "همهٔ فصل‌ها");
+    Reach("avatar/1");
+    Choose("priceOrder", "گران‌ترین");
+    EXPECT_FALSE(Has("avatar/1"));
+    Choose("audience", "مجموعه‌ها");
+    Look("shop-sets");
+    Choose("seasons", "کلاه‌به‌سرها");
+    Reach("avatar/4");
+    EXPECT_FALSE(Has("avatar/3"));
+
+    const std::array cards{"avatar/24", "frame/2", "tombstone/0",    "emoji-preview/3",
+                           "hand/1",    "mic/1",   "sticker-pack/1", "room-background/3"};
+    for (int group = 0; group < std::ssize(cards); ++group) {
+        Click("category" + QString::number(group));
+        Reach(cards[group]);
+        Look("shop-" + QString(cards[group]).section('/', 0, 0));
+    }
+}
+
+TEST_F(ShopTest, WhatIsBoughtIsPaidOnceAndWornAtOnce) {
+    const int gems = ServerAccount().profile.Gem;
+    Https().KeepRequests();
+    Tap("avatar/20");
+    QQuickItem* buy = Reach("buy");
+    Expect("the picture", [&] { return buy->isEnabled(); });
+    Look("shop-purchase");
+    const QPointF place = boundsOf(buy).center();
+    Click(place);
+    Click(place);
+    Settle();
+    EXPECT_EQ(Https().Requests(Purchases).size(), 1);
+    EXPECT_EQ(ServerAccount().profile.Gem, gems - 10);
+    EXPECT_EQ(ServerAccount().Appearance().AvatarId, 20);
+    ExpectHonest(0, 20);
+
+    Click("category6");
+    Tap("sticker-pack/2");
+    Expect("the stickers", [&] { return Reach("buy")->isEnabled(); });
+    Look("shop-stickers");
+    Tap("buy");
+    ExpectText("خرید انجام شد.");
+    Settle();
+    ExpectHonest(6, 2);
+    EXPECT_FALSE(FindShown("sticker-pack/2")->isEnabled());
+
+    Click("category3");
+    Tap("emoji-preview/0");
+    ExpectText("آیتم غیرفعال شد.");
+    Settle();
+    Tap("emoji-preview/0");
+    ExpectText("آیتم فعال شد.");
+    Settle();
+    EXPECT_EQ(ServerAccount().profile.Gem, gems - 10 - 30);
+
+    Click("ownItems");
+    Settle();
+    Look("shop-own");
+    EXPECT_FALSE(Has("emoji-preview/15"));
+    Click("back");
+    EXPECT_EQ(textOf(Reach("mainGems")), QString::number(ServerAccount().profile.Gem));
+}
+
+TEST_F(ShopTest, WithTooFewGemsNothingIsBought) {
+    ServerAccount().profile.Gem = 5;
+    Buy("avatar/20");
+    ExpectText("الماس کافی ندارید.");
+    Settle();
+    EXPECT_FALSE(ServerAccount().Owns(0, 20));
+    EXPECT_EQ(ServerAccount().profile.Gem, 5);
+}
+
+TEST_F(ShopTest, WhateverBecomesOfTheAnswerTheShopShowsWhatTheServerHas) {
+    const std::pair<Fault, bool> answers[] = {{Fault::Lost(), true},
+                                              {Fault::Dropped(), false},
+                                              {Fault::Rubbish(), false},
+                                              {Fault::CutOff(), true},
+                                              {Fault::Status(500), false}};
+    int gems = ServerAccount().profile.Gem;
+    for (int item = 20; const auto& [fault, isCarriedOut] : answers) {
+        Https().SetFault(Purchases, fault);
+        Https().KeepRequests();
+        Buy(ShopCatalogPolicy::Key(0, item));
+        Settle();
+        Https().ClearFaults();
+        EXPECT_EQ(Https().Requests(Purchases).size(), 1);
+        EXPECT_EQ(ServerAccount().Owns(0, item), isCarriedOut);
+        gems -= isCarriedOut ? 10 * (1 + item % 5) : 0;
+        EXPECT_EQ(ServerAccount().profile.Gem, gems);
+        ExpectHonest(0, item);
+        ++item;
+    }
+}
+
+TEST_F(ShopTest, NothingMoreIsSoldUntilTheGemsAreKnownAgain) {
+    Https().SetFault(Purchases, Fault::Lost());
+    Https().SetFault("user-customizations/items/change-state", Fault::Status(500));
+    Https().SetFault("services/getBaseData", Fault::Status(500));
+    Buy("avatar/20");
+    ExpectText("نتیجهٔ خرید را با بروزرسانی موجودی بررسی کنید؛ دوباره تلاش کنید.");
+    PassNotice();
+    ExpectText("بروزرسانی موجودی انجام نشد؛ دوباره تلاش کنید.");
+    EXPECT_FALSE(Has("avatar/21"));
+
+    Https().ClearFaults();
+    Tap("تلاش دوباره");
+    Reach("avatar/21");
+    ExpectHonest(0, 20);
+}
+
+TEST_F(ShopTest, APageThatCannotBeReadSaysWhyAndIsReadWhenAskedAgain) {
+    const QString wrongSource = R"([{"price":1,"Category":2,"source":77,"isActive":true,"idItem":2}])";
+    const std::tuple<const char*, Fault, const char*, const char*> answers[] = {
+        {"category1", Fault::Rubbish(), "خطا در بارگذاری فهرست؛ دوباره تلاش کنید.", "frame/2"},
+        {"category2", Fault::Status(200, wrongSource),
+         "فایل‌های دانلودی بازی با فهرست فروشگاه هماهنگ نیستند؛ محتوای بازی باید به‌روز شود.",
+         "tombstone/2"}};
+    for (const auto& [category, fault, text, item] : answers) {
+        Https().SetFault("customization-catalog/items", fault);
+        Click(category);
+        Reach(text);
+        Https().ClearFaults();
+        Click("تلاش دوباره");
+        Reach(item);
+    }
+}
+
+TEST_F(ShopTest, OnlyCardsInSightHoldTheirPictures) {
+    Look("shop-avatars");
+    const auto loaded = [&] {
+        const auto views = componentsInChildren<DeliveredSpriteView>(stage->DesignArea());
+        return std::ranges::count_if(views, [](const auto* view) { return view->CurrentKey().startsWith("avatar/"); });
+    };
+    EXPECT_GT(loaded(), 8);
+    EXPECT_LT(loaded(), 26);
+    const auto page = Page().element();
+    Click("back");
+    Frames(2);
+    for (const auto* view : componentsInChildren<DeliveredSpriteView>(page))
+        EXPECT_FALSE(view->IsLoaded());
+}
+
+} // namespace
+} // namespace Dravelin
