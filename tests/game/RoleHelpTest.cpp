@@ -1,11 +1,15 @@
 #include "engine/scene/Stage.h"
 #include "game/tools/help/HelpBinder.h"
 #include "game/tools/help/HelpItem.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "tests/support/board/BoardTest.h"
+
+#include <QScopeGuard>
 
 namespace Dravelin {
 namespace {
 
+using namespace NewScenariosClient;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -107,6 +111,40 @@ TEST_F(RoleHelp, EveryRoleOfEveryScenarioHasANameAndAText) {
         EXPECT_FALSE(texts.isEmpty() || texts.contains("")) << scenario;
         EXPECT_EQ(texts.size(), Cards().size()) << scenario;
     }
+}
+
+TEST_F(RoleHelp, ANewerScenariosRolesComeFromItsServerAndMayArriveLate) {
+    auto& catalogue = ScenarioCatalogState::Combined();
+    const auto reset = qScopeGuard([&] { catalogue.Reset(); });
+    const auto tell = [&](const QList<InteractionRoleDescriptor>& roles) {
+        catalogue.Apply({.Accepted = true,
+                         .Features = {"ordered-state", "generic-ability", "dynamic-panel"},
+                         .Scenarios = {{.ScenarioId = 12, .DisplayName = "دنتیست", .Roles = roles}}});
+    };
+    DeliverArt();
+    tell({});
+    room.SitDown({.scenario = 12});
+    const HelpBinder& help = Open();
+    EXPECT_EQ(textOf(help.txtSenarioName), "نقش‌های دنتیست");
+    EXPECT_THAT(Cards(), IsEmpty());
+
+    tell({{6, "Dentist", "دنتیست", "Deraz"},
+          {1, "Doctor", "پزشک", "City"},
+          {0, "Citizen", "شهروند ساده", "City"},
+          {9, "Fan", "طرفدار", "Pending"},
+          {-1, "Nobody", "هیچ‌کس", "City"},
+          {1, "Doctor", "پزشک", "City"}});
+    EXPECT_THAT(RolesIn(help.rootDeraz), ElementsAre(6));
+    EXPECT_THAT(RolesIn(help.rootCity), ElementsAre(0, 1));
+    EXPECT_THAT(RolesIn(help.rootMostaghel), ElementsAre(9));
+    EXPECT_THAT(Masked(), IsEmpty());
+
+    Click("پزشک");
+    EXPECT_EQ(textOf(help.txtBinderRoleName), "پزشک");
+    EXPECT_EQ(textOf(help.txtBinderRoleDetail), "");
+    emit catalogue.Changed();
+    EXPECT_TRUE(isShown(help.panelRoleDetail)) << "other scenarios' news closes nothing";
+    Look("role-help-newer-detail");
 }
 
 TEST(RoleMasks, ANegativeOrRepeatedRoleLeavesTheRegistryAsItWas) {

@@ -1,8 +1,11 @@
 #include "media/roles/RoomRoleImages.h"
 #include "media/roles/SelfRoleReveal.h"
 #include "media/roles/SelfRoleUi.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
 #include "tests/media/MediaTest.h"
+
+#include <QScopeGuard>
 
 namespace Dravelin {
 namespace {
@@ -10,8 +13,9 @@ namespace {
 class RolePictures : public MediaTest {
 public:
     RolePictures() {
-        AddPictures({"doctor", "boss"});
+        AddPictures({"doctor", "boss", "shadow"});
         art->manifest.legacyRoles = {{0, 2, "doctor"}, {0, 8, "boss"}};
+        art->manifest.modernRoles = {{8, 2, "shadow"}};
         Show(R"(
             PlainLabel { id: name; objectName: 'name' }
             RolePicture { objectName: 'secret'; title: name }
@@ -31,6 +35,11 @@ public:
     }
 
     bool allowed = true;
+};
+
+struct NewerRoom : ScenarioNeighbour {
+    bool NewProtocolRoom() const override { return isNegotiated; }
+    bool isNegotiated = true;
 };
 
 struct Card : QObject, IRoleCard {
@@ -110,6 +119,32 @@ TEST_F(RolePictures, TheOwnRoleIsShownOnlyWhileNothingAboutTheRoomChanges) {
         EXPECT_EQ(KeyShownBy("hud") + KeyShownBy("picked"), "nothingnothing");
         EXPECT_TRUE(SelfRoleUi::NeedsAssignment(Element("hud")));
     }
+}
+
+TEST_F(RolePictures, ANewerRoomShowsTheRolesOfItsCatalogueAndNeverTheClassicOnesOfTheSameNumber) {
+    auto& catalogue = NewScenariosClient::ScenarioCatalogState::Combined();
+    catalogue.Apply({.Accepted = true,
+                     .Features = {"ordered-state", "generic-ability", "dynamic-panel"},
+                     .Scenarios = {{.ScenarioId = 8, .Roles = {{{2, "Shadow", "سایه", "Deraz"}}}}}});
+    const auto reset = qScopeGuard([&] { catalogue.Reset(); });
+    room.SitDown({.scenario = 8});
+    room.StartGame(2);
+    ASSERT_TRUE(SelfRoleUi::Apply(Element("hud"), false, 8, 2));
+
+    const auto scenario = std::make_shared<NewerRoom>();
+    Network().neighbours.scenarios = scenario;
+    Frames();
+    EXPECT_EQ(KeyShownBy("hud"), "nothing");
+    EXPECT_FALSE(SelfRoleUi::Apply(Element("hud"), false, 8, 2));
+    ASSERT_TRUE(SelfRoleUi::Apply(Element("hud"), true, 8, 2));
+    Frames();
+    EXPECT_EQ(KeyShownBy("hud"), "shadow");
+    EXPECT_EQ(SelfRoleUi::TryName(true, 8, 2), "سایه");
+    EXPECT_FALSE(SelfRoleUi::TryName(true, 8, 3));
+
+    scenario->isNegotiated = false;
+    Frames();
+    EXPECT_EQ(KeyShownBy("hud"), "nothing");
 }
 
 TEST_F(RolePictures, ACardsRoleMovesWithItsSideAndGoesWithItsMember) {

@@ -40,7 +40,9 @@ QString GameLink::DisplayNameAt(int seat) {
 }
 
 QString GameLink::RoleName(int roleId) {
-    return SelfRoleUi::TryName(false, NetworkManager::instance->gameMode, roleId).value_or(QString());
+    const NetworkManager& network = *NetworkManager::instance;
+    return SelfRoleUi::TryName(network.neighbours.scenarios->NewProtocolRoom(), network.gameMode, roleId)
+        .value_or(QString());
 }
 
 } // namespace Dravelin

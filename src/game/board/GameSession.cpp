@@ -64,9 +64,8 @@ void GameSession::StartGame() {
     PrepareBoard();
     if (!isPlayer)
         return;
-    const NetworkManager& network = *NetworkManager::instance;
     show(roleReveal->element());
-    roleReveal->BindDeliveredRole(false, network.gameMode, network.RoleIndex);
+    BindRoleReveal();
     roleReveal->StartRoleView();
 }
 
@@ -111,14 +110,19 @@ void GameSession::ClearBoard() {
 void GameSession::ShowOwnRole() {
     const NetworkManager& network = *NetworkManager::instance;
     if (isPlayer && SelfRoleUi::NeedsAssignment(imgRole))
-        SelfRoleUi::TryHandle(imgRole, false, network.gameMode, network.RoleIndex);
+        SelfRoleUi::TryHandle(imgRole, network.neighbours.scenarios->NewProtocolRoom(), network.gameMode,
+                              network.RoleIndex);
 }
 
 void GameSession::ChangeOwnRole() {
     ShowOwnRole();
-    const NetworkManager& network = *NetworkManager::instance;
     if (roleReveal->IsActive())
-        roleReveal->BindDeliveredRole(false, network.gameMode, network.RoleIndex);
+        BindRoleReveal();
+}
+
+void GameSession::BindRoleReveal() {
+    const NetworkManager& network = *NetworkManager::instance;
+    roleReveal->BindDeliveredRole(network.neighbours.scenarios->NewProtocolRoom(), network.gameMode, network.RoleIndex);
 }
 
 void GameSession::ShowOwnLink(bool isDown) {

@@ -53,6 +53,7 @@ private:
     void ClearBoard();
     void ShowOwnRole();
     void ChangeOwnRole();
+    void BindRoleReveal();
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
     void OfferExit();

@@ -34,7 +34,7 @@ bool RoomRoleImages::Show(bool useModern, int scenarioId, int roleId) {
     const auto name = SelfRoleUi::TryName(useModern, scenarioId, roleId);
     const auto room = RoomSnapshot::Take();
     const auto member = Card() ? Card()->RevealedMember() : std::nullopt;
-    if (!name || !room || room->scenario != scenarioId || !member || !IsActive())
+    if (!name || !room || room->scenario != scenarioId || room->isNewer != useModern || !member || !IsActive())
         return false;
 
     const auto isCurrent = [self = QPointer(this), room, member] {

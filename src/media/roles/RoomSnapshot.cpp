@@ -17,6 +17,7 @@ std::optional<RoomSnapshot> RoomSnapshot::Take() {
                         .connectionEpoch = network->roomConnection->InteractionConnectionEpoch,
                         .accountId = game->CashUserData->ID,
                         .scenario = network->gameMode,
+                        .isNewer = network->neighbours.scenarios->NewProtocolRoom(),
                         .phase = int(network->phase),
                         .seat = network->MyIdInRoom(),
                         .isWatching = network->ViewGameMode};

@@ -15,6 +15,8 @@ struct RoomSnapshot {
     qint64 connectionEpoch = 0;
     int accountId = 0;
     int scenario = 0;
+    /// The room plays a newer scenario, whose numbers and roles are not the classic ones.
+    bool isNewer = false;
     int phase = 0;
     int seat = 0;
     bool isWatching = false;

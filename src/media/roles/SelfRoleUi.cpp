@@ -5,6 +5,7 @@
 #include "media/roles/RoomSnapshot.h"
 #include "media/roles/SelfRoleReveal.h"
 #include "net/NetworkManager.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
 #include "ui/text/TextValues.h"
 
@@ -21,20 +22,28 @@ constexpr std::array Topics{
     TopicLanguage::RoleNameMasson,
 };
 
+QString ClassicName(int scenario, int role) {
+    if (scenario < 0 || scenario >= std::ssize(Topics) || !GameState::instance)
+        return {};
+    return TextValues::Strings(Topics[scenario]).value(role).Texts.value(GameState::instance->LanguageIndex);
+}
+
+QString NewerName(int scenario, int role) {
+    const auto* known = NewScenariosClient::ScenarioCatalogState::Combined().TryGetRole(scenario, role);
+    return known ? known->Name : QString();
+}
+
 } // namespace
 
 std::optional<QString> TryName(bool modern, int scenario, int role) {
-    if (modern || scenario < 0 || scenario >= std::ssize(Topics) || !GameState::instance)
-        return std::nullopt;
-    const QString name =
-        TextValues::Strings(Topics[scenario]).value(role).Texts.value(GameState::instance->LanguageIndex);
+    const QString name = modern ? NewerName(scenario, role) : ClassicName(scenario, role);
     return name.isEmpty() ? std::nullopt : std::optional(name);
 }
 
 std::optional<RoleAssignment> TryPrepare(bool modern, int scenario, int role) {
     const auto name = TryName(modern, scenario, role);
     const auto room = RoomSnapshot::Take();
-    if (!name || !room || room->scenario != scenario)
+    if (!name || !room || room->scenario != scenario || room->isNewer != modern)
         return std::nullopt;
     const RoleAssignment assignment{{modern, scenario, role}, *name, [room, role] {
                                         return room->IsCurrent() && NetworkManager::instance->RoleIndex == role;

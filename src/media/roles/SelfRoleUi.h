@@ -9,7 +9,7 @@ class QQuickItem;
 /// Shows the player's own role, on any image that carries a SelfRoleImageView.
 namespace Dravelin::SelfRoleUi {
 
-/// In the player's language. Only classic scenarios have names here.
+/// In the player's language; a newer scenario's role is called what the server calls it.
 std::optional<QString> TryName(bool modern, int scenario, int role);
 /// None unless this is the player's role in the running scenario. It holds until anything about the room changes.
 std::optional<RoleAssignment> TryPrepare(bool modern, int scenario, int role);

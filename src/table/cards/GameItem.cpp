@@ -157,7 +157,7 @@ void GameItem::ShowRole(bool state, int roleID, int mode) {
     if (!deliveredRoles)
         return;
     if (state)
-        deliveredRoles->Show(false, mode, roleID);
+        deliveredRoles->Show(NetworkManager::instance->neighbours.scenarios->NewProtocolRoom(), mode, roleID);
     else
         deliveredRoles->Clear();
 }

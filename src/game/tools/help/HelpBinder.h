@@ -10,7 +10,7 @@ namespace Dravelin {
 
 class PublicRoleImageBinding;
 
-/// The role help: a card for each role of a classic scenario, by side, and the detail view that a card opens. The
+/// The role help: a card for each role of a scenario, by side, and the detail view that a card opens. The
 /// lobby and the board each hold one; it closes with the page it stands on.
 class HelpBinder : public Component {
     Q_OBJECT
@@ -34,17 +34,28 @@ public:
     Q_INVOKABLE void SetSenarioByNetworkManagerLobby();
     Q_INVOKABLE void SetSenario(int mode);
 
+    /// The roles are those that the server has told of.
+    bool ShowsNewer() const { return m_isNewer; }
     QString RoleName(int role) const;
     void ShowRoleDetail(int role);
     Q_INVOKABLE void ClearRoleDetailImage();
 
 protected:
-    void OnShown() override { Draw(); }
+    void OnCreated() override;
+    void OnShown() override;
     void OnHidden() override;
 
 private:
+    /// Role ids under the columns of their sides.
+    using Columns = QList<std::pair<QQuickItem*, QList<int>>>;
+
+    Columns Roles() const;
     void Draw();
+    void Refresh();
     void Clear();
+
+    bool m_isNewer = false;
+    Columns m_drawn;
 };
 
 } // namespace Dravelin

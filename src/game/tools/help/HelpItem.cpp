@@ -14,7 +14,7 @@ void HelpItem::Bind(HelpBinder& owner, int roleIDX) {
     boundScenario = owner.senarioIndex;
     setText(txtRoleName, owner.RoleName(RoleIndex));
     if (deliveredRole)
-        deliveredRole->Bind(false, boundScenario, RoleIndex);
+        deliveredRole->Bind(owner.ShowsNewer(), boundScenario, RoleIndex);
 }
 
 void HelpItem::OpenRoleDetail() {

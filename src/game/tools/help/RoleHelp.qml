@@ -58,6 +58,6 @@ Item {
 
         PublicRolePicture { id: rolePicture; anchors.horizontalCenter: parent.horizontalCenter; width: 33 * Theme.step; height: width * 4 / 3 }
         Heading { id: roleName; width: parent.width; size: Theme.titleSize; centered: true }
-        Paragraph { id: roleText; objectName: "roleHelpText"; width: parent.width; centered: true }
+        Paragraph { id: roleText; objectName: "roleHelpText"; width: parent.width; visible: text.length > 0; centered: true }
     }
 }
