@@ -2,6 +2,7 @@ import QtQuick
 import QtQuick.Layouts
 import Dravelin.Engine
 import Dravelin.Game
+import Dravelin.Interaction
 import Dravelin.Media
 import Dravelin.Net
 import Dravelin.Rooms
@@ -30,7 +31,7 @@ Item {
     anchors.fill: parent
     visible: false
     onVisibleChanged: {
-        for (const panel of [menu, announcement, scenarios, password, leaving, chatSheet, help])
+        for (const panel of [menu, announcement, scenarios, password, leaving, chatSheet, help, settings])
             panel.visible = false
     }
 
@@ -89,6 +90,7 @@ Item {
             }
         }
     }
+    NewScenarioRoomSettingsLauncher { id: launcher }
     BackHandler { onBack: root.leave() }
     InputBlocker {}
 
@@ -216,11 +218,13 @@ Item {
                 tint: join.visible ? Theme.success : Theme.accent
                 onClicked: NetworkManager.instance.SendStartGame()
             }
+            QuietButton { objectName: "roomSettingsButton"; visible: launcher.showing; iconName: "settings"; onClicked: launcher.Open() }
             QuietButton { id: watch; objectName: "watchRoom"; text: start.visible ? "" : "تماشا"; iconName: "visibility"; onClicked: room.JoinAsViewer() }
             ChatOpener { Layout.fillWidth: !join.visible; chat: chatSheet.chat; onClicked: chatSheet.visible = true }
         }
     }
 
+    RoomSettingsPage { id: settings }
     EmojiSheet {}
     RoomChatSheet { id: chatSheet }
     RoleHelp { id: help; readonly property int scenario: room.senario; onScenarioChanged: binder.SetSenario(scenario) }
