@@ -84,7 +84,7 @@ TEST_F(PictureViews, OnlyRowsInSightHoldLeasesAndTouchingTheEdgeIsOutOfSight) {
 
 TEST_F(PictureViews, BoundViewsLoadByThemselvesOnceTheServiceIsReady) {
     ShowUnready(
-        "DeliveredPicture { objectName: 'plain'; key: 'a' } ScenarioPicture { objectName: 'scenario'; legacyIndex: 3 }");
+        "DeliveredPicture { objectName: 'plain'; key: 'a' } ScenarioPicture { objectName: 'scenario'; scenario: 3 }");
     Advance(0.5);
     EXPECT_EQ(KeyShownBy("scenario"), "fallback");
     Await(assets->EnsureReadyAsync());

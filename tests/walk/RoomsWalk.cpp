@@ -59,8 +59,8 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     Look("rooms-list");
 
     Click("roomFilters");
-    Click("ToggleTofangdar");
-    Click("ToggleZudiac");
+    Click("scenario0");
+    Click("scenario5");
     EXPECT_FALSE(Shows("کافه نادری"));
     Look("rooms-filters");
     Key(Qt::Key_Escape);
@@ -97,7 +97,7 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     Fill("roomSearch", "");
     const int gems = GameState::instance->CashUserData->Gem;
     Click("newRoom");
-    Tap("TogglePedarKhande");
+    Tap("scenario3");
     Click("backgroundNext");
     Click("chairNext");
     Look("rooms-create");

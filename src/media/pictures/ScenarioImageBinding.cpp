@@ -1,8 +1,41 @@
 #include "media/pictures/ScenarioImageBinding.h"
 
+#include "scenarios/catalog/ScenarioCatalogState.h"
+
 namespace Dravelin {
 
+using NewScenariosClient::ScenarioCatalogState;
+
 QML_COMPONENT(ScenarioImageBinding)
+
+void ScenarioImageBinding::OnCreated() {
+    connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this,
+            &ScenarioImageBinding::BindScenario);
+    m_isComplete = true;
+    BindScenario();
+}
+
+void ScenarioImageBinding::SetScenario(int scenario) {
+    m_scenario = scenario;
+    BindScenario();
+}
+
+void ScenarioImageBinding::SetClassic(bool classic) {
+    m_isClassic = classic;
+    BindScenario();
+}
+
+void ScenarioImageBinding::BindScenario() {
+    if (!m_isComplete)
+        return;
+    const ScenarioCatalogState& catalogue = ScenarioCatalogState::Combined();
+    if (!m_isClassic && catalogue.IsNewScenario(m_scenario))
+        BindImageId(catalogue.TryGetScenario(m_scenario)->ImageId);
+    else if (m_scenario >= 0 && m_scenario <= GameMode::Masson)
+        BindLegacy(m_scenario);
+    else
+        Clear();
+}
 
 std::optional<QString> ScenarioImageBinding::LookUp(const AssetCatalogRegistry& registry) const {
     return m_identity.usesImageId ? registry.TryGetScenarioImageKey(m_identity.id)

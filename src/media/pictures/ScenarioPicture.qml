@@ -1,19 +1,14 @@
 import QtQuick
 import Dravelin.Media
 
-// A scenario's picture: set `legacyIndex`, or call `binding`.
+// The picture of a scenario by its id, which may be a newer one of the catalogue.
 DeliveredPicture {
     id: picture
 
-    property int legacyIndex: -1
-    readonly property alias binding: imageBinding
+    property alias scenario: binding.scenario
+    property alias classic: binding.classic
 
     fallback: Placeholders.scenario
-    onLegacyIndexChanged: legacyIndex < 0 ? imageBinding.Clear() : imageBinding.BindLegacy(legacyIndex)
-    Component.onCompleted: if (legacyIndex >= 0) imageBinding.BindLegacy(legacyIndex)
 
-    ScenarioImageBinding {
-        id: imageBinding
-        view: picture.catalog
-    }
+    ScenarioImageBinding { id: binding; view: picture.catalog }
 }

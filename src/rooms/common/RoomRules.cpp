@@ -1,12 +1,14 @@
 #include "rooms/common/RoomRules.h"
 
 #include "protocol/AccessType.h"
-#include "protocol/rooms/GameKinds.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
 #include "ui/text/TextValueBinder.h"
 
 namespace Dravelin::RoomRules {
+
+using NewScenariosClient::ScenarioCatalogState;
 
 int OwnAccess() {
     const auto& account = GameState::instance->CashUserData;
@@ -29,9 +31,10 @@ void Refuse(const QString& notice) {
     Toast::Instance->ShowToast(notice, 3, true);
 }
 
-QString ClassicScenarioName(int id, const QString& otherwise) {
-    const bool isClassic = id >= 0 && id < GameMode::FirstNewer;
-    return isClassic ? TextValueBinder::GetTextValue(TopicLanguage::SenarioName, id) : otherwise;
+QString ScenarioName(int id, const QString& otherwise) {
+    if (const auto name = ScenarioCatalogState::Combined().TryGetScenarioName(id))
+        return *name;
+    return GameMode::IsOlder(id) ? TextValueBinder::GetTextValue(TopicLanguage::SenarioName, id) : otherwise;
 }
 
 } // namespace Dravelin::RoomRules

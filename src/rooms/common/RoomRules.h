@@ -15,7 +15,7 @@ bool IsStaff();
 bool CheckPlayTime();
 /// A notice during which no tap is taken.
 void Refuse(const QString& notice);
-/// `otherwise` for an id that is none of the eight classic scenarios.
-QString ClassicScenarioName(int id, const QString& otherwise = {});
+/// The catalogue's name of a newer scenario, or that of one of the eight classic ones; else `otherwise`.
+QString ScenarioName(int id, const QString& otherwise = {});
 
 } // namespace Dravelin::RoomRules

@@ -5,6 +5,7 @@
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "rooms/backgrounds/RoomBackgroundPicker.h"
+#include "rooms/common/NewScenarioLobbyExtensions.h"
 #include "rooms/common/RoomRules.h"
 #include "rooms/create/RoomCreationBackgroundGuard.h"
 #include "services/legacy/MorvaneService.h"
@@ -51,7 +52,7 @@ void CreatRoomManager::OnShown() {
 }
 
 int CreatRoomManager::getActiveSenarioIndex() const {
-    return CheckedScenarios().value(0, -1);
+    return newScenarios->selection;
 }
 
 bool CreatRoomManager::ChooseBackground(int id) {

@@ -1,17 +1,21 @@
 #pragma once
 
+#include "engine/scene/Component.h"
 #include "protocol/records/Games.h"
-#include "rooms/common/ScenarioToggles.h"
 #include "table/chairs/RoomChairCatalog.h"
 
 Q_MOC_INCLUDE("rooms/backgrounds/RoomBackgroundPicker.h")
+Q_MOC_INCLUDE("rooms/common/NewScenarioLobbyExtensions.h")
 
 namespace Dravelin {
 
+namespace NewScenariosClient {
+class NewScenarioLobbyExtensions;
+}
 class RoomBackgroundPicker;
 
 /// The controller of the page on which a room is made: its choices, their price, and the request to the lobby server.
-class CreatRoomManager : public ScenarioToggles {
+class CreatRoomManager : public Component {
     Q_OBJECT
     SCENE_INSTANCE(CreatRoomManager, instance)
     ELEMENT(imgRoom)
@@ -29,6 +33,7 @@ class CreatRoomManager : public ScenarioToggles {
     ELEMENT(tglCreatRoomPassword)
     ELEMENT(txtCreatRoomPassword)
     REFERENCE(Dravelin::RoomBackgroundPicker, backgroundPicker)
+    REFERENCE(Dravelin::NewScenariosClient::NewScenarioLobbyExtensions, newScenarios)
     SHOWN_VALUE(QString, backgroundName, {})
     SHOWN_VALUE(QString, chairName, {})
     SHOWN_VALUE(int, ownGems, 0)

@@ -21,8 +21,10 @@ Item {
         color: Theme.accent
     }
 
+    NewScenarioLobbyExtensions { id: scenarios; descending: true }
     CreatRoomManager {
         id: creation
+        newScenarios: scenarios
         imgRoom: look.background
         imgRoomChair: seat.background
         imgChiar: chair
@@ -68,7 +70,7 @@ Item {
                 QuietButton { id: manageNames; objectName: "manageNames"; text: "نام‌ها"; iconName: "edit"; size: Theme.textSize; onClicked: reservedNames.visible = true }
             }
             Section { text: "سناریو" }
-            ScenarioGrid { manager: creation; exclusive: true }
+            ScenarioGrid { choices: scenarios }
             Section {
                 text: "چیدمان"
                 height: Theme.touch - 2 * Theme.gap

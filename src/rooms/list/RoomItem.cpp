@@ -10,8 +10,6 @@
 namespace Dravelin {
 namespace {
 
-constexpr int OwnScenario = 8;
-
 /// A press that began on one room must not end as a click on another.
 void CancelPress(QQuickItem* button) {
     if (button)
@@ -55,7 +53,7 @@ void RoomItem::BindUI(const RoomDetails& room) {
     setText(txtUserCount, QString("%1/%2").arg(room.MaxUser).arg(room.CurUser));
     BindScenarioImage(room.SenarioIndex);
     setText(txtSenario,
-            room.SenarioIndex == OwnScenario ? "سناریو شخصی" : RoomRules::ClassicScenarioName(room.SenarioIndex));
+            RoomRules::ScenarioName(room.SenarioIndex, room.SenarioIndex == GameMode::Masson ? "سناریو شخصی" : ""));
 
     setShown(imgPublic, !room.IsPublic);
     setShown(imgBlueTick, room.BlueTick);
@@ -65,7 +63,7 @@ void RoomItem::BindUI(const RoomDetails& room) {
 }
 
 void RoomItem::BindScenarioImage(int scenarioIndex) {
-    setValue(imgSenario, "legacyIndex", scenarioIndex);
+    setValue(imgSenario, "scenario", scenarioIndex);
 }
 
 bool RoomItem::MayDelete() const {

@@ -2,10 +2,13 @@
 
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 
 #include <QRandomGenerator>
 
 namespace Dravelin {
+
+using NewScenariosClient::ScenarioCatalogState;
 
 QML_COMPONENT(RoomList)
 
@@ -30,6 +33,7 @@ void RoomList::OnCreated() {
         ShowLinkState();
         DrawRooms();
     });
+    connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this, &RoomList::DrawRooms);
 }
 
 void RoomList::OnShown() {

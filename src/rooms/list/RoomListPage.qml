@@ -21,7 +21,15 @@ Item {
     Page { closedBy: Page.SignOut | Page.RoomEntry | Page.GameStart }
     References { target: UIManager.instance; property Item panelRooms: root; property Item txtCreatRoomPrice: price }
     RoomList { id: rooms }
-    RoomsFilterManager { id: filters; list: rooms; txtName: search }
+    NewScenarioLobbyExtensions {
+        id: choices
+        multiple: true
+        onChanged: {
+            filters.OnFilterSenarioChanged()
+            view.positionViewAtBeginning()
+        }
+    }
+    RoomsFilterManager { id: filters; list: rooms; newScenarios: choices; txtName: search }
 
     TitledPage {
         title: rooms.serverName || "اتاق‌ها"
@@ -61,15 +69,14 @@ Item {
                     Rectangle { x: Theme.gap; y: x; width: 1.5 * Theme.step; height: width; radius: width / 2; color: Theme.accent; visible: filters.hidesScenarios }
                 }
             }
-            ScenarioGrid {
+            ScrollArea {
                 id: scenarios
+                width: parent.width
+                height: Math.min(contentHeight, 4 * Theme.touch)
+                contentHeight: cells.height
                 visible: false
-                manager: filters
-                onToggled: {
-                    filters.OnFilterSenarioChanged()
-                    view.positionViewAtBeginning()
-                }
 
+                ScenarioGrid { id: cells; choices: choices }
                 BackHandler { onBack: scenarios.visible = false }
             }
             Card {

@@ -62,7 +62,7 @@ Card {
             anchors { left: parent.left; bottom: parent.bottom; bottomMargin: Theme.step / 2 }
             spacing: 1.5 * Theme.step
 
-            PlainLabel { id: scenario; size: Theme.remarkSize; bold: true; color: Theme.accent }
+            PlainLabel { id: scenario; width: Math.min(implicitWidth, 20 * Theme.step); size: Theme.remarkSize; bold: true; color: Theme.accent }
             IconFact { id: score; iconName: "star" }
             IconFact { id: games; iconName: "style" }
         }

@@ -110,7 +110,7 @@ Item {
                 width: TableMetrics.chair
                 height: width
 
-                ScenarioPicture { anchors { fill: parent; margins: 3 * Theme.line } legacyIndex: room.senario }
+                ScenarioPicture { anchors { fill: parent; margins: 3 * Theme.line } scenario: room.senario }
                 Card { anchors.fill: parent; color: "transparent"; border { color: Theme.page; width: Theme.step } }
             }
             Heading { id: scenarioName; width: parent.width; centered: true; style: Text.Outline; styleColor: Theme.page }

@@ -23,7 +23,7 @@ constexpr int RoleCount = 10;
 QString TitleOf(int scenario) {
     static const QList<int> gameStrings{0, 1, 6, 7};
     if (scenario < 0 || scenario >= gameStrings.size())
-        return RoomRules::ClassicScenarioName(scenario);
+        return RoomRules::ScenarioName(scenario);
     return TextValueBinder::GetTextValue(TopicLanguage::GameStrings, gameStrings[scenario]);
 }
 

@@ -18,7 +18,7 @@ Card {
             anchors.left: parent.left
             spacing: Theme.gap
 
-            PlainLabel { id: scenario; size: Theme.remarkSize; bold: true; color: Theme.accent }
+            PlainLabel { id: scenario; width: Math.min(implicitWidth, 25 * Theme.step); size: Theme.remarkSize; bold: true; color: Theme.accent }
             IconFact { id: start; iconName: "schedule" }
             IconFact { id: requests; objectName: "adminRequests"; iconName: "flag"; tint: Theme.danger }
         }

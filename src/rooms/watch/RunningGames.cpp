@@ -3,6 +3,7 @@
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "rooms/common/RoomRules.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -11,6 +12,9 @@
 #include <list>
 
 namespace Dravelin {
+
+using NewScenariosClient::ScenarioCatalogState;
+
 namespace {
 
 std::optional<RoomDefenation> RoomOf(const RunnedGame& game) {
@@ -81,14 +85,24 @@ void RunningGames::Enter(const RunnedGame& game) {
     NetworkManager::instance->WatchGame(room->ToDetails());
 }
 
+void RunnedGameItem::OnCreated() {
+    connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this,
+            &RunnedGameItem::RefreshScenarioName);
+}
+
 void RunnedGameItem::BindUI(const RunnedGame& item) {
     runnedGame = item;
     setText(txtRoomName, UIManager::RemoveTag(item.name));
     setText(txtDate, ShortTime(item.dateStart));
-    setText(txtSenario, RoomRules::ClassicScenarioName(item.senario, QString("سناریو شماره %1").arg(item.senario)));
-    setValue(imgSenario, "legacyIndex", item.senario <= GameMode::Masson ? item.senario : -1);
+    setValue(imgSenario, "scenario", item.senario);
+    RefreshScenarioName();
     setText(txtAdminRequestCount, QString::number(item.adminRequestCount));
     setShown(txtAdminRequestCount, RoomRules::IsStaff());
+}
+
+void RunnedGameItem::RefreshScenarioName() {
+    const int scenario = runnedGame.senario;
+    setText(txtSenario, RoomRules::ScenarioName(scenario, QString("سناریو شماره %1").arg(scenario)));
 }
 
 } // namespace Dravelin

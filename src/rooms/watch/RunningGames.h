@@ -44,6 +44,12 @@ public:
 
     void BindUI(const RunnedGame& item);
     Q_INVOKABLE void Watch() { RunningGames::instance->Watch(runnedGame); }
+
+protected:
+    void OnCreated() override;
+
+private:
+    void RefreshScenarioName();
 };
 
 } // namespace Dravelin

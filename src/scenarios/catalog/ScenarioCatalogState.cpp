@@ -116,6 +116,10 @@ const InteractionScenarioCatalogEntry* ScenarioCatalogState::TryGetScenario(int 
     return entry != m_entries.constEnd() ? &*entry : nullptr;
 }
 
+std::optional<QString> ScenarioCatalogState::TryGetScenarioName(int id) const {
+    return IsNewScenario(id) ? std::optional(TryGetScenario(id)->DisplayName) : std::nullopt;
+}
+
 std::optional<bool> ScenarioCatalogState::TryGetPilotAvailability(int scenarioId) const {
     const auto available = m_pilotAvailability.constFind(scenarioId);
     return available != m_pilotAvailability.constEnd() ? std::optional(*available) : std::nullopt;

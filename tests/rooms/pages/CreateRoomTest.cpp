@@ -64,7 +64,7 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     EXPECT_THAT(Options(), ElementsAre("Cafe"));
     EXPECT_EQ(textOf(FindShown("totalPrice")), "100");
 
-    for (const char* button : {"ToggleFact", "backgroundPrevious", "backgroundNext", "chairNext", "chairNext",
+    for (const char* button : {"scenario6", "backgroundPrevious", "backgroundNext", "chairNext", "chairNext",
                                "randomSeats", "hideMessages", "hideView", "privateRoom"})
         Click(button);
     Fill("newRoomPassword", "رمز 1");

@@ -57,7 +57,7 @@ TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
     EXPECT_FALSE(isShown(Row(2).btnDelete));
 
     Click("roomFilters");
-    Click("ToggleJack");
+    Click("scenario4");
     EXPECT_THAT(Listed(), ElementsAre("high cafe", "low Cafe"));
     Fill("roomSearch", "cafe");
     EXPECT_THAT(Listed(), ElementsAre("high cafe"));
@@ -66,7 +66,7 @@ TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
     OpenRoomList();
     Click("roomFilters");
     EXPECT_EQ(textOf(FindShown("roomSearch")), "");
-    EXPECT_TRUE(isChecked(FindShown("ToggleJack")));
+    EXPECT_TRUE(isChecked(FindShown("scenario4")));
 }
 
 TEST_F(RoomListTest, HostileNamesStayInsideTheirRows) {

@@ -15,7 +15,7 @@ Card {
         id: emblem
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom; margins: Theme.gap }
         width: height
-        legacyIndex: game.scenario
+        scenario: game.scenario
 
         RoundedCorners {}
     }
