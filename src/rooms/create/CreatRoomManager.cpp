@@ -8,6 +8,8 @@
 #include "rooms/common/NewScenarioLobbyExtensions.h"
 #include "rooms/common/RoomRules.h"
 #include "rooms/create/RoomCreationBackgroundGuard.h"
+#include "rooms/create/ScenarioCreationTimingUi.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -16,6 +18,9 @@
 #include "ui/Toast.h"
 
 namespace Dravelin {
+
+using namespace NewScenariosClient;
+
 namespace {
 
 const QList<DynamicRoomConfig>& Backgrounds() {
@@ -40,6 +45,12 @@ QML_COMPONENT(CreatRoomManager)
 
 void CreatRoomManager::OnCreated() {
     connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::RoomCreated, this, [this] { hide(element()); });
+    connect(newScenarios, &NewScenarioLobbyExtensions::changed, this,
+            [](int id) { NewScenarioClientBridge::RequestCreationDetails(id, true); });
+    connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this, [this] {
+        if (IsActive())
+            NewScenarioClientBridge::RequestCreationDetails(getActiveSenarioIndex(), false);
+    });
 }
 
 void CreatRoomManager::OnShown() {
@@ -47,12 +58,19 @@ void CreatRoomManager::OnShown() {
         CurentChairIndex = 0;
     setShown(tglHideMesssage, RoomRules::IsStaff());
     setShown(tglHideView, RoomRules::IsStaff());
+    NewScenarioClientBridge::RequestCreationDetails(getActiveSenarioIndex(), true);
     ChangeOccured();
     BindDataFromServer();
 }
 
 int CreatRoomManager::getActiveSenarioIndex() const {
     return newScenarios->selection;
+}
+
+void CreatRoomManager::EnsureCreationGeneration() {
+    const int generation = NewScenarioClientBridge::CreationCatalogGeneration();
+    if (std::exchange(m_creationGeneration, generation) != generation)
+        CreationTimes.Clear();
 }
 
 bool CreatRoomManager::ChooseBackground(int id) {
@@ -146,10 +164,14 @@ void CreatRoomManager::AddRoom() {
         return Toast::Show("الماس کافی ندارید!");
     if (network.LobbyState() != LinkState::Accepted)
         return Toast::Show(Notices::NotConnected, 2);
-    Send(rooms[chosen]);
+    CreationDefinition definition = ScenarioCreationTimingUi::TryContext();
+    const std::optional<TalkTime> clocks = ScenarioCreationTimingUi::TryBuildTimes(definition);
+    if (!clocks)
+        return Toast::Show(definition.error, 4);
+    Send(rooms[chosen], *clocks, definition.configured);
 }
 
-void CreatRoomManager::Send(const RoomName& name) {
+void CreatRoomManager::Send(const RoomName& name, const TalkTime& clocks, bool areExact) {
     const bool isPublic = !isChecked(tglCreatRoomPassword);
     const QString password = isPublic ? QString() : textOf(txtCreatRoomPassword);
     if (!Message::CanCarry(name.name) || !Message::CanCarry(password))
@@ -158,15 +180,16 @@ void CreatRoomManager::Send(const RoomName& name) {
         return Toast::Show("برای اتاق خصوصی یک رمز وارد کنید.");
 
     const LoginData& account = *GameState::instance->CashUserData;
-    const TalkTime& clocks = NetworkManager::instance->talkTime;
     const int minViewerAccess = RoomRules::IsStaff() && isChecked(tglHideView) ? account.AccType : 0;
     const bool hidesMessages = RoomRules::IsStaff() && isChecked(tglHideMesssage);
-    NetworkManager::instance->SendCreateRoom(Message::CreateMessageCreateRoom(
+    const QString message = Message::CreateMessageCreateRoom(
         name.name, account.Username, getActiveSenarioIndex(), isPublic, password, account.DisplayName,
         GameType::CustomRoom, CurentRoomIndex, CurentChairIndex, ChosenIndex(dropDownRavi), clocks.timeMoarefe / 1000,
         clocks.timeChalenge / 1000, clocks.timeTurnNormal / 1000, clocks.timeDefaiie / 1000,
         clocks.timeKalamAkhar / 1000, clocks.timeChaous / 1000, clocks.timeNightDeraz / 1000,
-        clocks.timeNightCity / 1000, minViewerAccess, hidesMessages, isChecked(tglRandomSeat), name.id, name.IsClan));
+        clocks.timeNightCity / 1000, minViewerAccess, hidesMessages, isChecked(tglRandomSeat), name.id, name.IsClan);
+    NetworkManager::instance->SendCreateRoom(areExact ? ScenarioCreationTimingDraft::ApplyWireTimes(message, clocks)
+                                                      : message);
     setText(txtCreatRoomPassword, {});
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "protocol/records/Games.h"
+#include "scenarios/settings/ScenarioCreationTimingDraft.h"
 #include "table/chairs/RoomChairCatalog.h"
 
 Q_MOC_INCLUDE("rooms/backgrounds/RoomBackgroundPicker.h")
@@ -45,9 +46,12 @@ public:
     int totalPrice = 0;
     /// The approved names, in the order of the drop-down.
     QList<RoomName> rooms;
+    NewScenariosClient::ScenarioCreationTimingDraft CreationTimes;
 
     /// -1 when none is chosen.
     int getActiveSenarioIndex() const;
+    /// Forgets the clocks that were set for the scenarios of an earlier lobby link.
+    void EnsureCreationGeneration();
     Q_INVOKABLE void NextRoom() { ChooseBackground(CurentRoomIndex + 1); }
     Q_INVOKABLE void PreviousRoom() { ChooseBackground(CurentRoomIndex - 1); }
     Q_INVOKABLE void NextChair() { MoveChair(+1); }
@@ -67,9 +71,10 @@ private:
     bool ChooseBackground(int id);
     void MoveChair(int step);
     void ListNames(const QList<RoomName>& names);
-    void Send(const RoomName& name);
+    void Send(const RoomName& name, const TalkTime& clocks, bool areExact);
 
     qint64 m_namesRequest = 0;
+    int m_creationGeneration = -1;
 };
 
 } // namespace Dravelin

@@ -2,11 +2,19 @@
 
 #include "net/NetworkManager.h"
 #include "rooms/common/RoomRules.h"
+#include "rooms/create/CreatRoomManager.h"
+#include "rooms/create/ScenarioCreationTimingUi.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/Dal.h"
 #include "ui/Toast.h"
 #include "ui/text/WholeNumber.h"
 
 namespace Dravelin {
+
+using namespace NewScenariosClient;
+using ScenarioCreationTimingUi::Handle;
+using ScenarioCreationTimingUi::Operation;
+
 namespace {
 
 constexpr int MillisecondsPerSecond = 1000;
@@ -25,15 +33,66 @@ void PanelTalkTime::ForEachClock(TalkTime& clocks, const std::function<void(QQui
     TalkTime::Fields(clocks, [&](std::string_view, int& milliseconds) { visit(fields.value(next++), milliseconds); });
 }
 
+void PanelTalkTime::OnCreated() {
+    connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this, [this] {
+        if (IsActive())
+            RefreshConfigured();
+    });
+}
+
 void PanelTalkTime::OnShown() {
-    ForEachClock(NetworkManager::instance->talkTime, ShowSeconds);
+    m_source.reset();
+    NewScenarioClientBridge::RequestCreationDetails(CreatRoomManager::instance->getActiveSenarioIndex(), true);
+    RefreshConfigured();
+}
+
+void PanelTalkTime::RefreshConfigured() {
+    const CreationDefinition definition = ScenarioCreationTimingUi::TryContext();
+    const CreatRoomManager& page = *CreatRoomManager::instance;
+    const Source source{definition.configured ? page.getActiveSenarioIndex() : -1,
+                        NewScenarioClientBridge::CreationCatalogGeneration()};
+    const bool isOther = std::exchange(m_source, source) != source;
+
+    QString error;
+    std::optional<TalkTime> clocks;
+    if (definition.entry)
+        clocks = page.CreationTimes.TryGetDisplayValues(*definition.entry, error);
+    else if (definition.error.isEmpty())
+        clocks = NetworkManager::instance->talkTime;
+    Publish(isConfigured, definition.configured);
+    Publish(obstacle, clocks ? "" : definition.error + error);
+
+    const QStringList texts = clocks ? ScenarioCreationTimingDraft::Texts(*clocks) : QStringList(fields.size(), "");
+    m_written.resize(fields.size());
+    for (qsizetype index = 0; index < fields.size(); ++index) {
+        const bool mayEdit = !definition.entry || ScenarioCreationTimingDraft::MayEdit(*definition.entry, index);
+        setInteractable(fields[index], clocks && definition.error.isEmpty() && mayEdit);
+        const bool isTyped = mayEdit && textOf(fields[index]) != m_written[index];
+        if (isOther || (clocks && !isTyped))
+            setText(fields[index], m_written[index] = texts[index]);
+    }
+}
+
+QStringList PanelTalkTime::Texts() const {
+    QStringList texts;
+    std::ranges::transform(fields, std::back_inserter(texts), textOf);
+    return texts;
+}
+
+void PanelTalkTime::PopulateTimes(const TalkTime& clocks) {
+    m_written = ScenarioCreationTimingDraft::Texts(clocks);
+    for (qsizetype index = 0; index < fields.size(); ++index)
+        setText(fields[index], m_written[index]);
 }
 
 void PanelTalkTime::Use(const TalkTime& clocks) {
-    ForEachClock(NetworkManager::instance->talkTime = clocks, ShowSeconds);
+    NetworkManager::instance->talkTime = clocks;
+    PopulateTimes(clocks);
 }
 
 void PanelTalkTime::SaveTalkTime() {
+    if (Handle(*this, Operation::Save))
+        return;
     TalkTime clocks;
     bool fits = true;
     ForEachClock(clocks, [&](QQuickItem* field, int& milliseconds) {
@@ -47,18 +106,25 @@ void PanelTalkTime::SaveTalkTime() {
 }
 
 void PanelTalkTime::LoadTalkTime() {
-    if (const std::optional<TalkTime> stored = Dal::getTalkTime())
-        Use(*stored);
-    else
-        Toast::Show("تنظیم ذخیره شده ای موجود نیست!");
+    if (Handle(*this, Operation::Load))
+        return;
+    std::optional<TalkTime> stored = Dal::getTalkTime();
+    if (!stored)
+        return Toast::Show("تنظیم ذخیره شده ای موجود نیست!");
+    ForEachClock(*stored, [](QQuickItem*, int& milliseconds) { milliseconds -= milliseconds % MillisecondsPerSecond; });
+    Use(*stored);
 }
 
 void PanelTalkTime::ResetTalkTime() {
+    if (Handle(*this, Operation::Reset))
+        return;
     Use({});
     Toast::Show("رست شد.");
 }
 
 void PanelTalkTime::SetTalkTime() {
+    if (Handle(*this, Operation::Apply))
+        return;
     TalkTime clocks = NetworkManager::instance->talkTime;
     bool allNumbers = true;
     bool allInRange = true;

@@ -22,8 +22,8 @@ Item {
             width: parent.width
             iconName: "timer"
             leftToRight: true
-            maximumLength: 9
-            inputMethodHints: Qt.ImhDigitsOnly
+            maximumLength: panel.isConfigured ? 16 : 9
+            inputMethodHints: panel.isConfigured ? Qt.ImhFormattedNumbersOnly : Qt.ImhDigitsOnly
             onAccepted: panel.SetTalkTime()
         }
     }
@@ -34,7 +34,7 @@ Item {
     }
     ModalDialog {
         title: "زمان‌های صحبت"
-        message: "هر زمان به ثانیه، از 20 تا 300"
+        message: panel.obstacle || (panel.isConfigured ? "هر زمان به ثانیه" : "هر زمان به ثانیه، از 20 تا 300")
         onDismissed: root.visible = false
         buttons: [
             MainButton { objectName: "applyTimes"; text: "اعمال"; onClicked: panel.SetTalkTime() },

@@ -19,6 +19,17 @@ QString ScenarioCreationTimingDraft::Seconds(int milliseconds) {
     return ScenarioRoomSettingsDraft::DisplayNumber(KeyOf(Clocks[0]), milliseconds);
 }
 
+QStringList ScenarioCreationTimingDraft::Texts(const TalkTime& time) {
+    QStringList texts;
+    for (const Clock& clock : Clocks)
+        texts.append(Seconds(time.*clock.value));
+    return texts;
+}
+
+bool ScenarioCreationTimingDraft::MayEdit(const InteractionScenarioCatalogEntry& descriptor, qsizetype clock) {
+    return descriptor.RoomSettings && descriptor.RoomSettings->value(KeyOf(Clocks[size_t(clock)])).RoomEditable;
+}
+
 std::optional<TalkTime> ScenarioCreationTimingDraft::ReadValues(const InteractionScenarioCatalogEntry& descriptor,
                                                                 const Edits& edits, QString& error) {
     error.clear();
@@ -75,9 +86,9 @@ std::optional<TalkTime> ScenarioCreationTimingDraft::TryApply(const InteractionS
     }
     Edits edits;
     for (size_t index = 0; index < Clocks.size(); ++index) {
-        const QString key = KeyOf(Clocks[index]);
-        if (!descriptor.RoomSettings || !descriptor.RoomSettings->value(key).RoomEditable)
+        if (!MayEdit(descriptor, qsizetype(index)))
             continue;
+        const QString key = KeyOf(Clocks[index]);
         const auto typed = ScenarioRoomSettingsDraft::ParseDisplayedNumber(key, texts[qsizetype(index)]);
         if (!typed) {
             error = ScenarioSettingNames::Label(key) + ": عدد معتبر با حداکثر سه رقم اعشار وارد کنید.";
@@ -96,8 +107,8 @@ QString ScenarioCreationTimingDraft::ApplyWireTimes(const QString& message, cons
     QStringList parts = message.split(Message::Separator);
     if (parts.size() != 24)
         throw std::invalid_argument("Unexpected create-room message.");
-    for (qsizetype index = 0; index < std::ssize(Clocks); ++index)
-        parts[FirstClock + index] = Seconds(time.*Clocks[size_t(index)].value);
+    const QStringList texts = Texts(time);
+    std::ranges::copy(texts, parts.begin() + FirstClock);
     return parts.join(Message::Separator);
 }
 

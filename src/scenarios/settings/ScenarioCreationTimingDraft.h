@@ -38,7 +38,10 @@ public:
     std::optional<TalkTime> TryApply(const InteractionScenarioCatalogEntry& descriptor, bool precise,
                                      const QStringList& texts, QString& error);
 
+    /// Whether the server leaves that clock to the player.
+    static bool MayEdit(const InteractionScenarioCatalogEntry& descriptor, qsizetype clock);
     static QString Seconds(int milliseconds);
+    static QStringList Texts(const TalkTime& time);
     /// Puts the exact clocks in place of the whole seconds of a message from Message::CreateMessageCreateRoom.
     static QString ApplyWireTimes(const QString& message, const TalkTime& time);
 
