@@ -6,7 +6,7 @@ import Dravelin.Ui
 Card {
     id: root
 
-    readonly property color side: [Theme.citizen, Theme.deraz][game.winner] ?? Theme.independent
+    readonly property color side: game.winner < 0 ? Theme.quietText : [Theme.citizen, Theme.deraz][game.winner] ?? Theme.independent
 
     implicitHeight: 17 * Theme.step
 
@@ -16,11 +16,12 @@ Card {
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom; margins: Theme.gap }
         width: height
         scenario: game.scenario
+        classic: game.isClassic
 
         RoundedCorners {}
     }
     RichLabel { id: name; anchors { left: emblem.right; right: outcome.left; top: emblem.top; leftMargin: Theme.gap; rightMargin: Theme.step } bold: true }
-    PlainLabel { id: scenario; anchors { left: name.left; top: name.bottom; topMargin: Theme.step } size: Theme.remarkSize; color: Theme.accent }
+    PlainLabel { id: scenario; anchors { left: name.left; right: parent.right; top: name.bottom; topMargin: Theme.step; rightMargin: Theme.gap } size: Theme.remarkSize; color: Theme.accent }
     Remark { id: date; anchors { left: name.left; bottom: emblem.bottom } iconName: "schedule" }
     Remark { id: viewers; anchors { right: outcome.right; rightMargin: Theme.step; bottom: emblem.bottom } iconName: "visibility" }
     Rectangle {

@@ -1,10 +1,13 @@
 #include "app/menu/history/HistoryBinders.h"
 
 #include "app/menu/history/HistoryRows.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
 #include "ui/Toast.h"
 
 namespace Dravelin {
+
+using NewScenariosClient::ScenarioCatalogState;
 
 QML_COMPONENT(PanelGameHistoryBinder)
 
@@ -12,6 +15,13 @@ PanelGameHistoryBinder::PanelGameHistoryBinder()
     : PageLoader([](int userId, int lastGameId, Callback<bool, Page> completion) {
           MorvaneService::instance->GetUserArchivedGames(userId, lastGameId, std::move(completion));
       }) {}
+
+void PanelGameHistoryBinder::OnCreated() {
+    PagedRecords::OnCreated();
+    // A newer game is told by its scenario's name.
+    connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this,
+            [this] { Listview()->RefreshShown(); });
+}
 
 void PanelGameHistoryBinder::BindGameHistoryHistory() {
     BeginRead(CachedAccount().ID);

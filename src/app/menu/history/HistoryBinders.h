@@ -22,6 +22,7 @@ public:
     void drawConversation(const QList<UserGameHistory>& values);
 
 protected:
+    void OnCreated() override;
     void LoadNextPage() override;
     void DrawRow(QQuickItem* row, int index) override;
 };

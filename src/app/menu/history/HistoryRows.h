@@ -14,12 +14,18 @@ class GameHistoryUIElement : public Component {
     ELEMENT(txtSenario)
     ELEMENT(txtDate)
     ELEMENT(txtViewer)
-    /// Both are 0 where the record's number is not known.
+    /// A classic game whose scenario or winner is not known has 0 there.
     SHOWN_VALUE(int, scenario, 0)
+    SHOWN_VALUE(bool, isClassic, true)
+    /// The city, the deraz side, then the independents; -1 when nobody has won.
     SHOWN_VALUE(int, winner, 0)
 
 public:
     void Bind(const UserGameHistory& history);
+
+private:
+    void BindClassic(const UserGameHistory& history);
+    void BindNewer(const UserGameHistory& history);
 };
 
 } // namespace Dravelin
