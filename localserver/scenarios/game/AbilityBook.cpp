@@ -10,7 +10,7 @@ using namespace NewScenariosClient;
 
 /// By Ability, from `GameMode::FirstNewer`.
 constexpr const char* Names[][7] = {
-    {"deraz-shot", "heal", "shadow", "accept-boss", "detective", "revenge-shot", "day.vote"},
+    {"deraz-shot", "heal", "shadow", "appoint-boss", "detective", "revenge-shot", "day.vote"},
     {"deraz-shot", "heal", "shield", "lobby", "watch", "ranger-shot", "day.vote"},
     {"deraz-shot", "antidote", "armor", "bullet-order", "detective", "kapo-shot", "day.vote"},
     {"deraz-shot", "heal", "guard", "nato", "commissioner", "fire-gun", "day.vote"},

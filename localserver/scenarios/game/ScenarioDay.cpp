@@ -6,11 +6,13 @@ namespace Dravelin::Local {
 namespace {
 
 using namespace NewScenariosClient;
+using namespace std::literals;
 
 /// Of simulated players: long enough for their recorded lines.
 constexpr double SimulatedSeconds = 3.5;
 constexpr double BallotSeconds = 5;
 constexpr double DangSeconds = 10;
+constexpr double ProposalSeconds = 30;
 constexpr double NoticeSeconds = 4;
 constexpr qsizetype MostAccused = 2;
 
@@ -19,6 +21,19 @@ constexpr auto RequestChallenge = "day.challenge.request";
 constexpr auto GiveChallenge = "day.challenge.grant";
 constexpr auto Report = "day.report.open";
 constexpr auto Dang = "day.dang";
+
+struct ProposalPart {
+    const char* ability;
+    const char* header;
+    /// Of the draft.
+    const char* member;
+};
+constexpr ProposalPart ProposalParts[] = {
+    {"zive.proposal-first", "مدافع اول", "First"},
+    {"zive.proposal-second", "مدافع دوم", "Second"},
+    {"zive.proposal-origin", "آغازکننده رأی", "Origin"},
+    {"zive.proposal-direction", "جهت رأی‌گیری", "Clockwise"},
+};
 
 } // namespace
 
@@ -32,6 +47,8 @@ Routine ScenarioGame::PlayDay() {
     if (m_cast.Winner())
         co_return;
     co_await PlayDang();
+    if (m_scenario == GameMode::Zive)
+        co_await PlayProposals();
     co_await PlayVote();
 }
 
@@ -68,12 +85,13 @@ void ScenarioGame::Shoot(Player& shooter, Player& target) {
     const bool isReal = target.IsDeraz();
     const QString text =
         QString(isReal ? "%1 به %2 شلیک کرد!" : "%1 به %2 شلیک کرد، اما تیر مشقی بود.").arg(shooter.name, target.name);
-    target.isAlive = !isReal;
     m_table.Details["Gun"] = {{"Actor", shooter.seat}, {"Target", target.seat}, {"Real", isReal}};
     m_views.Note(Everybody, "action", "شلیک", text);
-    m_views.Send(Everybody,
-                 {.Presentation = InteractionPresentationMessage{
-                      .Body = text, .Header = "شلیک", .Position = 1, .DurationMs = int(NoticeSeconds * 1000)}});
+    const InteractionPresentationMessage news{
+        .Body = text, .Header = "شلیک", .Position = 1, .DurationMs = int(NoticeSeconds * 1000)};
+    m_views.Send(Everybody, {.Presentation = news, .OneShot = InteractionOneShot()});
+    if (isReal)
+        SetAlive(target, false);
 }
 
 Routine ScenarioGame::HearAll(Speech speech) {
@@ -123,6 +141,7 @@ Routine ScenarioGame::Speak(Player* speaker, Speech speech) {
     if (const QList<int> askers = m_table.Ui->ChallengeRequesters; !speaker->isPerson && !askers.isEmpty())
         GrantChallenge(*m_cast.At(askers.first()));
 
+    m_turn.speaker = nullptr;
     m_turn.takesChallenges = false;
     m_table.Ui->ChallengeRequesters.clear();
     m_table.Ui->ChallengeRecipient.reset();
@@ -232,17 +251,76 @@ Routine ScenarioGame::PlayDang() {
     m_table.Ui->DangActive = false;
 }
 
+Routine ScenarioGame::PlayProposals() {
+    Enter(1, Talk, "Day", Music::Silence);
+    const Players people = m_cast.Living(&Player::isPerson);
+    for (Player* player : people) {
+        m_views.DetailsOf(player->seat)["Draft"] = Json::object();
+        OfferProposal(*player);
+    }
+    const InteractionPresentationMessage call{.Body = "پیشنهاد رأی‌گیری روی میز است.",
+                                              .DurationMs = int(NoticeSeconds * 1000),
+                                              .Voices = {QString::number(int(Line::Proposals))}};
+    const auto isDone = [this, people] {
+        return std::ranges::none_of(
+            people, [this](const Player* player) { return IsPresent(*player) && m_views.IsAsked(player->seat); });
+    };
+    co_await Wait(ProposalSeconds, isDone, {.Presentation = call});
+
+    m_table.Details.erase("Midday");
+    for (const Player* player : people) {
+        Json& details = m_views.DetailsOf(player->seat);
+        const Json draft = details["Draft"];
+        details.erase("Draft");
+        if (draft.size() < std::size(ProposalParts) || m_table.Details.contains("Midday"))
+            continue;
+        m_accused = {m_cast.At(draft["First"]), m_cast.At(draft["Second"])};
+        m_table.Details["Midday"] = {
+            {"Defenders", SeatsOf(m_accused)}, {"Origin", draft["Origin"]}, {"Clockwise", draft["Clockwise"]}};
+    }
+}
+
+void ScenarioGame::OfferProposal(Player& player) {
+    const Json& draft = m_views.DetailsOf(player.seat)["Draft"];
+    for (const auto& [ability, header, member] : ProposalParts) {
+        const bool isDirection = member == "Clockwise"sv;
+        const bool isTooEarly = member == "Origin"sv && !(draft.contains("First") && draft.contains("Second"));
+        if (draft.contains(member) || isTooEarly)
+            continue;
+        Offer offer{
+            .AbilityId = ability, .Header = header, .Mode = isDirection ? OfferMode::Choice : OfferMode::Player};
+        if (isDirection)
+            offer.Options = {{"clockwise", "ساعتگرد"}, {"counterclockwise", "پادساعتگرد"}};
+        else
+            offer.AllowedTargets = SeatsOf(m_cast.Living([&](const Player& other) {
+                return member == "Origin"sv ||
+                       (draft.value("First", -1) != other.seat && draft.value("Second", -1) != other.seat);
+            }));
+        m_views.Ask(player.seat, offer, [this, &player, member](const Decision& decision) {
+            Json& part = m_views.DetailsOf(player.seat)["Draft"][member];
+            if (decision.Target)
+                part = *decision.Target;
+            else
+                part = decision.Choice == u"clockwise";
+            OfferProposal(player);
+        });
+    }
+}
+
 Routine ScenarioGame::PlayVote() {
     Enter(1, Talk, "Defence", Music::Silence);
     m_table.Defenders = SeatsOf(m_accused);
-    for (const int seat : m_table.Defenders)
-        m_table.Ui->VoteStatus[seat] = VoteOutcome::Defence;
+    QMap<int, VoteOutcome> outcome;
+    for (const int seat : std::as_const(m_table.Defenders))
+        outcome[seat] = VoteOutcome::Defence;
+    m_table.Ui->VoteStatus = outcome;
     co_await Narrate("نوبت دفاعیه است.", {Line::Defence});
     for (Player* player : QList(m_accused))
         co_await Speak(player, Speech::Defence);
 
     Enter(1, Talk, "Vote", Music::Vote);
     m_table.Ui->BallotId = QString("ballot-%1").arg(m_table.Day);
+    m_table.Ui->VoteStatus = outcome;
     m_table.Ui->VoteDisplayActive = true;
     m_table.Ui->BallotCandidates = m_table.Defenders;
     const int needed = Tables::MinVoteForDead(int(m_cast.Living().size()));
@@ -278,11 +356,15 @@ Routine ScenarioGame::VoteOn(Player* accused) {
         vote.AllowedTargets = {accused->seat};
         m_views.Ask(voter->seat, vote, [this, voter, accused](const Decision&) { Vote(*voter, *accused); });
     }
-    for (Player* voter : voters) {
-        co_await Wait(BallotSeconds / double(voters.size()));
-        if (!voter->isPerson && m_cast.WouldVote(*voter, *accused, 0.4))
-            Vote(*voter, *accused);
-    }
+    const auto castVotes = [this, accused, voters, next = qsizetype(0)]() mutable {
+        const auto due = qsizetype(double(voters.size()) * (1 - m_views.secondsLeft / BallotSeconds));
+        for (; next < std::min(due, voters.size()); ++next) {
+            if (!voters[next]->isPerson && m_cast.WouldVote(*voters[next], *accused, 0.4))
+                Vote(*voters[next], *accused);
+        }
+        return false;
+    };
+    co_await Wait(BallotSeconds, castVotes);
     m_table.Turn = Seats::None;
     m_table.Ui->VoteTarget.reset();
 }

@@ -65,6 +65,7 @@ QMap<int, int> ScenarioGame::DealRoles() {
 
 Routine ScenarioGame::Play() {
     m_table.Day = 1;
+    m_table.Details = Json::object();
     Enter(1, Talk, "Day", Music::Reveal);
     co_await Wait(RevealSeconds);
     co_await Narrate("بازی آغاز شد. روز معارفه است.", {Line::Beginning});
@@ -85,6 +86,7 @@ Routine ScenarioGame::Wait(double seconds, std::function<bool()> isDone, State n
     while (m_table.Paused || (m_views.secondsLeft > 0 && !m_isSkipped && !(isDone && isDone()))) {
         co_await NextFrame();
         UpdatePause();
+        m_views.SendChanges();
         if (!m_table.Paused)
             m_views.secondsLeft -= Time::UnscaledDelta();
     }
@@ -184,6 +186,7 @@ void ScenarioGame::OnRemoved(int seat) {
 void ScenarioGame::Command(const ScenarioViews::Reply& command) {
     if (command.OfferId == u"control.skip") {
         m_isSkipped = true;
+        m_views.Send(Everybody, {.Event = Event{.Kind = "PresentationReset", .Day = m_table.Day}});
     } else if (command.OfferId == u"control.pause") {
         m_table.Paused = command.Choice == u"yes";
         m_views.Send();
@@ -204,6 +207,8 @@ void ScenarioGame::UpdatePause() {
 
 void ScenarioGame::SetAlive(Player& player, bool isAlive) {
     player.isAlive = isAlive;
+    if (!isAlive)
+        m_views.Bury(player.seat);
     m_views.Send();
 }
 

@@ -49,7 +49,7 @@ private:
         TimeOver,
         NobodyDied,
         Died,
-        Proposal,
+        Proposals,
         CityWon,
         DerazWon,
         LonerWon,
@@ -97,6 +97,10 @@ private:
     void Shoot(Player& shooter, Player& target);
     /// Everybody names one player. Those named most often have to defend themselves.
     Routine PlayDang();
+    /// Everybody puts together a defence, and the first complete one takes place.
+    Routine PlayProposals();
+    /// Asks for the parts that are still missing.
+    void OfferProposal(Player& player);
     Routine PlayVote();
     Routine VoteOn(Player* accused);
     void Vote(Player& voter, const Player& accused);

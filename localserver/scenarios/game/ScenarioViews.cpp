@@ -56,33 +56,51 @@ void ScenarioViews::SendState(int id, State state) {
                       .ConfigurationVersion = m_scenario.Version};
     state.PublicState = table;
     state.PublicState.RemainingMs = qRound(std::max(0.0, secondsLeft) * 1000);
-    const QList<int> away = m_room.AwaySeats();
+    const Circumstances& now = m_shown[id] = CircumstancesOf(id);
+    state.PublicState.Microphones = now.openMicrophones;
     for (const Player* player : m_cast.All())
-        state.PublicState.Players.append({player->seat, !player->isAlive, away.contains(player->seat)});
+        state.PublicState.Players.append({player->seat, !player->isAlive, now.awaySeats.contains(player->seat)});
 
     state.Private = PrivateStateOf(id);
-    InteractionMicrophoneIndicators indicators;
-    for (const int seat : state.Private->AudibleMicrophones) {
-        const bool isOpen = m_room.MemberAt(seat)->user.IsMicOpen;
-        if (isOpen)
-            state.PublicState.Microphones.append(seat);
-        if (Seats::IsPlayer(seat)) {
-            indicators.VisibleMask |= 1 << seat;
-            indicators.OpenMask |= int(isOpen) << seat;
-        }
-    }
     if (m_scenario.ScenarioId == GameMode::Zive)
-        state.MicrophoneIndicators = indicators;
+        state.MicrophoneIndicators = IndicatorsFor(id);
     if (!state.Journal)
         state.Journal = JournalPage(id, {});
     if (state.Notice)
         state.Notice->Id = state.Sequence;
     if (state.Inquiry)
         state.Inquiry->Id = state.Sequence;
+    if (state.OneShot)
+        state.OneShot->Id = state.Sequence;
     if (m_result && !state.Result)
         state.Result = ResultPage(0);
     m_room.Tell(id, MessageGame::Create(MessageGameType::InteractionState,
                                         InteractionCodec::Encode(state, InteractionCodec::MaximumProjectionBytes)));
+}
+
+void ScenarioViews::SendChanges() {
+    for (Peer* peer : m_room.Peers()) {
+        const int id = m_room.IdOf(*peer);
+        if (m_shown.contains(id) && m_shown[id] != CircumstancesOf(id))
+            SendState(id, {});
+    }
+}
+
+ScenarioViews::Circumstances ScenarioViews::CircumstancesOf(int id) {
+    Circumstances now{.openMicrophones = SeatsHeardBy(id), .awaySeats = m_room.AwaySeats()};
+    now.openMicrophones.removeIf([this](int seat) { return !m_room.MemberAt(seat)->user.IsMicOpen; });
+    return now;
+}
+
+InteractionMicrophoneIndicators ScenarioViews::IndicatorsFor(int id) {
+    InteractionMicrophoneIndicators indicators;
+    for (const int seat : SeatsHeardBy(id)) {
+        if (Seats::IsPlayer(seat))
+            indicators.VisibleMask |= 1 << seat;
+    }
+    for (const int seat : m_shown[id].openMicrophones)
+        indicators.OpenMask |= indicators.VisibleMask & 1 << seat;
+    return indicators;
 }
 
 InteractionRecipientState ScenarioViews::PrivateStateOf(int id) {
@@ -200,6 +218,17 @@ bool ScenarioViews::IsAsked(int seat) const {
     return std::ranges::any_of(m_questions, [&](const Question& question) {
         return question.seat == seat && question.offer.Lifetime == u"window";
     });
+}
+
+void ScenarioViews::Bury(int seat) {
+    m_questions.removeIf([&](const Question& question) { return question.seat == seat; });
+    for (Question& question : m_questions) {
+        qsizetype changes = question.offer.AllowedTargets.removeAll(seat);
+        for (InteractionField& field : question.offer.FormFields)
+            changes += field.AllowedTargets.removeAll(seat);
+        if (changes)
+            question.offer.Revision = ++m_askedSoFar;
+    }
 }
 
 void ScenarioViews::OnReply(int id, const QString& encoded) {

@@ -27,6 +27,8 @@ public:
 
     /// The state as it is now, to everybody or to one id, along with what is told only this once.
     void Send(int id = Everybody, const State& news = {});
+    /// To those for whom a microphone or a link has changed since their last state.
+    void SendChanges();
     /// Writes it into the journal of one seat, or of everybody.
     void Note(int id, const QString& category, const QString& header, const QString& body);
     /// What a seat alone knows: "Actions", "Inquiries", and whatever its scenario has besides.
@@ -40,6 +42,8 @@ public:
     void OpenWindow();
     void EndDay() { m_questions.clear(); }
     bool IsAsked(int seat) const;
+    /// A dead player decides nothing, and is nobody's target.
+    void Bury(int seat);
 
     /// The works go out in pages.
     void Finish(const NewScenariosClient::InteractionGameResult& result) { m_result = result; }
@@ -58,10 +62,21 @@ private:
         NewScenariosClient::InteractionJournalEntry entry;
     };
 
+    /// What changes without the game.
+    struct Circumstances {
+        /// As far as they are heard.
+        QList<int> openMicrophones;
+        QList<int> awaySeats;
+
+        bool operator==(const Circumstances&) const = default;
+    };
+
     void SendState(int id, State state);
+    Circumstances CircumstancesOf(int id);
     NewScenariosClient::InteractionRecipientState PrivateStateOf(int id);
     QMap<int, int> RolesKnownTo(int id);
     QList<int> SeatsHeardBy(int id);
+    NewScenariosClient::InteractionMicrophoneIndicators IndicatorsFor(int id);
     NewScenariosClient::InteractionJournalPage JournalPage(int reader, std::optional<qint64> beforeId) const;
     NewScenariosClient::InteractionGameResult ResultPage(int index) const;
 
@@ -82,6 +97,8 @@ private:
     QList<Question> m_questions;
     QMap<int, Json> m_details;
     QList<JournalEntry> m_journal;
+    /// As each id was last told.
+    QMap<int, Circumstances> m_shown;
     std::optional<NewScenariosClient::InteractionGameResult> m_result;
     /// The refusals, or nothing, by command.
     QHash<QUuid, QString> m_settled;
