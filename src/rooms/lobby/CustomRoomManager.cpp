@@ -2,16 +2,19 @@
 
 #include "game/tools/PlayerActions.h"
 #include "net/NetworkManager.h"
+#include "rooms/common/RoomRules.h"
 #include "rooms/lobby/RoomPasswordHandler.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "shell/UIManager.h"
 #include "table/cards/GameItem.h"
 #include "table/cards/RoomPlayer.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "table/layout/TemplatePositions.h"
 #include "ui/text/InteractionText.h"
-#include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
+
+using NewScenariosClient::ScenarioCatalogState;
 
 QML_COMPONENT(CustomRoomManager)
 
@@ -41,6 +44,8 @@ void CustomRoomManager::OnCreated() {
     connect(room, &RoomEvents::ScenarioChanged, this, &CustomRoomManager::ChangeSenarion);
     connect(room, &RoomEvents::ModeratorSaid, this, &CustomRoomManager::ShowModeratorMessage);
     connect(room, &RoomEvents::OwnLinkChanged, this, [this](bool isDown) { setShown(panelReconnecting, isDown); });
+    connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this,
+            &CustomRoomManager::ShowScenarioName);
 }
 
 void CustomRoomManager::Enter(const RoomDetails& room) {
@@ -221,8 +226,14 @@ void CustomRoomManager::ShowModeratorMessage(const QString& text) {
         destroy(rows.first());
 }
 
+void CustomRoomManager::ChangeSenarioIndex(int index) {
+    ChangeSenarioID = index;
+    if (GameMode::MayBeNewer(index))
+        Network().neighbours.scenarios->RequestScenarioDetails(index);
+}
+
 void CustomRoomManager::ChangeSenario() {
-    if (ChangeSenarioID < GameMode::FirstNewer)
+    if (GameMode::IsOlder(ChangeSenarioID) || ScenarioCatalogState::Combined().IsNewScenario(ChangeSenarioID))
         Network().DoChangeSenario(ChangeSenarioID);
 }
 
@@ -232,12 +243,8 @@ void CustomRoomManager::ChangeSenarion(int newSenario) {
     hide(PanelChangeSenario);
 }
 
-QString CustomRoomManager::ScenarioName(int id) const {
-    return id < GameMode::FirstNewer ? TextValueBinder::GetTextValue(TopicLanguage::SenarioName, id) : QString();
-}
-
 void CustomRoomManager::ShowScenarioName() {
-    setText(txtRoomSebario, ScenarioName(senario));
+    setText(txtRoomSebario, RoomRules::ScenarioName(senario));
 }
 
 void CustomRoomManager::RemoveItem(int id) {

@@ -95,12 +95,10 @@ public:
     Q_INVOKABLE void ClearVoipGroup();
     Q_INVOKABLE void SendModeratorMessage();
 
-    Q_INVOKABLE void ChangeSenarioIndex(int index) { ChangeSenarioID = index; }
+    Q_INVOKABLE void ChangeSenarioIndex(int index);
     /// Asks the room for the chosen scenario; ChangeSenarion applies its answer.
     Q_INVOKABLE void ChangeSenario();
     void ChangeSenarion(int newSenario);
-    /// Empty for any but the classic scenarios.
-    Q_INVOKABLE QString ScenarioName(int id) const;
 
     void RemoveItem(int id);
     QList<GameItem*> getGameItemsInPoistion(int index) const;

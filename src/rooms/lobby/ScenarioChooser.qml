@@ -3,47 +3,32 @@ import Dravelin.Rooms
 import Dravelin.Ui
 
 // The panel on which the room's scenario is changed. The room's answer closes it.
-ModalDialog {
+Item {
     id: root
 
     required property CustomRoomManager manager
-    readonly property int classicCount: 8
-    property int chosen
+    readonly property int chosen: choices.selection
 
+    anchors.fill: parent
     visible: false
-    title: "تغییر سناریو"
-    onDismissed: visible = false
-    onVisibleChanged: if (visible) chosen = manager.senario
-    buttons: [
-        MainButton {
-            text: "تغییر بده"
-            enabled: root.chosen !== root.manager.senario
-            onClicked: {
-                root.manager.ChangeSenarioIndex(root.chosen)
-                root.manager.ChangeSenario()
-            }
-        },
-        QuietButton { text: "انصراف"; onClicked: root.dismiss() }
-    ]
+    onChosenChanged: manager.ChangeSenarioIndex(chosen)
+    onVisibleChanged: if (visible) choices.SetSelection([manager.senario])
 
-    Grid {
-        id: grid
-        width: parent.width
-        columns: 2
-        columnSpacing: Theme.gap
+    NewScenarioLobbyExtensions { id: choices }
+    ModalDialog {
+        id: dialog
+        title: "تغییر سناریو"
+        onDismissed: root.visible = false
+        buttons: [
+            MainButton {
+                objectName: "changeScenario"
+                text: "تغییر بده"
+                enabled: root.chosen !== root.manager.senario
+                onClicked: root.manager.ChangeSenario()
+            },
+            QuietButton { text: "انصراف"; onClicked: dialog.dismiss() }
+        ]
 
-        Repeater {
-            model: root.classicCount
-
-            ChoiceChip {
-                required property int index
-
-                width: (grid.width - Theme.gap) / 2
-                text: root.manager.ScenarioName(index)
-                autoExclusive: true
-                checked: index === root.chosen
-                onClicked: root.chosen = index
-            }
-        }
+        ScenarioGrid { choices: choices }
     }
 }
