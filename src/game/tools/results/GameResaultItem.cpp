@@ -6,8 +6,15 @@
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
 #include "protocol/rooms/ServerTables.h"
+#include "scenarios/catalog/ScenarioPresentationNames.h"
 
 namespace Dravelin {
+namespace {
+
+/// Far more than there are abilities; it bounds what a damaged list can put on the screen.
+constexpr qsizetype MostKinds = 64;
+
+} // namespace
 
 QML_COMPONENT(WorkItem)
 QML_COMPONENT(GameResaultItem)
@@ -24,7 +31,7 @@ void GameResaultItem::Bind(const RoomUser& member, const Award* award, const QLi
     const int scenario = NetworkManager::instance->gameMode;
     BindUI(member.IdInRoom, member);
     setText(txtRoomId, QString::number(IdInRoom + 1));
-    BindRole(scenario, award ? award->RoleID : -1);
+    BindRole(false, scenario, award ? award->RoleID : -1);
     BindWorks(works);
 
     setShown(txtCup, award);
@@ -36,11 +43,32 @@ void GameResaultItem::Bind(const RoomUser& member, const Award* award, const QLi
     }
 }
 
-void GameResaultItem::BindRole(int scenario, int role) {
-    const auto name = SelfRoleUi::TryName(false, scenario, role);
+void GameResaultItem::BindInteraction(const RoomUser& member, int scenarioId,
+                                      const NewScenariosClient::InteractionFinalRole& role, const Award* award,
+                                      const QList<NewScenariosClient::InteractionWork>& works) {
+    BindUI(member.IdInRoom, member);
+    setText(txtRoomId, QString::number(IdInRoom + 1));
+    setText(txtCup, award ? QString::number(award->countCup) : "…");
+    setText(txtGem, award ? QString::number(award->countGem) : "…");
+    BindRole(true, scenarioId, role.RoleId);
+    setColour(txtRole, role.Side == u"Deraz" ? colorDeraz : role.Side == u"City" ? colorCity : colorOther);
+
+    QMap<QString, int> deeds;
+    for (const auto& work : works)
+        if (deeds.size() < MostKinds || deeds.contains(work.Ability))
+            ++deeds[work.Ability];
+    for (const auto& [ability, count] : deeds.asKeyValueRange()) {
+        const QString title = NewScenariosClient::ScenarioPresentationNames::AbilityName(scenarioId, ability);
+        instantiate(templateInteractionWork, parentInteractionWorks,
+                    {{"text", title + " × " + QString::number(count)}});
+    }
+}
+
+void GameResaultItem::BindRole(bool modern, int scenario, int role) {
+    const auto name = SelfRoleUi::TryName(modern, scenario, role);
     setText(txtRole, name.value_or("نقش در دسترس نیست"));
     if (deliveredRole && name)
-        deliveredRole->Bind(false, scenario, role);
+        deliveredRole->Bind(modern, scenario, role);
     else if (deliveredRole)
         deliveredRole->Clear();
 }
@@ -57,11 +85,9 @@ QColor GameResaultItem::SideColour(int scenario, const Award& award) const {
 }
 
 void GameResaultItem::BindWorks(const QList<WorkDetail>& works) {
-    // Far more than there are abilities; it bounds what a damaged list can put on the screen.
-    constexpr qsizetype mostKinds = 64;
     QList<MessageGameType> kinds;
     for (const WorkDetail& work : works)
-        if (kinds.size() < mostKinds && !kinds.contains(work.action))
+        if (kinds.size() < MostKinds && !kinds.contains(work.action))
             kinds << work.action;
 
     setValue(grid, "cellSize", kinds.size() > 1 ? cellSizeMultiple : CellSizeSingle);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/interaction/InteractionFeedback.h"
 #include "protocol/rooms/GameRecords.h"
 #include "table/cards/LobbyItem.h"
 
@@ -33,6 +34,9 @@ class GameResaultItem : public LobbyItem {
     ELEMENT(grid)
     TEMPLATE(templateWorks)
     ELEMENT(parentWorks)
+    /// For the deeds of a newer game, which are told in words: takes a `text`.
+    TEMPLATE(templateInteractionWork)
+    ELEMENT(parentInteractionWorks)
     SETTING_AS(QSizeF, cellSizeSingle, CellSizeSingle, QSizeF(120, 120))
     SETTING(QSizeF, cellSizeMultiple, QSizeF(75, 75))
     SETTING(QColor, colorDeraz, {})
@@ -42,10 +46,13 @@ class GameResaultItem : public LobbyItem {
 public:
     /// A member without an award shows no role and no winnings.
     void Bind(const RoomUser& member, const Award* award, const QList<WorkDetail>& works);
+    /// The row of a newer game. The winnings come later than the rest.
+    void BindInteraction(const RoomUser& member, int scenarioId, const NewScenariosClient::InteractionFinalRole& role,
+                         const Award* award, const QList<NewScenariosClient::InteractionWork>& works);
     Q_INVOKABLE void ShowProperties();
 
 private:
-    void BindRole(int scenario, int role);
+    void BindRole(bool modern, int scenario, int role);
     QColor SideColour(int scenario, const Award& award) const;
     void BindWorks(const QList<WorkDetail>& works);
 };

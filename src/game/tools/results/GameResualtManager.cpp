@@ -15,6 +15,10 @@ void GameResualtManager::OnCreated() {
 }
 
 void GameResualtManager::Bind() {
+    if (NetworkManager::instance->neighbours.scenarios->NewProtocolRoom())
+        return;
+    Publish(headline, {});
+    Publish(awaitsWorks, false);
     const GamePlayManager& board = *GamePlayManager::instance;
     destroyChildren(parentInstantiate);
     for (const RoomUser& member : std::as_const(NetworkManager::instance->users)) {
@@ -22,9 +26,18 @@ void GameResualtManager::Bind() {
         if (auto* row = componentOf<GameResaultItem>(instantiate(templateResault, parentInstantiate)))
             row->Bind(member, award == board.awards.end() ? nullptr : &*award, board.WorksList.value(member.IdInRoom));
     }
+    ShowBanner(BannerOf(board.WinnerID));
+}
 
-    for (QQuickItem* banner : {bannerDeraz, bannerShahrvand, bannerJack, bannerZudiac, bannerSherlook})
-        setShown(banner, banner == BannerOf(board.WinnerID));
+void GameResualtManager::ShowOutcome(const QString& winner, const QString& text, bool awaitsMore) {
+    Publish(headline, text);
+    Publish(awaitsWorks, awaitsMore);
+    ShowBanner(winner == u"City" ? bannerShahrvand : winner == u"Deraz" ? bannerDeraz : bannerOther);
+}
+
+void GameResualtManager::ShowBanner(const QQuickItem* shown) {
+    for (QQuickItem* banner : {bannerDeraz, bannerShahrvand, bannerJack, bannerZudiac, bannerSherlook, bannerOther})
+        setShown(banner, banner == shown);
 }
 
 QQuickItem* GameResualtManager::BannerOf(int winnerId) const {

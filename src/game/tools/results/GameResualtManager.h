@@ -4,8 +4,8 @@
 
 namespace Dravelin {
 
-/// The panel that ends a classic game: the winning side's banner over one row for each member of the room. It shows
-/// what the board has kept of the game, and lives as long as the main scene.
+/// The panel that ends a game: the winning side's banner over one row for each member of the room. After a classic game
+/// it shows what the board has kept of it; whoever knows a newer game fills it. It lives as long as the main scene.
 class GameResualtManager : public Component {
     Q_OBJECT
     ELEMENT(parentInstantiate)
@@ -15,9 +15,17 @@ class GameResualtManager : public Component {
     ELEMENT(bannerJack)
     ELEMENT(bannerZudiac)
     ELEMENT(bannerSherlook)
+    /// For any end of a newer game that is no side's victory.
+    ELEMENT(bannerOther)
+    /// How a newer game ended.
+    SHOWN_VALUE(QString, headline, {})
+    /// More of what was done in it is on its way.
+    SHOWN_VALUE(bool, awaitsWorks, false)
 
 public:
     void Bind();
+    /// How a newer game ended. `winner` is "City", "Deraz" or another.
+    void ShowOutcome(const QString& winner, const QString& text, bool awaitsMore);
     /// Leaves the room for the main page.
     Q_INVOKABLE void CloseWindow();
 
@@ -27,6 +35,7 @@ protected:
 
 private:
     QQuickItem* BannerOf(int winnerId) const;
+    void ShowBanner(const QQuickItem* shown);
 };
 
 } // namespace Dravelin

@@ -9,7 +9,7 @@ Item {
     id: root
 
     width: parent.width
-    height: Math.max(14 * Theme.step, deeds.height + Theme.gap)
+    height: head.height + (words.height > 0 ? words.height + 1.5 * Theme.step : 0)
 
     GameResaultItem {
         id: row
@@ -32,6 +32,8 @@ Item {
         grid: deeds
         parentWorks: deeds
         templateWorks: ResultDeed { width: deeds.cellSize.width; height: deeds.cellSize.height }
+        parentInteractionWorks: words
+        templateInteractionWork: DeedWords {}
         colorDeraz: Theme.deraz
         colorCity: Theme.citizen
         colorOther: Theme.independent
@@ -44,72 +46,83 @@ Item {
     }
     MouseArea { id: tap; anchors.fill: parent; onClicked: row.ShowProperties() }
 
-    CardAvatar {
-        id: avatar
-        anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
-        width: 12 * Theme.step
-        height: width
-
-        NumberDisc { id: seat; anchors { left: parent.left; bottom: parent.bottom } width: 4.5 * Theme.step; tint: Theme.text; scale: 0.85 }
-        Rectangle {
-            id: speaking
-            anchors { right: parent.right; bottom: parent.bottom }
-            width: 4 * Theme.step
-            height: width
-            visible: false
-            radius: width / 2
-            color: Theme.success
-
-            Icon { anchors.centerIn: parent; name: "mic"; size: Theme.remarkSize; color: Theme.accentText }
-        }
-        MicrophoneMark { owner: row; anchors.fill: speaking }
-        CardTag { id: tag; anchors.horizontalCenter: parent.horizontalCenter }
-    }
     Item {
-        anchors { left: avatar.right; right: deeds.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
-        height: 9 * Theme.step
-        clip: true
+        id: head
+        width: parent.width
+        height: Math.max(14 * Theme.step, deeds.height + Theme.gap)
 
-        Item { id: name; property string text }
-        Item { id: furtherName; property string text }
-        RichLabel {
-            width: parent.width
-            height: parent.height / 2
-            source: (name.text || furtherName.text).trim() || "بی‌نام"
-            color: row.isMine ? Theme.accent : Theme.text
-            bold: true
+        CardAvatar {
+            id: avatar
+            anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
+            width: 12 * Theme.step
+            height: width
+
+            NumberDisc { id: seat; anchors { left: parent.left; bottom: parent.bottom } width: 4.5 * Theme.step; tint: Theme.text; scale: 0.85 }
+            Rectangle {
+                id: speaking
+                anchors { right: parent.right; bottom: parent.bottom }
+                width: 4 * Theme.step
+                height: width
+                visible: false
+                radius: width / 2
+                color: Theme.success
+
+                Icon { anchors.centerIn: parent; name: "mic"; size: Theme.remarkSize; color: Theme.accentText }
+            }
+            MicrophoneMark { owner: row; anchors.fill: speaking }
+            CardTag { id: tag; anchors.horizontalCenter: parent.horizontalCenter }
         }
-        PlainLabel {
-            id: roleName
-            anchors.bottom: parent.bottom
-            width: parent.width
-            height: parent.height / 2
-            color: Theme.quietText
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: TableMetrics.tagSize
+        Item {
+            anchors { left: avatar.right; right: deeds.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
+            height: 9 * Theme.step
+            clip: true
+
+            Item { id: name; property string text }
+            Item { id: furtherName; property string text }
+            RichLabel {
+                width: parent.width
+                height: parent.height / 2
+                source: (name.text || furtherName.text).trim() || "بی‌نام"
+                color: row.isMine ? Theme.accent : Theme.text
+                bold: true
+            }
+            PlainLabel {
+                id: roleName
+                anchors.bottom: parent.bottom
+                width: parent.width
+                height: parent.height / 2
+                color: Theme.quietText
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: TableMetrics.tagSize
+            }
+        }
+        Grid {
+            id: deeds
+
+            property size cellSize
+
+            anchors { right: winnings.left; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+            columns: 3
+        }
+        Column {
+            id: winnings
+            anchors { right: rolePicture.left; rightMargin: Theme.step; verticalCenter: parent.verticalCenter }
+            width: Math.max(13 * Theme.step, cups.implicitWidth, gems.implicitWidth)
+            spacing: Theme.step / 2
+
+            CurrencyChip { id: cups; width: parent.width; height: 5.5 * Theme.step; kind: CurrencyChip.Cup }
+            CurrencyChip { id: gems; width: parent.width; height: cups.height; kind: CurrencyChip.Gem }
+        }
+        PublicRolePicture {
+            id: rolePicture
+            anchors { right: parent.right; rightMargin: Theme.step; verticalCenter: parent.verticalCenter }
+            width: 0.75 * height
+            height: avatar.height
         }
     }
-    Grid {
-        id: deeds
-
-        property size cellSize
-
-        anchors { right: winnings.left; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
-        columns: 3
-    }
-    Column {
-        id: winnings
-        anchors { right: rolePicture.left; rightMargin: Theme.step; verticalCenter: parent.verticalCenter }
-        width: Math.max(13 * Theme.step, cups.implicitWidth, gems.implicitWidth)
-        spacing: Theme.step / 2
-
-        CurrencyChip { id: cups; width: parent.width; height: 5.5 * Theme.step; kind: CurrencyChip.Cup }
-        CurrencyChip { id: gems; width: parent.width; height: cups.height; kind: CurrencyChip.Gem }
-    }
-    PublicRolePicture {
-        id: rolePicture
-        anchors { right: parent.right; rightMargin: Theme.step; verticalCenter: parent.verticalCenter }
-        width: 0.75 * height
-        height: avatar.height
+    Flow {
+        id: words
+        anchors { left: parent.left; right: parent.right; top: head.bottom; leftMargin: Theme.gap; rightMargin: Theme.gap }
+        spacing: Theme.step
     }
 }

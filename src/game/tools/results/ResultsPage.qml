@@ -5,7 +5,7 @@ import Dravelin.Shell
 import Dravelin.Talk
 import Dravelin.Ui
 
-// The end of a classic game.
+// The end of a game.
 Rectangle {
     id: root
 
@@ -24,6 +24,7 @@ Rectangle {
         bannerJack: jack
         bannerZudiac: zudiac
         bannerSherlook: sherlook
+        bannerOther: other
     }
     BackHandler { onBack: results.CloseWindow() }
     InputBlocker {}
@@ -33,11 +34,19 @@ Rectangle {
         width: parent.width
         height: 32 * Theme.step
 
-        WinnerBanner { id: city; text: "شهروندان پیروز شدند"; emblem: "location_city"; tint: Theme.citizen }
-        WinnerBanner { id: deraz; text: "درازها پیروز شدند"; emblem: "whatshot"; tint: Theme.deraz }
+        WinnerBanner { id: city; text: results.headline || "شهروندان پیروز شدند"; emblem: "location_city"; tint: Theme.citizen }
+        WinnerBanner { id: deraz; text: results.headline || "درازها پیروز شدند"; emblem: "whatshot"; tint: Theme.deraz }
         WinnerBanner { id: jack; text: "جک پیروز شد"; emblem: "auto_awesome"; tint: Theme.independent }
         WinnerBanner { id: zudiac; text: "زودیاک پیروز شد"; emblem: "all_out"; tint: Theme.independent }
         WinnerBanner { id: sherlook; text: "شرلوک پیروز شد"; emblem: "fingerprint"; tint: Theme.independent }
+        WinnerBanner { id: other; text: results.headline; emblem: "emoji_events"; tint: Theme.independent }
+        PlainLabel {
+            anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom }
+            visible: results.awaitsWorks
+            text: "دریافت عملکردها…"
+            size: Theme.remarkSize
+            quiet: true
+        }
     }
     ScrollPane {
         id: list

@@ -59,5 +59,7 @@ Item {
         size: Theme.titleSize
         centered: true
         color: root.tint
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: Theme.headingSize
     }
 }
