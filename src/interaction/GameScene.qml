@@ -8,8 +8,8 @@ Item {
     anchors.fill: parent
 
     InteractionGameView {}
-    InteractionPresentationPlayer {}
     OfferScreens {}
-    InteractionDetailsView {}
+    GameDetails {}
+    Presentations {}
     InteractionResultView {}
 }
