@@ -8,8 +8,10 @@ Item {
     anchors.fill: parent
 
     InteractionGameView {}
-    OfferScreens {}
+    OfferScreens { id: offers }
     GameDetails {}
-    Presentations {}
+    Presentations { noticeLayer: notices }
+    // A notice covers no proposal.
+    Item { id: notices; anchors.fill: parent; z: offers.proposing ? -1 : 0 }
     InteractionResultView {}
 }

@@ -5,6 +5,8 @@ import Dravelin.Interaction
 Item {
     id: root
 
+    readonly property alias proposing: proposal.visible
+
     anchors.fill: parent
 
     GenericOfferPresenter {
