@@ -16,7 +16,6 @@ constexpr qsizetype MostAccused = 3;
 constexpr qsizetype LastDayPlayers = 3;
 /// From this day on the most votes are enough, so that every game ends.
 constexpr int FirstDayOfPlurality = 4;
-constexpr int EmojiCount = 8;
 
 /// The states of the speaker's tokens.
 enum TalkTokens { NoTokens = -1, WithChallenge = 1, WithoutChallenge = 2 };
@@ -88,7 +87,7 @@ Routine SimulatedGame::ListenToPerson(Player* speaker, Speech speech) {
     const auto isOver = [this] { return m_turn.isOver; };
     co_await Wait(GreetingSeconds, isOver);
     AskForChallengeSimulated();
-    ReactAtRandom();
+    ReactAtRandom(m_room, m_cast, speaker->seat);
     co_await Wait(SecondsFor(speech, m_room.Plan().clocks), isOver);
 
     m_announcer.Retract(Type::DayChalenge);
@@ -110,7 +109,7 @@ Routine SimulatedGame::ListenToSimulated(Player* speaker, Speech speech) {
     const auto isOver = [this] { return m_turn.isOver; };
     m_announcer.Say("«" + remark.Written() + "»", seconds);
     co_await Wait(seconds / 2, isOver);
-    ReactAtRandom();
+    ReactAtRandom(m_room, m_cast, speaker->seat);
     if (m_cast.Chance(0.12))
         AskForChallengeSimulated();
     co_await Wait(seconds / 2, isOver);
@@ -284,18 +283,6 @@ void SimulatedGame::RaiseHand(const Player& voter) {
     m_announcer.Tell(Everybody, Type::HandUp, voter.seat);
     m_announcer.Post(Everybody, Type::VoteCount, m_announcer.Floor(), count, m_ballot->isFinal,
                      count >= m_ballot->needed);
-}
-
-void SimulatedGame::ReactAtRandom() {
-    for (const Player* listener : m_cast.Living(std::not_fn(&Player::isPerson))) {
-        if (listener->seat == m_announcer.Floor() || !m_cast.Chance(0.15))
-            continue;
-        if (m_cast.Chance(0.25))
-            m_announcer.Tell(Everybody, Type::Emoji, listener->seat,
-                             (listener->seat + m_announcer.Floor()) % EmojiCount);
-        else
-            m_announcer.Tell(Everybody, m_cast.Chance(0.6) ? Type::Like : Type::DisLike, listener->seat);
-    }
 }
 
 } // namespace Dravelin::Local

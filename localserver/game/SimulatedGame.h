@@ -83,7 +83,6 @@ private:
     void AskForChallengeSimulated();
     void GrantChallenge(Player& asker);
     void RaiseHand(const Player& voter);
-    void ReactAtRandom();
 
     Routine PlayNight();
     Routine Wake(Section section, Players players);

@@ -1,5 +1,8 @@
 #include "localserver/game/TableTalk.h"
 
+#include "localserver/rooms/Room.h"
+#include "protocol/messages/MessageGame.h"
+
 namespace Dravelin::Local {
 namespace {
 
@@ -15,6 +18,8 @@ constexpr std::array Defences = {"اشتباه می‌کنید، من با شه�
                                  "اگر من بروم شهر می‌بازد.", "یک روز دیگر به من فرصت بدهید."};
 constexpr std::array LastWords = {"فردا می‌فهمید چه کردید.", "بازی خوبی بود؛ موفق باشید.",
                                   "حواستان به ساکت‌ها باشد."};
+
+constexpr int EmojiCount = 8;
 
 } // namespace
 
@@ -41,6 +46,20 @@ Remark RemarkOf(const Player& speaker, Speech speech, Cast& cast) {
         return {};
     Player* trusted = cast.AnyOf(others);
     return {cast.AnyOf(Praises), trusted, false};
+}
+
+void ReactAtRandom(Room& room, Cast& cast, int speaker) {
+    for (const Player* listener : cast.Living(std::not_fn(&Player::isPerson))) {
+        if (listener->seat == speaker || !cast.Chance(0.15))
+            continue;
+        const int seat = listener->seat;
+        if (cast.Chance(0.25))
+            room.TellAll(MessageGame::CreateMessageEmoji(seat, (seat + speaker) % EmojiCount));
+        else if (cast.Chance(0.6))
+            room.TellAll(MessageGame::CreateMessageLike(seat));
+        else
+            room.TellAll(MessageGame::CreateMessageDisLike(seat));
+    }
 }
 
 } // namespace Dravelin::Local

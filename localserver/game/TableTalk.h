@@ -5,6 +5,8 @@
 
 namespace Dravelin::Local {
 
+class Room;
+
 enum class Speech { Introduction, Turn, Challenge, Defence, LastWord };
 
 /// How long a person may speak.
@@ -23,5 +25,8 @@ struct Remark {
 };
 
 Remark RemarkOf(const Player& speaker, Speech speech, Cast& cast);
+
+/// Some of the simulated players like or dislike what is being said, or send an emoji.
+void ReactAtRandom(Room& room, Cast& cast, int speaker);
 
 } // namespace Dravelin::Local

@@ -1,5 +1,6 @@
 #include "localserver/scenarios/game/ScenarioGame.h"
 
+#include "localserver/scenarios/settings/RoomSettings.h"
 #include "protocol/rooms/ServerTables.h"
 
 namespace Dravelin::Local {
@@ -19,6 +20,7 @@ constexpr qsizetype MostAccused = 2;
 constexpr auto Skip = "day.skip";
 constexpr auto RequestChallenge = "day.challenge.request";
 constexpr auto GiveChallenge = "day.challenge.grant";
+constexpr auto JoinDefence = "day.guest.volunteer";
 constexpr auto Report = "day.report.open";
 constexpr auto Dang = "day.dang";
 
@@ -61,6 +63,8 @@ void ScenarioGame::OfferDayAbilities() {
             Record(*player, shot, decision);
             Shoot(*player, *m_cast.At(*decision.Target));
         });
+        if (!RoomSettings::Of(m_room).Rule("rules.playerReports"))
+            continue;
         m_views.Ask(player->seat,
                     {.AbilityId = Report,
                      .Header = "گزارش بازیکن",
@@ -114,9 +118,17 @@ Routine ScenarioGame::Speak(Player* speaker, Speech speech) {
         co_return;
     m_table.Turn = speaker->seat;
     m_table.Step = "Speech";
+    if (speech == Speech::Challenge) {
+        m_table.Ui->ChallengeSpeaker = speaker->seat;
+    } else {
+        m_table.Ui->ChallengeSpeaker.reset();
+        m_table.Ui->ChallengeRecipient.reset();
+    }
     m_speakers.Give({speaker->seat}, false);
     m_views.OpenWindow();
     OfferTurn(*speaker);
+    if (speech == Speech::Defence)
+        InviteGuests(*speaker);
 
     const auto isOver = [this] { return m_turn.isOver || !m_turn.speaker->isAlive; };
     const Line line = speech == Speech::Challenge ? Line::Challenge : Line::Turn;
@@ -137,6 +149,7 @@ Routine ScenarioGame::Speak(Player* speaker, Speech speech) {
                m_turn.takesChallenges && !simulated.isEmpty()) {
         AskForChallenge(*m_cast.AnyOf(simulated));
     }
+    ReactAtRandom(m_room, m_cast, speaker->seat);
     co_await Wait(seconds, isOver, {.Presentation = call});
     if (const QList<int> askers = m_table.Ui->ChallengeRequesters; !speaker->isPerson && !askers.isEmpty())
         GrantChallenge(*m_cast.At(askers.first()));
@@ -144,7 +157,6 @@ Routine ScenarioGame::Speak(Player* speaker, Speech speech) {
     m_turn.speaker = nullptr;
     m_turn.takesChallenges = false;
     m_table.Ui->ChallengeRequesters.clear();
-    m_table.Ui->ChallengeRecipient.reset();
     m_table.Step.clear();
     m_table.Turn = Seats::None;
     m_speakers.Give({}, false);
@@ -163,10 +175,27 @@ void ScenarioGame::OfferTurn(const Player& speaker) {
     }
 }
 
-void ScenarioGame::AskForChallenge(Player& asker) {
-    if (!m_turn.takesChallenges)
+void ScenarioGame::InviteGuests(const Player& defender) {
+    if (!RoomSettings::Of(m_room).Rule("rules.defenceGuests"))
         return;
+    for (Player* listener : m_cast.Living([&](const Player& player) { return &player != &defender; })) {
+        m_views.Ask(listener->seat,
+                    {.AbilityId = JoinDefence,
+                     .Header = "صحبت در دفاعیه",
+                     .Mode = OfferMode::Player,
+                     .AllowedTargets = {defender.seat}},
+                    [this, listener](const Decision&) {
+                        m_table.Volunteers.append(listener->seat);
+                        m_turn.challenger = m_turn.challenger ? m_turn.challenger : listener;
+                        m_views.Send();
+                    });
+    }
+}
+
+void ScenarioGame::AskForChallenge(Player& asker) {
     QList<int>& askers = m_table.Ui->ChallengeRequesters;
+    if (!m_turn.takesChallenges || m_challengers.contains(&asker))
+        return;
     askers.append(asker.seat);
     m_views.Ask(m_turn.speaker->seat,
                 {.AbilityId = GiveChallenge,
@@ -315,8 +344,12 @@ Routine ScenarioGame::PlayVote() {
         outcome[seat] = VoteOutcome::Defence;
     m_table.Ui->VoteStatus = outcome;
     co_await Narrate("نوبت دفاعیه است.", {Line::Defence});
-    for (Player* player : QList(m_accused))
+    for (Player* player : QList(m_accused)) {
         co_await Speak(player, Speech::Defence);
+        m_table.Volunteers.clear();
+        if (m_turn.challenger)
+            co_await Speak(m_turn.challenger, Speech::Challenge);
+    }
 
     Enter(1, Talk, "Vote", Music::Vote);
     m_table.Ui->BallotId = QString("ballot-%1").arg(m_table.Day);

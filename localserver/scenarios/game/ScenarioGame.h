@@ -63,6 +63,7 @@ private:
         Player* speaker = nullptr;
         bool isOver = false;
         bool takesChallenges = false;
+        /// Who speaks next, by a challenge or as a guest of the defence.
         Player* challenger = nullptr;
     };
 
@@ -90,6 +91,8 @@ private:
     Routine HearAll(Speech speech);
     Routine Speak(Player* speaker, Speech speech);
     void OfferTurn(const Player& speaker);
+    /// One of those who want to may speak after the defence.
+    void InviteGuests(const Player& defender);
     void AskForChallenge(Player& asker);
     void GrantChallenge(Player& asker);
     void Judge(Player& target, bool accuses, int weight);

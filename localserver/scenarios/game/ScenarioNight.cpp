@@ -1,5 +1,7 @@
 #include "localserver/scenarios/game/ScenarioGame.h"
 
+#include "localserver/scenarios/settings/RoomSettings.h"
+
 namespace Dravelin::Local {
 namespace {
 
@@ -77,6 +79,8 @@ void ScenarioGame::OfferNightAbilities(Player& player) {
     choice.Options = {{"yes", "بله", 9}, {"no", "خیر", 19}, {"later", "شب بعد", 30}};
     ask(choice);
 
+    if (m_views.DetailsOf(player.seat)["Inquiries"].size() >= size_t(RoomSettings::Of(m_room).Number("limits.inquiry")))
+        return;
     Offer inquiry = AbilityBook::OfferOf(m_scenario, Ability::Inquiry);
     inquiry.FormFields = {
         {.Id = FieldId::Target, .Label = "بازیکن", .Required = true, .AllowedTargets = others},

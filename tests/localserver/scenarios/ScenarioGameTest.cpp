@@ -4,11 +4,14 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "localserver/scenarios/game/ScenarioGames.h"
+#include "localserver/scenarios/settings/ScenarioService.h"
 #include "localserver/service/Services.h"
 #include "protocol/interaction/InteractionCodec.h"
 #include "protocol/rooms/GameRecords.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/client/InteractionClientController.h"
 #include "scenarios/client/InteractionJournalModel.h"
+#include "scenarios/details/InteractionDetailsFormatter.h"
 #include "tests/support/core/CoreTest.h"
 #include "tests/support/guest/Guest.h"
 
@@ -23,6 +26,7 @@ struct Servers : Services {
         Add<GameServers>();
         Add<SimulatedGames>();
         Add<ScenarioGames>();
+        Add<ScenarioService>();
     }
 };
 
@@ -164,6 +168,12 @@ TEST_F(ScenarioGameTest, EveryScenarioBringsAPersonAllThereIsToDo) {
              {"order", "dang", "vote", "narration", "notice", "inquiry", "journal", "day ability", "pictures",
               "day.skip", "day.challenge.request", "day.challenge.grant", "day.report.open"})
             EXPECT_TRUE(marks.contains(wanted)) << wanted;
+
+        const InteractionDetailsDocument details =
+            InteractionDetailsFormatter::Format(*controller.Current(), ScenarioCatalogState());
+        EXPECT_FALSE(details.Public.isEmpty());
+        EXPECT_GT(details.Private.size(), 4);
+        EXPECT_EQ(details.OmittedUnknownRecords, 0);
 
         // Pages are still to be had after the end.
         QString refusal;
