@@ -68,7 +68,11 @@ private:
         QList<int> openMicrophones;
         QList<int> awaySeats;
 
-        bool operator==(const Circumstances&) const = default;
+        /// QList's own comparison hands null pointers to memcmp.
+        bool operator==(const Circumstances& other) const {
+            return std::ranges::equal(openMicrophones, other.openMicrophones) &&
+                   std::ranges::equal(awaySeats, other.awaySeats);
+        }
     };
 
     void SendState(int id, State state);
