@@ -1,4 +1,3 @@
-#include "game/board/GamePlayManager.h"
 #include "interaction/offers/GenericOfferPresenter.h"
 #include "protocol/messages/MessageGame.h"
 #include "shell/UIManager.h"
@@ -11,7 +10,20 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// A table at which the room's offers stand.
+InteractionOffer Titled(const QString& title, OfferMode mode, OfferTrigger trigger = OfferTrigger::Click) {
+    InteractionOffer offer = SampleOffer(title, mode);
+    offer.Header = title;
+    offer.Trigger = trigger;
+    return offer;
+}
+
+InteractionOffer Confirmed(InteractionOffer offer) {
+    offer.Confirmation = true;
+    return offer;
+}
+
+/// A table at which the room's offers stand. The answers that the player gives are written as "id target origin
+/// choice".
 class Offers : public BoardTest {
 protected:
     void SetUp() override {
@@ -21,8 +33,8 @@ protected:
             MessageGame::TranslateMessage(message, fields);
             replies += InteractionCodec::Decode<InteractionReply>(fields.value(0), InteractionCodec::MaximumReplyBytes);
         };
-        screens = instantiate("Interaction/offers/OfferScreens", UIManager::instance->panelGame);
-        presenter = componentInChildren<GenericOfferPresenter>(screens);
+        QQuickItem* screens = instantiate("Interaction/offers/OfferScreens", UIManager::instance->panelGame);
+        auto* presenter = componentInChildren<GenericOfferPresenter>(screens);
         presenter->Initialize(controller);
         QObject::connect(presenter, &GenericOfferPresenter::SubmissionRejected, presenter,
                          [this](const QString& code) { refusals += code; });
@@ -30,49 +42,260 @@ protected:
 
     /// The next state, with just these offers.
     void Offer(const QList<InteractionOffer>& offers) {
-        state.Sequence = ++state.Revision;
         state.Private->Domain.Offers = offers;
         Send();
     }
 
     void Send() {
+        state.Sequence = ++state.Revision;
         if (!controller.IsConnected())
             controller.BeginConnection(state.Scenario.Id);
         ASSERT_TRUE(controller.HandleState(Encoded(state)));
         Advance(0.3);
     }
 
-    QQuickItem* Token(const QString& title) { return FindShown("offer " + title); }
     void Drop(const QString& title, int seat) {
-        Drag(centreOf(Token(title)), centreOf(Card(seat).element()));
+        ScrollIntoView(FindShown("offer " + title)->parentItem());
+        Drag(centreOf(FindShown("offer " + title)), centreOf(Card(seat).element()));
         Advance(0.3);
+    }
+
+    void Refuse(const QString& code) {
+        const InteractionReceipt receipt{.CommandId = replies.last().CommandId, .Code = code};
+        ASSERT_TRUE(controller.HandleReceipt(InteractionCodec::Encode(receipt, 4096)));
+        Frames();
+    }
+
+    QStringList Answers() {
+        QStringList answers;
+        for (const InteractionReply& reply : std::exchange(replies, {}))
+            answers += QStringList{reply.OfferId, reply.Target ? QString::number(*reply.Target) : "-",
+                                   reply.Origin ? QString::number(*reply.Origin) : "-", reply.Choice.value_or("-")}
+                           .join(' ');
+        return answers;
     }
 
     InteractionProjection state = SampleState();
     InteractionClientController controller;
     QList<InteractionReply> replies;
     QStringList refusals;
-    QQuickItem* screens = nullptr;
-    GenericOfferPresenter* presenter = nullptr;
 };
 
 TEST_F(Offers, ADecisionOpensByItselfOnceAndThenWaitsBehindItsToken) {
-    InteractionOffer heal = SampleOffer("heal", OfferMode::Player);
-    heal.Trigger = OfferTrigger::Drop;
-    heal.Header = "نجات";
+    InteractionOffer heal = Titled("نجات", OfferMode::Player, OfferTrigger::Drop);
     heal.ImageLayers = {9, 31};
-    InteractionOffer choose = SampleOffer("choose", OfferMode::Choice);
-    choose.Header = "گفت‌وگو";
-    choose.Options[0].ImageId = 3;
-    InteractionOffer ask = SampleOffer("ask", OfferMode::Player);
+    InteractionOffer ask = Titled("استعلام", OfferMode::Player);
     ask.ImageLayers = {14};
     ask.AllowedTargets = {0, 1, 3, 4, 5, 6, 7, 8, 9};
-    Offer({heal, SampleOffer("act", OfferMode::Action), ask, choose});
+    InteractionOffer answer = Titled("پاسخ", OfferMode::Choice);
+    answer.Options[0].ImageId = 3;
+    const QList<InteractionOffer> offers{heal, Titled("شلیک", OfferMode::Action), ask, answer};
+    Offer(offers);
     Picture("offers-player");
-    Click("بستن");
+    Click("بازیکن 4");
+    EXPECT_THAT(Answers(), ElementsAre("استعلام 3 - -"));
     Picture("offers-choice");
     Click("بستن");
+    Offer(offers);
+    EXPECT_FALSE(FindShown("بستن"));
     Picture("offers-tray");
+
+    Click("offer پاسخ");
+    Key(Qt::Key_Escape);
+    ++answer.Revision;
+    Offer({answer});
+    Click("خیر");
+    EXPECT_THAT(Answers(), ElementsAre("پاسخ - - no"));
+}
+
+TEST_F(Offers, ATokenActsByATapOrOnTheCardOfAnAllowedSeat) {
+    const InteractionOffer shoot = Titled("شلیک", OfferMode::Action);
+    const InteractionOffer heal = Titled("نجات", OfferMode::Player, OfferTrigger::Drop);
+    Offer({shoot, heal});
+    Drop("نجات", 3);
+    Click("offer نجات");
+    EXPECT_THAT(Answers(), IsEmpty());
+    Drop("نجات", 5);
+    Click("offer شلیک");
+    EXPECT_THAT(Answers(), ElementsAre("نجات 5 - -", "شلیک - - -"));
+
+    Drop("نجات", 2);
+    EXPECT_THAT(Answers(), IsEmpty()) << "the first answer is under way";
+    replies += controller.PendingCommands()[0].Reply;
+    Refuse("NotNow");
+    EXPECT_THAT(refusals, ElementsAre("NotNow"));
+    Answers();
+    Drop("نجات", 2);
+    EXPECT_THAT(Answers(), ElementsAre("نجات 2 - -"));
+}
+
+TEST_F(Offers, WhatAsksForConfirmationWaitsForIt) {
+    Offer({Confirmed(Titled("شلیک", OfferMode::Action)), Confirmed(Titled("پاسخ", OfferMode::Choice)),
+           Confirmed(Titled("نجات", OfferMode::Player, OfferTrigger::Drop))});
+    EXPECT_FALSE(FindShown("تایید")->isEnabled());
+    Click("خیر");
+    Click("بله");
+    EXPECT_THAT(Answers(), IsEmpty());
+    Click("تایید");
+    EXPECT_THAT(Answers(), ElementsAre("پاسخ - - yes"));
+
+    Click("offer شلیک");
+    Click("تایید");
+    EXPECT_THAT(Answers(), ElementsAre("شلیک - - -"));
+
+    Drop("نجات", 5);
+    EXPECT_TRUE(Shows("بازیکن شماره 6"));
+    EXPECT_FALSE(FindShown("بازیکن 6")) << "the target stays as it is";
+    Picture("offers-dropped");
+    Click("تایید");
+    EXPECT_THAT(Answers(), ElementsAre("نجات 5 - -"));
+}
+
+TEST_F(Offers, AFormAsksForSeatsThatDifferAndForAChoice) {
+    InteractionOffer form = Confirmed(Titled("جابه‌جایی", OfferMode::Form));
+    form.FormFields = {
+        {.Id = FieldId::Origin, .Label = "از", .AllowedTargets = {3, 6}, .DifferentFromField = FieldId::Target},
+        {.Id = FieldId::Target, .Label = "به", .Required = true, .AllowedTargets = {0, 3}},
+        {.Id = FieldId::Choice,
+         .Kind = FieldKind::Choice,
+         .Label = "چگونه",
+         .Required = true,
+         .Options = {{.Id = "a", .Text = "آرام"}, {.Id = "b", .Text = "تند"}}}};
+    Offer({form});
+    Click("بازیکن 7");
+    Click("بازیکن 4");
+    Click("آرام");
+    Picture("offers-form");
+    EXPECT_THAT(Answers(), IsEmpty());
+    Click("تایید");
+    EXPECT_THAT(Answers(), ElementsAre("جابه‌جایی 3 6 a"));
+}
+
+TEST_F(Offers, NothingIsAnsweredThatHasChangedMeanwhile) {
+    InteractionOffer heal = Titled("نجات", OfferMode::Player, OfferTrigger::Drop);
+    Offer({heal});
+    const QPointF home = centreOf(FindShown("offer نجات"));
+    Press(home);
+    MoveTo(centreOf(Card(5).element()));
+    Offer({heal});
+    Picture("offers-drag");
+    ++heal.Revision;
+    Offer({heal});
+    Release();
+    EXPECT_THAT(Answers(), IsEmpty());
+
+    heal = Confirmed(heal);
+    Offer({heal});
+    Drop("نجات", 5);
+    heal.AllowedTargets = {2};
+    Offer({heal});
+    EXPECT_FALSE(FindShown("تایید")) << "the seat is no longer allowed";
+
+    InteractionOffer answer = Confirmed(Titled("پاسخ", OfferMode::Choice));
+    Offer({answer});
+    Click("بله");
+    Offer({answer});
+    EXPECT_TRUE(FindShown("تایید")->isEnabled());
+    ++answer.Revision;
+    Offer({answer});
+    EXPECT_FALSE(FindShown("تایید")->isEnabled());
+    Offer({});
+    EXPECT_FALSE(FindShown("تایید") || FindShown("offer پاسخ"));
+}
+
+TEST_F(Offers, APausedOrLostGameTakesNothingAndAsksAgainLater) {
+    const InteractionOffer answer = Titled("پاسخ", OfferMode::Choice);
+    Offer({answer});
+    state.PublicState.Paused = true;
+    Send();
+    EXPECT_FALSE(FindShown("بله")->isEnabled());
+    Advance(3);
+    EXPECT_TRUE(Shows("زمان: 20 ثانیه"));
+    state.PublicState.Paused = false;
+    Send();
+    Advance(3);
+    EXPECT_TRUE(Shows("زمان: 17 ثانیه"));
+    Click("بستن");
+
+    controller.Disconnect();
+    Frames();
+    EXPECT_FALSE(FindShown("offer پاسخ"));
+    Send();
+    Click("بله");
+    EXPECT_THAT(Answers(), ElementsAre("پاسخ - - yes"));
+}
+
+TEST_F(Offers, TextsOfAnyLengthAndMarkupStayInsideThePanel) {
+    const QString endless = QString("<b>شهر</b> <img src='file:///x'> در خواب است. ").repeated(60);
+    InteractionOffer offer = Confirmed(Titled("پاسخ", OfferMode::Choice));
+    offer.Header = offer.Text = endless;
+    offer.Options = {{.Id = "long", .Text = endless, .ImageId = 2}, {.Id = "word", .Text = QString("W").repeated(200)}};
+    Offer({offer});
+    Picture("offers-long");
+    for (const QString& button : {"تایید", "بستن"})
+        EXPECT_TRUE(QRectF(0, 0, 1080, 1920).contains(boundsOf(FindShown(button))));
+    EXPECT_FALSE(Shows("<"));
+}
+
+/// The private details of scenario 18, with what the server has of the proposal.
+class Proposals : public Offers {
+protected:
+    void SetUp() override {
+        Offers::SetUp();
+        state = SampleState(GameMode::Zive);
+        state.Private->Domain.Controls = InteractionControls{.Id = 7, .Revision = 1};
+        Save(Json::object());
+    }
+
+    void Save(const Json& draft) { state.Private->Domain.Details = {{"Draft", draft}, {"ProposalWindowId", 7}}; }
+
+    static InteractionOffer Part(const QString& name, const QList<int>& seats) {
+        InteractionOffer offer = Titled(name, seats.isEmpty() ? OfferMode::Choice : OfferMode::Player);
+        offer.AbilityId = "zive.proposal-" + name;
+        offer.AllowedTargets = seats;
+        return offer;
+    }
+};
+
+TEST_F(Proposals, EachPartIsSentAtOnceAndShowsWhatTheServerHas) {
+    const QList<int> seats{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+    Offer({Part("first", seats), Part("second", seats)});
+    EXPECT_FALSE(FindShown("offer first"));
+    EXPECT_TRUE(Shows("آغازکننده رأی — پس از تعیین دو مدافع"));
+    Picture("offers-proposal");
+    Click("10");
+    EXPECT_THAT(Answers(), ElementsAre("second 9 - -"));
+    EXPECT_TRUE(Shows("در انتظار پاسخ سرور"));
+    EXPECT_FALSE(FindShown("10")->isEnabled());
+
+    Save({{"First", 3}, {"Second", 9}, {"Origin", 16}});
+    Offer({Part("direction", {})});
+    EXPECT_TRUE(Shows("مدافع دوم — بازیکن 10"));
+    Click("خیر");
+    EXPECT_THAT(Answers(), ElementsAre("direction - - no"));
+
+    Save({{"First", 3}, {"Second", 9}, {"Origin", 0}, {"Clockwise", false}});
+    Offer({});
+    EXPECT_TRUE(Shows("جهت رأی‌گیری — پادساعتگرد") && Shows("پیشنهاد شما ثبت شد"));
+    Picture("offers-proposal-saved");
+}
+
+TEST_F(Proposals, ThePanelOpensByItselfOnceAndLastsAsLongAsItsWindow) {
+    const InteractionOffer first = Part("first", {0, 1});
+    Offer({first});
+    Click("بستن");
+    Offer({first});
+    EXPECT_FALSE(FindShown("بستن"));
+    Click("تنظیم دفاعیه");
+    EXPECT_TRUE(FindShown("2")->isEnabled());
+    Advance(20);
+    EXPECT_FALSE(FindShown("2")->isEnabled()) << "the offer's time is over";
+
+    state.Private->Domain.Details["ProposalWindowId"] = 8;
+    Offer({first});
+    EXPECT_FALSE(Shows("تنظیم دفاعیه"));
+    Click("بازیکن 2");
+    EXPECT_THAT(Answers(), ElementsAre("first 1 - -")) << "outside its window the offer is one like any other";
 }
 
 } // namespace

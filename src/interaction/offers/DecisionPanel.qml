@@ -28,8 +28,8 @@ GenericPopup {
         visible: decision.droppedTarget >= 0
         spacing: Theme.step
 
-        PlainLabel { text: "هدف انتخاب‌شده"; quiet: true }
-        PlainLabel { text: "بازیکن شماره " + (decision.droppedTarget + 1); bold: true }
+        PlainLabel { width: parent.width; text: "هدف انتخاب‌شده"; quiet: true }
+        PlainLabel { width: parent.width; text: "بازیکن شماره " + (decision.droppedTarget + 1); bold: true }
         Paragraph {
             width: parent.width
             text: "برای تغییر هدف، پنجره را ببندید و ابزار را دوباره روی بازیکن رها کنید."

@@ -48,7 +48,8 @@ void GenericDecisionPanel::Rebind(const InteractionOffer& offer) {
 
     QVariantList described;
     for (const InteractionField& field : m_draft->Fields())
-        described += Describe(field, offer, m_draft->Fields().size() == 1);
+        if (droppedTarget < 0 || field.Id != FieldId::Target)
+            described += Describe(field, offer, m_draft->Fields().size() == 1);
     Publish(header, InteractionText::Plain(offer.Header));
     Publish(body, InteractionText::Plain(offer.Text));
     Publish(fields, described);

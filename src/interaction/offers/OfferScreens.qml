@@ -3,8 +3,6 @@ import Dravelin.Interaction
 
 // What the room offers to the player: tokens in the board's trays, and the panels that ask for more.
 Item {
-    id: root
-
     readonly property alias proposing: proposal.visible
 
     anchors.fill: parent
@@ -12,7 +10,7 @@ Item {
     GenericOfferPresenter {
         panel: decision.panel
         proposal: proposal.panel
-        templateAbility: OfferToken { table: root }
+        templateAbility: OfferToken {}
     }
     ProposalPanel { id: proposal }
     DecisionPanel { id: decision }

@@ -7,13 +7,12 @@ import Dravelin.Ui
 Item {
     id: root
 
-    // Where the disc lies while it is away from its tray, which may clip and scroll.
-    required property Item table
-    // Whether it is dragged onto a card.
-    readonly property alias isDropped: token.isDropped
+    readonly property string hint: !token.canAct ? ""
+                                 : token.isDropped ? "نشان را بکشید و روی یک بازیکن رها کنید" : "نشان را لمس کنید"
 
     width: 15 * Theme.step
     height: Theme.touch + 2 * Theme.margin
+    z: disc.way > 0 ? 1 : 0
     opacity: token.canAct ? 1 : Theme.disabledOpacity
 
     GenericAbilityView { id: token }
@@ -37,29 +36,18 @@ Item {
     MouseArea {
         id: place
 
-        property point start
         property point pointer
-        property point home
-
-        function follow(mouse) {
-            pointer = mapToItem(root.table, mouse.x, mouse.y)
-            const distance = Math.hypot(mouse.x - start.x, mouse.y - start.y)
-            // A tray that scrolls takes a stroke along itself before that.
-            const leavesTray = Math.abs(mouse.y - start.y) > Theme.step
-            if (!token.dragging && (leavesTray || distance > Theme.margin)) {
-                home = mapToItem(root.table, width / 2, height / 2)
-                token.BeginDrag()
-            }
-        }
 
         objectName: "offer " + token.title
         anchors.centerIn: parent
         width: Theme.touch
         height: width
-        preventStealing: token.dragging
         cursorShape: token.dragging ? Qt.ClosedHandCursor : token.isDropped ? Qt.OpenHandCursor : Qt.PointingHandCursor
-        onPressed: mouse => start = Qt.point(mouse.x, mouse.y)
-        onPositionChanged: mouse => follow(mouse)
+        onPressed: mouse => {
+            pointer = Qt.point(mouse.x, mouse.y)
+            token.BeginDrag()
+        }
+        onPositionChanged: mouse => pointer = Qt.point(mouse.x, mouse.y)
         onReleased: mouse => token.Drop(mapToItem(Stage.designArea, mouse.x, mouse.y))
         onCanceled: token.EndDrag()
         onClicked: token.Tap()
@@ -67,16 +55,15 @@ Item {
         RecordedImage {
             id: disc
 
-            // From its tray to the pointer.
+            // From its place to the pointer.
             property real way: token.dragging ? 1 : 0
 
-            parent: way > 0 ? root.table : place
-            x: way > 0 ? place.home.x + way * (place.pointer.x - place.home.x) - width / 2 : 0
-            y: way > 0 ? place.home.y + way * (place.pointer.y - place.home.y) - height / 2 : 0
-            width: Theme.touch
+            x: way * (place.pointer.x - width / 2)
+            y: way * (place.pointer.y - height / 2)
+            width: parent.width
             height: width
             layers: token.layers.length > 0 ? token.layers : [0]
-            scale: (place.pressed ? 0.94 : 1) * (1 + 0.15 * way) * entrance.progress
+            scale: (place.pressed && !token.isDropped ? 0.94 : 1) * (1 + 0.15 * way) * entrance.progress
 
             Behavior on way { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
         }

@@ -45,6 +45,7 @@ Item {
                     id: heading
                     anchors { left: badge.right; right: countdown.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
                     wrapMode: Text.Wrap
+                    maximumLineCount: 3
                 }
                 NumberDisc {
                     id: countdown
