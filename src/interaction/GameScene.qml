@@ -7,7 +7,7 @@ import Dravelin.Interaction
 Item {
     anchors.fill: parent
 
-    InteractionGameView {}
+    GameBoard {}
     OfferScreens { id: offers }
     GameDetails {}
     Presentations { noticeLayer: notices }

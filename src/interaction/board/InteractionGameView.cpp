@@ -1,25 +1,309 @@
 #include "interaction/board/InteractionGameView.h"
 
+#include "game/actions/Ability.h"
+#include "game/actions/GamePlaySwipeManager.h"
+#include "game/actions/ItemMoveSelect.h"
+#include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
+#include "interaction/board/InteractionPlayerIndicators.h"
+#include "interaction/board/InteractionTurnOrderView.h"
+#include "interaction/bridge/FixedOffers.h"
+#include "net/NetworkManager.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "table/cards/GameItem.h"
+#include "talk/controller/SharedVoiceClientController.h"
+#include "talk/controls/MicrophoneRight.h"
+#include "talk/controls/RoomMicrophoneStateSync.h"
+#include "ui/text/InteractionText.h"
+
 namespace Dravelin::NewScenariosClient {
+namespace {
+
+constexpr int DayCycle = 1;
+constexpr int NightCycle = 2;
+constexpr int ChaosSection = 6;
+
+int ClassicPhase(const InteractionPublicState& state) {
+    if (state.Cycle == NightCycle)
+        return state.Section == 1 ? GameTime::DerazTeam : state.Section == 3 ? GameTime::CitizenTeam : GameTime::Night;
+    return state.Section == ChaosSection ? GameTime::LastDay : GameTime::Day;
+}
+
+/// Who may hear whom. As long as it stays the same, so does the voice's session.
+QString AudienceOf(const InteractionProjection& projection) {
+    QString listeners = "public";
+    if (projection.Private && projection.Private->HideSpeakerIdentities) {
+        QStringList seats;
+        for (const int seat :
+             QSet(projection.Private->AudibleMicrophones.begin(), projection.Private->AudibleMicrophones.end()))
+            seats << QString::number(seat);
+        seats.sort();
+        listeners = seats.join(',');
+    }
+    return QString("interaction:%1:%2:%3:%4")
+        .arg(projection.GameInstanceId.toString(QUuid::WithoutBraces))
+        .arg(projection.PublicState.Cycle)
+        .arg(projection.PublicState.Section)
+        .arg(listeners);
+}
+
+std::optional<QPointF> SeatPosition(int seat) {
+    const GameItem* card = GamePlayManager::instance->PlayerInstantiated.value(seat);
+    return card ? std::optional(centreOf(card->element()->parentItem())) : std::nullopt;
+}
+
+} // namespace
 
 QML_COMPONENT(InteractionGameView)
 
-void InteractionGameView::SetMicrophonePermission(bool) {}
+void InteractionGameView::TurnEvents::Add(const InteractionScenarioEvent& event) {
+    if (event.Kind == u"ChallengeRequested" && event.Actor) {
+        challengeRequesters.insert(*event.Actor);
+    } else if (event.Kind == u"ChallengeGranted") {
+        challengeRecipient = event.Target;
+    } else if (event.Kind == u"ChallengePanel" && event.Value == -1) {
+        challengeRequesters.clear();
+        challengeRecipient.reset();
+    } else if (event.Kind == u"VoteCast" && event.Actor) {
+        voteHands.insert(*event.Actor);
+    }
+}
 
-void InteractionGameView::Initialize(InteractionClientController&) {}
+void InteractionGameView::Apply(const InteractionProjection& projection) {
+    if (gameInstance != projection.GameInstanceId) {
+        ResetScene();
+        microphoneAllowed = false;
+        gameInstance = projection.GameInstanceId;
+    }
+    const InteractionPublicState& shown = projection.PublicState;
+    ClientVoice::SharedVoiceClientController::ObserveAudience(AudienceOf(projection));
 
-void InteractionGameView::ResetScene() {}
+    GamePlayManager& board = *GamePlayManager::instance;
+    board.enableTimer = false;
+    board.NumberDay = shown.Day;
+    setText(board.txtNumberDayGame, QString::number(shown.Day));
+    ShowPhase(shown);
+    if (std::exchange(music, shown.SoundEffect) != shown.SoundEffect && MusicPlayer::instance)
+        MusicPlayer::instance->SetState(shown.SoundEffect);
+    ShowTurn(projection);
+    ShowPlayers(projection);
+    ApplyMicrophone(projection);
+    m_knownRoles.Apply(projection);
+    if (turnOrder && controller)
+        turnOrder->Apply(projection, *controller, SeatPosition);
+}
 
-void InteractionGameView::Apply(const InteractionProjection&) {}
+void InteractionGameView::ShowPhase(const InteractionPublicState& shown) {
+    const std::pair phase(shown.Cycle, shown.Section);
+    if (std::exchange(currentPhase, phase) == phase)
+        return;
+    GamePlayManager::instance->SetTime(ClassicPhase(shown));
+    if (UIManager::instance)
+        UIManager::instance->SetBgGame(shown.Cycle == NightCycle ? GameTime::Night : GameTime::Day);
+}
 
-void InteractionGameView::ResetTransientSelection() {}
+void InteractionGameView::ShowTurn(const InteractionProjection& projection) {
+    const int turn = projection.PublicState.Turn;
+    if (std::exchange(currentTurn, turn) != turn) {
+        m_turnEvents = {};
+        GamePlayManager& board = *GamePlayManager::instance;
+        board.ApplyInteractionTurn(board.PlayerInstantiated.value(turn) ? turn : Seats::None);
+    }
+    if (projection.Event)
+        m_turnEvents.Add(*projection.Event);
+}
 
-void InteractionGameView::RefreshControls() {}
+void InteractionGameView::ShowPlayers(const InteractionProjection& projection) {
+    const InteractionPublicState& shown = projection.PublicState;
+    const InteractionRecipientState* own = projection.Private ? &*projection.Private : nullptr;
+    const InteractionDayUi* ui = shown.Ui ? &*shown.Ui : nullptr;
+    const QMap<int, int>& votes = ui ? ui->Votes : shown.Votes;
+    const auto recipient = ui ? ui->ChallengeRecipient : m_turnEvents.challengeRecipient;
+    const bool voteDisplay =
+        shown.Cycle == DayCycle && !shown.Finished && (!ui || ui->VoteDisplayActive.value_or(true));
 
-void InteractionGameView::ShowRole(int, int, bool) {}
+    GamePlayManager& board = *GamePlayManager::instance;
+    RoomConnection* room = NetworkManager::instance->roomConnection.get();
+    for (const auto& [seat, isDead, isDisconnected] : shown.Players) {
+        GameItem* card = board.PlayerInstantiated.value(seat);
+        if (!card)
+            continue;
+        if (card->dye != isDead)
+            isDead ? card->Dye() : card->ReLive();
+        isDead ? void(board.dyeList.insert(seat)) : void(board.dyeList.remove(seat));
+        card->InternetState(isDisconnected);
 
-void InteractionGameView::Disconnected() {}
+        const bool isGranted = recipient == seat;
+        const bool isDefender = shown.Cycle == DayCycle && shown.Defenders.contains(seat);
+        const VoteOutcome outcome = ui ? ui->VoteStatus.value(seat) : VoteOutcome::None;
+        InteractionPlayerIndicators indicators{
+            .challenge =
+                isGranted || shown.Volunteers.contains(seat) ||
+                (ui ? ui->ChallengeRequesters.contains(seat) : m_turnEvents.challengeRequesters.contains(seat)),
+            .granted = isGranted,
+            .hand = ui ? ui->CurrentVoters.contains(seat) : m_turnEvents.voteHands.contains(seat),
+            .tally = voteDisplay && (votes.contains(seat) || isDefender || (ui && ui->BallotCandidates.contains(seat))),
+            .exit = outcome == VoteOutcome::Exit,
+            .confirmed = outcome != VoteOutcome::None || isDefender,
+            .count = votes.value(seat)};
+        if (ui && ui->DangActive && ui->DangChoices.contains(seat))
+            indicators.dang = ui->DangChoices[seat];
+        indicators.Apply(*card);
 
-void InteractionGameView::Clear() {}
+        const bool isHidden = own && own->HideSpeakerIdentities && !own->AudibleMicrophones.contains(seat);
+        if (projection.MicrophoneIndicators && room)
+            ClientVoice::RoomMicrophoneStateSync::ApplyIndicatorCard(*room, seat, *card);
+        else if (isHidden)
+            hide(card->imgSpeak);
+        else if (isDead)
+            setShown(card->imgSpeak, card->isOpen && shown.Microphones.contains(seat));
+        if (seat == GameLink::OwnSeat())
+            ShowOwnLife(isDead, projection);
+    }
+}
+
+/// A game that ends without a result must not hold its players.
+void InteractionGameView::ShowOwnLife(bool isDead, const InteractionProjection& projection) {
+    GamePlayManager& board = *GamePlayManager::instance;
+    if (board.isLocalPlayerDye != isDead)
+        board.SetLocalPlayerDead(isDead);
+    setShown(board.btnExitGame, projection.PublicState.Finished ? !projection.Result : isDead);
+}
+
+void InteractionGameView::ApplyMicrophone(const InteractionProjection& projection) {
+    const bool isAllowed =
+        projection.Private && projection.Private->MicrophoneAllowed && !projection.PublicState.Finished;
+    const bool isNew = !std::exchange(microphoneAllowed, isAllowed) && isAllowed;
+    SetMicrophonePermission(isAllowed);
+    if (isNew && !projection.PublicState.Paused && MicrophoneRight::instance)
+        MicrophoneRight::instance->BeginTurn();
+}
+
+void InteractionGameView::SetMicrophonePermission(bool allowed) {
+    if (MicrophoneRight::instance)
+        MicrophoneRight::instance->SetMicrophonePermission(allowed);
+}
+
+void InteractionGameView::RefreshControls() {
+    const auto current = controller ? controller->Current() : nullptr;
+    if (!current || gameInstance.isNull())
+        return;
+    const InteractionPublicState& shown = current->PublicState;
+    const InteractionRecipientState own = current->Private.value_or(InteractionRecipientState());
+    const bool live = controller->CanInteract() && !shown.Finished;
+    const auto find = [&](auto&& isMeant) -> const InteractionOffer* {
+        const auto offer = std::ranges::find_if(own.Domain.Offers, isMeant);
+        return live && offer != own.Domain.Offers.end() ? &*offer : nullptr;
+    };
+    const auto offers = [&](const QString& ability) {
+        return find([&](const InteractionOffer& offer) { return offer.AbilityId == ability; }) != nullptr;
+    };
+    const auto commands = [&](const QString& command) {
+        return live && own.Domain.Controls && own.Domain.Controls->Commands.contains(command);
+    };
+
+    ShowVoteButton(find(IsOrdinaryVoteOffer));
+    GamePlayManager& board = *GamePlayManager::instance;
+    const bool canPause = commands("control.pause");
+    board.SetRights(offers(FixedAbility::Skip) || commands("control.skip"), canPause && !shown.Paused,
+                    canPause && shown.Paused);
+
+    const bool mayAsk = offers(FixedAbility::ChallengeRequest);
+    const bool isAsleep = shown.Cycle == NightCycle && !own.Moderator;
+    if (auto* pad = componentOf<GamePlaySwipeManager>(board.SwipeUI))
+        pad->EnableSwipeRight = mayAsk;
+    setShown(board.SwipeUI, live && !isAsleep && !GameLink::IsWatching() && (mayAsk || shown.ReactionsAllowed));
+    ShowReactionTools(live && !shown.Paused && shown.Cycle == DayCycle && shown.Step == u"Speech" &&
+                      shown.Turn == GameLink::OwnSeat() && own.MicrophoneAllowed && !own.Moderator);
+}
+
+void InteractionGameView::ShowVoteButton(const InteractionOffer* offer) {
+    if (!offer)
+        return destroy(voteButton);
+    if (std::exchange(m_voteAbility, offer->AbilityId) != offer->AbilityId)
+        destroy(voteButton);
+    if (!voteButton) {
+        const bool isUsual = offer->AbilityId == u"day.vote" || offer->Header.isEmpty();
+        const QVariantMap words{{"text", InteractionText::Plain(offer->Header)},
+                                {"hint", InteractionText::Plain(offer->Text)}};
+        const GamePlayManager& board = *GamePlayManager::instance;
+        voteButton = instantiate(board.templateVote, board.parentAction, isUsual ? QVariantMap() : words);
+        // No vote waits beyond the edge of a full tray.
+        sendToBack(voteButton);
+    }
+    QString error;
+    setInteractable(voteButton, controller->CanSubmitOffer(offer->Id, error));
+}
+
+void InteractionGameView::ShowReactionTools(bool areAllowed) {
+    for (auto& [tool, type] : {std::pair(&supportTool, MessageGameType::Support), {&hateTool, MessageGameType::Hate}}) {
+        if (!areAllowed)
+            destroy(*tool ? (*tool)->element() : nullptr);
+        else if (!*tool)
+            *tool = GamePlayManager::instance->CreateToken(*Ability::Find(type));
+    }
+}
+
+void InteractionGameView::ShowRole(int seat, int role, bool visible) {
+    if (GameItem* card = GamePlayManager::instance->PlayerInstantiated.value(seat))
+        card->ShowRole(visible, role, NetworkManager::instance->gameMode);
+}
+
+void InteractionGameView::OnFrame() {
+    if (!controller || !controller->Current() || gameInstance.isNull())
+        return;
+    const GamePlayManager& board = *GamePlayManager::instance;
+    if (!controller->CanInteract()) {
+        setText(board.txtTimerGame, "—");
+        setText(board.txtTimerDetailGame, "در حال اتصال…");
+        return;
+    }
+    const InteractionPublicState& shown = controller->Current()->PublicState;
+    const auto caption = [&] {
+        if (shown.Paused)
+            return "بازی متوقف است";
+        if (shown.Cycle == NightCycle)
+            return "زمان شب";
+        if (shown.Section == ChaosSection)
+            return "کیاس";
+        if (shown.Ui && shown.Ui->InquiryActive)
+            return "استعلام وضعیت";
+        if ((shown.Ui && shown.Ui->VoteDisplayActive == true) || !shown.Votes.isEmpty())
+            return "رأی‌گیری";
+        return "زمان نوبت";
+    };
+    setText(board.txtTimerGame, QString::number((qint64(controller->PublicRemainingMs()) + 999) / 1000));
+    setText(board.txtTimerDetailGame, caption());
+}
+
+void InteractionGameView::Disconnected() {
+    m_knownRoles.Hide();
+    microphoneAllowed = false;
+    SetMicrophonePermission(false);
+    if (turnOrder)
+        turnOrder->Stop();
+    RefreshControls();
+}
+
+void InteractionGameView::ResetScene() {
+    m_knownRoles.Clear();
+    m_turnEvents = {};
+    currentPhase.reset();
+    currentTurn.reset();
+    music.reset();
+    destroy(voteButton);
+    ShowReactionTools(false);
+    if (turnOrder)
+        turnOrder->Clear();
+}
+
+void InteractionGameView::Clear() {
+    for (GameItem* card : GamePlayManager::instance->Cards())
+        InteractionPlayerIndicators::Release(*card);
+    ResetScene();
+    microphoneAllowed = false;
+    gameInstance = {};
+}
 
 } // namespace Dravelin::NewScenariosClient

@@ -196,8 +196,8 @@ Item {
     }
     CardMarker {
         id: extraVotes
-        middle: Qt.point(root.badgePlace.x + TableMetrics.marker / 2, root.badgePlace.y + TableMetrics.marker / 2)
-        width: Theme.iconSize
+        middle: Qt.point((root.width - root.inwards * TableMetrics.avatar) / 2, face.y + Theme.step)
+        width: 4.5 * Theme.step
         color: Theme.raised
     }
     CardButton {

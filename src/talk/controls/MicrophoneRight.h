@@ -22,6 +22,8 @@ public:
     bool IsAllowed() const;
     /// For the game of a newer scenario, whose state gives and takes the right.
     void SetMicrophonePermission(bool allowed);
+    /// The player may speak from now on. The microphone opens by itself, if that is what the player has chosen.
+    void BeginTurn() { m_hasNewTurn = true; }
     /// The quota's own lock, beside the room's.
     void SetQuotaLock(bool isLocked);
 

@@ -3,7 +3,8 @@ import Dravelin.Game
 import Dravelin.Ui
 
 Item {
-    readonly property string hint: "به بازیکن وسط میز رای می‌دهید؟"
+    property alias text: button.text
+    property string hint: "به بازیکن وسط میز رای می‌دهید؟"
 
     width: button.width + Theme.gap
     height: Theme.touch + 2 * Theme.margin
