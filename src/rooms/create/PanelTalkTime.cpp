@@ -60,7 +60,7 @@ void PanelTalkTime::RefreshConfigured() {
     else if (definition.error.isEmpty())
         clocks = NetworkManager::instance->talkTime;
     Publish(isConfigured, definition.configured);
-    Publish(obstacle, clocks ? "" : definition.error + error);
+    Publish(obstacle, clocks ? "" : definition.error.isEmpty() ? error : definition.error);
 
     const QStringList texts = clocks ? ScenarioCreationTimingDraft::Texts(*clocks) : QStringList(fields.size(), "");
     m_written.resize(fields.size());

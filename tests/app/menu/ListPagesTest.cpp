@@ -5,6 +5,7 @@
 #include "app/menu/history/HistoryBinders.h"
 #include "app/menu/leaderboard/Leaderboard.h"
 #include "localserver/rooms/Room.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
@@ -177,6 +178,35 @@ TEST_F(ListPages, AnEmptyListIsNoFailure) {
         EXPECT_FALSE(Shows("تلاش دوباره")) << call;
         Click("back");
     }
+}
+
+TEST_F(ListPages, APastGameOfANewerScenarioIsToldByItsWorks) {
+    using NewScenariosClient::ScenarioCatalogState;
+    Tap("profile");
+    Tap("history");
+    PassNotice();
+    auto& history = *Find<PanelGameHistoryBinder>();
+    const auto works = [](int scenario) {
+        return QString(R"({"Version":1,"ScenarioId":%1,"Works":[]})").arg(scenario);
+    };
+    const std::tuple<UserGameHistory, const char*, const char*> games[] = {
+        {{.Senario = 8, .WinnerID = 2}, "ماسون", "برنده: جک"},
+        {{.Senario = 8, .WinnerID = 2, .Works = works(8)}, "هانیبال", "برنده: مستقل"},
+        {{.Senario = 12, .WinnerID = 1, .Works = works(12)}, "سناریو شماره 12", "برنده: دراز"},
+        {{.Senario = 12, .WinnerID = -1, .Works = works(12)}, "سناریو شماره 12", "بدون برنده"},
+    };
+    history.drawConversation({std::get<0>(games[1])});
+    Frames(2);
+    EXPECT_TRUE(Shows("سناریو شماره 8"));
+    ScenarioCatalogState::Combined().Apply({.Accepted = true,
+                                            .Features = {"ordered-state", "generic-ability", "dynamic-panel"},
+                                            .Scenarios = {{.ScenarioId = 8, .DisplayName = "هانیبال"}}});
+    for (const auto& [game, scenario, winner] : games) {
+        history.drawConversation({game});
+        Frames(2);
+        EXPECT_TRUE(Shows(scenario) && Shows(winner)) << scenario;
+    }
+    ScenarioCatalogState::Combined().Reset();
 }
 
 TEST_F(ListPages, AnEntryWithoutContentMakesNoRow) {

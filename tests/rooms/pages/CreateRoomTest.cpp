@@ -29,7 +29,7 @@ public:
         Games().LobbyServer().intercept = [this](Local::Peer&, const QString& message) {
             if (message.contains("crm^"))
                 requests.append(message.mid(Message::CharsVallidator.size()));
-            return false;
+            return !knowsNewerScenarios && message.contains("icp^");
         };
     }
     ~CreateRoomTest() override { Games().LobbyServer().intercept = nullptr; }
@@ -52,7 +52,13 @@ public:
     static LoginData& Account() { return *GameState::instance->CashUserData; }
     QStringList Options() const { return valueOf(Page().dropDownRoonNames, "model").toStringList(); }
 
+    void OpenClocks() {
+        Click("talkTimes");
+        Expect("clocks that can be changed", [&] { return FindShown("timeTurnNormal")->isEnabled(); });
+    }
+
     QStringList requests;
+    bool knowsNewerScenarios = true;
 };
 
 TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
@@ -70,7 +76,7 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     Fill("newRoomPassword", "رمز 1");
     Click("narrator");
     Click("راوی سوم");
-    Click("talkTimes");
+    OpenClocks();
     Fill("timeChaous", "۳۰۰");
     Click("applyTimes");
     EXPECT_EQ(textOf(FindShown("totalPrice")), "123");
@@ -232,6 +238,7 @@ TEST_F(CreateRoomTest, AServerWithoutProfilesLocksNoBackground) {
 }
 
 TEST_F(CreateRoomTest, TalkTimesAreCheckedStoredLoadedAndReset) {
+    knowsNewerScenarios = false;
     LaunchToPage();
     Click("talkTimes");
     ExpectRefusal("loadTimes", "موجود نیست");

@@ -44,6 +44,8 @@ public:
 };
 
 TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
+    for (const int newer : {8, 9})
+        Games().scenarios.erase(newer);
     LaunchToRoomList();
     RoomDefenation own = Record(1, "mine", 5, GameMode::Jack);
     own.CreatorUsername = ServerAccount().profile.Username.toUpper();

@@ -1,5 +1,6 @@
 #include "rooms/watch/RunningGames.h"
 #include "localserver/rooms/Room.h"
+#include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
 #include "tests/support/walk/RoomsClient.h"
@@ -46,6 +47,12 @@ TEST_F(RunningGamesTest, StaffSeeTheRequestsAndTheMostAskedForFirst) {
     List(games);
     EXPECT_THAT(Listed(), testing::ElementsAre("کافه نادری", "شب یلدا", "میز آخر"));
     EXPECT_TRUE(Shows("سناریو شماره 12"));
+    NewScenariosClient::ScenarioCatalogState::Combined().Apply(
+        {.Accepted = true,
+         .Features = {"ordered-state", "generic-ability", "dynamic-panel"},
+         .Scenarios = {{.ScenarioId = 12, .DisplayName = "دنتیست"}}});
+    EXPECT_TRUE(Shows("دنتیست"));
+    NewScenariosClient::ScenarioCatalogState::Combined().Reset();
     EXPECT_FALSE(FindShown("adminRequests"));
 
     Click("back");
