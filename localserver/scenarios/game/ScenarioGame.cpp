@@ -68,6 +68,7 @@ Routine ScenarioGame::Play() {
     m_table.Details = Json::object();
     Enter(1, Talk, "Day", Music::Reveal);
     co_await Wait(RevealSeconds);
+    Enter(1, Talk, "Day", Music::Silence);
     co_await Narrate("بازی آغاز شد. روز معارفه است.", {Line::Beginning});
     co_await HearAll(Speech::Introduction);
     while (!m_cast.Winner() && m_table.Day < LastDayNumber) {
@@ -76,7 +77,7 @@ Routine ScenarioGame::Play() {
         if (!m_cast.Winner())
             co_await PlayDay();
     }
-    co_await Finish();
+    Finish();
 }
 
 Routine ScenarioGame::Wait(double seconds, std::function<bool()> isDone, State news) {
@@ -113,7 +114,7 @@ void ScenarioGame::Enter(int cycle, int section, const QString& phase, Music mus
     m_views.OpenWindow();
 }
 
-Routine ScenarioGame::Finish() {
+void ScenarioGame::Finish() {
     const Team winner = WinnerAtLast();
     Enter(1, Talk, "End", Music::Finale);
     m_table.Finished = true;
@@ -135,7 +136,6 @@ Routine ScenarioGame::Finish() {
     m_views.Send(Everybody, {.PresentationSequence = {{{0, ending}, {int(NarrationSeconds * 1000), thanks}}}});
     m_room.TellAll(MessageGame::Create(MessageGameType::Award, ToWireJson(PayOut(m_room, m_cast, winner))));
     m_room.FinishGame();
-    co_return;
 }
 
 /// Who has the upper hand when the last day is over.

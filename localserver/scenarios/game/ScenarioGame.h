@@ -72,7 +72,7 @@ private:
     /// skips.
     Routine Wait(double seconds, std::function<bool()> isDone = {}, State news = {});
     Routine Narrate(QString text, QList<Line> spoken);
-    Routine Finish();
+    void Finish();
     RoleBook::Team WinnerAtLast();
     QList<NewScenariosClient::InteractionFinalRole> FinalRoles();
     void Enter(int cycle, int section, const QString& phase, Music music);

@@ -25,6 +25,10 @@ bool Allows(const InteractionOffer& offer, const InteractionDecision& decision) 
     return draft.IsComplete() && draft.Decision() == decision;
 }
 
+int Milliseconds(double seconds) {
+    return qRound(std::max(0.0, seconds) * 1000);
+}
+
 std::optional<qint64> PageOf(const InteractionReply& reply) {
     bool isNumber = false;
     const qint64 page = reply.Choice.value_or(QString()).toLongLong(&isNumber);
@@ -55,10 +59,11 @@ void ScenarioViews::SendState(int id, State state) {
                       .ImageId = m_scenario.ImageId,
                       .ConfigurationVersion = m_scenario.Version};
     state.PublicState = table;
-    state.PublicState.RemainingMs = qRound(std::max(0.0, secondsLeft) * 1000);
+    state.PublicState.RemainingMs = Milliseconds(secondsLeft);
     const Circumstances& now = m_shown[id] = CircumstancesOf(id);
     state.PublicState.Microphones = now.openMicrophones;
-    for (const Player* player : m_cast.All())
+    // A client waits for the card of everybody named here.
+    for (const Player* player : m_cast.All([this](const Player& player) { return m_room.MemberAt(player.seat); }))
         state.PublicState.Players.append({player->seat, !player->isAlive, now.awaySeats.contains(player->seat)});
 
     state.Private = PrivateStateOf(id);
@@ -118,9 +123,9 @@ InteractionRecipientState ScenarioViews::PrivateStateOf(int id) {
     for (const Question& question : std::as_const(m_questions)) {
         if (question.seat != id)
             continue;
-        domain.Offers.append(question.offer);
-        domain.Offers.last().SelectionRemainingMs = domain.Offers.last().CollectionRemainingMs =
-            qRound(std::max(0.0, secondsLeft) * 1000);
+        Offer& offer = domain.Offers.emplace_back(question.offer);
+        if (offer.Lifetime == u"window")
+            offer.SelectionRemainingMs = offer.CollectionRemainingMs = Milliseconds(secondsLeft);
     }
     if (const Json details = m_details.value(id);
         details.is_object() && m_scenario.ScenarioId != GameMode::FirstNewer) {
