@@ -7,7 +7,7 @@
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
-#include "localserver/scenarios/game/ScenarioGames.h"
+#include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
 #include "localserver/voice/VoiceService.h"
 
@@ -18,7 +18,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<GameServers>();
     Add<VoiceService>();
     Add<SimulatedGames>();
-    Add<ScenarioGames>();
+    Add<SimulatedScenarios>();
     Add<ScenarioService>();
     Add<Backend>();
     Add<ClanHall>();

@@ -1,4 +1,4 @@
-#include "localserver/scenarios/game/ScenarioGame.h"
+#include "localserver/scenarios/game/SimulatedScenario.h"
 
 #include "localserver/scenarios/settings/RoomSettings.h"
 
@@ -16,7 +16,7 @@ constexpr int NoticeMs = 5'000;
 
 } // namespace
 
-Routine ScenarioGame::PlayNight() {
+Routine SimulatedScenario::PlayNight() {
     m_views.EndDay();
     m_shot = nullptr;
     m_rescued.clear();
@@ -27,7 +27,7 @@ Routine ScenarioGame::PlayNight() {
     co_await PlayDawn();
 }
 
-Routine ScenarioGame::Wake(bool isDeraz) {
+Routine SimulatedScenario::Wake(bool isDeraz) {
     const Players awake = m_cast.Living([&](const Player& player) { return player.IsDeraz() == isDeraz; });
     Enter(2, isDeraz ? DerazTeam : Citizens, isDeraz ? "Deraz" : "City", Music::Night);
     if (isDeraz) {
@@ -53,7 +53,7 @@ Routine ScenarioGame::Wake(bool isDeraz) {
     co_await Wait(seconds, isDone, {.Presentation = call});
 }
 
-void ScenarioGame::OfferNightAbilities(Player& player) {
+void SimulatedScenario::OfferNightAbilities(Player& player) {
     QList<int> others = SeatsOf(m_cast.Living([&](const Player& other) { return &other != &player; }));
     const auto ask = [&](Offer offer, std::function<void(const Decision&)> onAnswer = {}) {
         m_views.Ask(player.seat, offer, [this, &player, offer, onAnswer](const Decision& decision) {
@@ -94,7 +94,7 @@ void ScenarioGame::OfferNightAbilities(Player& player) {
     ask(inquiry, [this, &player](const Decision& decision) { AnswerInquiry(player, *m_cast.At(*decision.Target)); });
 }
 
-void ScenarioGame::AnswerInquiry(const Player& asker, const Player& target) {
+void SimulatedScenario::AnswerInquiry(const Player& asker, const Player& target) {
     const QString answer =
         QString(target.IsDeraz() ? "%1 از گروه دراز است!" : "%1 از گروه دراز نیست.").arg(target.name);
     // One scenario reads the verdict under a name of its own, another asks how it was found.
@@ -109,7 +109,7 @@ void ScenarioGame::AnswerInquiry(const Player& asker, const Player& target) {
                       .Category = "inquiry", .Header = "پاسخ استعلام", .Body = answer, .DurationMs = NoticeMs}});
 }
 
-Routine ScenarioGame::PlayDawn() {
+Routine SimulatedScenario::PlayDawn() {
     ++m_table.Day;
     Enter(1, Talk, "Day", Music::Silence);
     co_await Narrate("روز شد. همه بیدار شوند.", {Line::Dawn});

@@ -1,4 +1,4 @@
-#include "localserver/scenarios/game/ScenarioGame.h"
+#include "localserver/scenarios/game/SimulatedScenario.h"
 
 #include "localserver/game/Winnings.h"
 #include "protocol/messages/MessageGame.h"
@@ -25,18 +25,19 @@ Team TeamOf(const QString& side) {
 
 } // namespace
 
-std::unique_ptr<RoomGame> ScenarioGame::Make(Room& room, const SimulatedGames& rigging) {
+std::unique_ptr<RoomGame> SimulatedScenario::Make(Room& room, const SimulatedGames& rigging) {
     const QList<int>& counts = BookOf(room).PlayerCounts;
     while (room.FreeSeatCount() > 0 && room.PlayerSeats().size() < counts.first())
         room.SeatSimulated();
-    return counts.contains(int(room.PlayerSeats().size())) ? std::make_unique<ScenarioGame>(room, rigging) : nullptr;
+    return counts.contains(int(room.PlayerSeats().size())) ? std::make_unique<SimulatedScenario>(room, rigging)
+                                                           : nullptr;
 }
 
-ScenarioGame::ScenarioGame(Room& room, const SimulatedGames& rigging)
+SimulatedScenario::SimulatedScenario(Room& room, const SimulatedGames& rigging)
     : m_room(room), m_scenario(room.Record().SenarioIndex), m_wishedRoles(rigging.roles),
       m_cast(rigging.seed.value_or(QRandomGenerator::global()->generate())) {}
 
-QMap<int, int> ScenarioGame::DealRoles() {
+QMap<int, int> SimulatedScenario::DealRoles() {
     const QList<InteractionRoleDescriptor>& known = *BookOf(m_room).Roles;
     const QList<int> seats = m_room.PlayerSeats();
     QList<int> deck;
@@ -63,7 +64,7 @@ QMap<int, int> ScenarioGame::DealRoles() {
     return roles;
 }
 
-Routine ScenarioGame::Play() {
+Routine SimulatedScenario::Play() {
     m_table.Day = 1;
     m_table.Details = Json::object();
     Enter(1, Talk, "Day", Music::Reveal);
@@ -80,7 +81,7 @@ Routine ScenarioGame::Play() {
     Finish();
 }
 
-Routine ScenarioGame::Wait(double seconds, std::function<bool()> isDone, State news) {
+Routine SimulatedScenario::Wait(double seconds, std::function<bool()> isDone, State news) {
     m_views.secondsLeft = seconds;
     m_isSkipped = false;
     m_views.Send(Everybody, news);
@@ -93,7 +94,7 @@ Routine ScenarioGame::Wait(double seconds, std::function<bool()> isDone, State n
     }
 }
 
-Routine ScenarioGame::Narrate(QString text, QList<Line> spoken) {
+Routine SimulatedScenario::Narrate(QString text, QList<Line> spoken) {
     m_views.Note(Everybody, "information", "راوی", text);
     InteractionPresentationMessage message{.Body = text, .DurationMs = int(NarrationSeconds * 1000)};
     for (const Line line : spoken)
@@ -101,7 +102,7 @@ Routine ScenarioGame::Narrate(QString text, QList<Line> spoken) {
     co_await Wait(NarrationSeconds, {}, {.Presentation = message});
 }
 
-void ScenarioGame::Enter(int cycle, int section, const QString& phase, Music music) {
+void SimulatedScenario::Enter(int cycle, int section, const QString& phase, Music music) {
     m_table.Cycle = cycle;
     m_table.Section = section;
     m_table.Phase = phase;
@@ -114,7 +115,7 @@ void ScenarioGame::Enter(int cycle, int section, const QString& phase, Music mus
     m_views.OpenWindow();
 }
 
-void ScenarioGame::Finish() {
+void SimulatedScenario::Finish() {
     const Team winner = WinnerAtLast();
     Enter(1, Talk, "End", Music::Finale);
     m_table.Finished = true;
@@ -139,7 +140,7 @@ void ScenarioGame::Finish() {
 }
 
 /// Who has the upper hand when the last day is over.
-Team ScenarioGame::WinnerAtLast() {
+Team SimulatedScenario::WinnerAtLast() {
     if (const std::optional<Team> winner = m_cast.Winner())
         return *winner;
     if (!m_cast.Living([](const Player& player) { return player.team == Team::Alone; }).isEmpty())
@@ -147,25 +148,25 @@ Team ScenarioGame::WinnerAtLast() {
     return 3 * m_cast.Living(&Player::IsDeraz).size() >= m_cast.Living().size() ? Team::Deraz : Team::City;
 }
 
-QList<InteractionFinalRole> ScenarioGame::FinalRoles() {
+QList<InteractionFinalRole> SimulatedScenario::FinalRoles() {
     QList<InteractionFinalRole> roles;
     for (const Player* player : m_cast.All())
         roles.append({player->seat, player->role, SideOf(*player)});
     return roles;
 }
 
-QString ScenarioGame::SideOf(const Player& player) {
+QString SimulatedScenario::SideOf(const Player& player) {
     return player.team == Team::City ? "City" : player.team == Team::Deraz ? "Deraz" : "Independent";
 }
 
-QList<int> ScenarioGame::SeatsOf(const Players& players) const {
+QList<int> SimulatedScenario::SeatsOf(const Players& players) const {
     QList<int> seats;
     for (const Player* player : players)
         seats.append(player->seat);
     return seats;
 }
 
-void ScenarioGame::OnCommand(int seat, MessageGameType type, const QStringList& Params) {
+void SimulatedScenario::OnCommand(int seat, MessageGameType type, const QStringList& Params) {
     if (type == MessageGameType::InteractionReply)
         return m_views.OnReply(seat, Params.value(0));
     // What the speaker thinks of others is still told by the older commands.
@@ -177,13 +178,13 @@ void ScenarioGame::OnCommand(int seat, MessageGameType type, const QStringList& 
     m_room.TellAll(MessageGame::Create(type, target->seat));
 }
 
-void ScenarioGame::OnRemoved(int seat) {
+void SimulatedScenario::OnRemoved(int seat) {
     if (Player* player = m_cast.At(seat); player && player->isAlive)
         SetAlive(*player, false);
     m_turn.isOver |= m_turn.speaker && m_turn.speaker->seat == seat;
 }
 
-void ScenarioGame::Command(const ScenarioViews::Reply& command) {
+void SimulatedScenario::Command(const ScenarioViews::Reply& command) {
     if (command.OfferId == u"control.skip") {
         m_isSkipped = true;
         m_views.Send(Everybody, {.Event = Event{.Kind = "PresentationReset", .Day = m_table.Day}});
@@ -196,7 +197,7 @@ void ScenarioGame::Command(const ScenarioViews::Reply& command) {
 }
 
 /// A pause holds only while a moderator is there: there may be nobody else to end it.
-void ScenarioGame::UpdatePause() {
+void SimulatedScenario::UpdatePause() {
     if (!m_table.Paused || std::ranges::any_of(m_room.Members(), [](const Room::Member& member) {
             return Seats::IsModerator(member.user.IdInRoom) && member.peer;
         }))
@@ -205,19 +206,19 @@ void ScenarioGame::UpdatePause() {
     m_views.Send();
 }
 
-void ScenarioGame::SetAlive(Player& player, bool isAlive) {
+void SimulatedScenario::SetAlive(Player& player, bool isAlive) {
     player.isAlive = isAlive;
     if (!isAlive)
         m_views.Bury(player.seat);
     m_views.Send();
 }
 
-bool ScenarioGame::IsPresent(const Player& player) const {
+bool SimulatedScenario::IsPresent(const Player& player) const {
     const Room::Member* member = m_room.MemberAt(player.seat);
     return member && member->peer;
 }
 
-void ScenarioGame::Record(const Player& actor, const Offer& offer, const Decision& decision) {
+void SimulatedScenario::Record(const Player& actor, const Offer& offer, const Decision& decision) {
     Json action{{"Ability", offer.AbilityId}, {"Actor", actor.seat}};
     if (decision.Target)
         action["Target"] = *decision.Target;

@@ -3,7 +3,7 @@
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
-#include "localserver/scenarios/game/ScenarioGames.h"
+#include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
 #include "localserver/service/Services.h"
 #include "protocol/interaction/InteractionCodec.h"
@@ -25,7 +25,7 @@ struct Servers : Services {
     Servers() : Services({}) {
         Add<GameServers>();
         Add<SimulatedGames>();
-        Add<ScenarioGames>();
+        Add<SimulatedScenarios>();
         Add<ScenarioService>();
     }
 };
@@ -75,7 +75,7 @@ private:
     InteractionClientController& m_controller;
 };
 
-class ScenarioGameTest : public CoreTest {
+class SimulatedScenarioTest : public CoreTest {
 public:
     void Open(int scenario, const QString& owner = {}) {
         servers.Get<SimulatedGames>().seed = scenario;
@@ -120,7 +120,7 @@ void Answer(InteractionClientController& controller) {
     }
 }
 
-TEST_F(ScenarioGameTest, EveryScenarioBringsAPersonAllThereIsToDo) {
+TEST_F(SimulatedScenarioTest, EveryScenarioBringsAPersonAllThereIsToDo) {
     for (int scenario = GameMode::FirstNewer; scenario <= GameMode::LastNewer; ++scenario) {
         SCOPED_TRACE(scenario);
         Open(scenario);
@@ -192,7 +192,7 @@ TEST_F(ScenarioGameTest, EveryScenarioBringsAPersonAllThereIsToDo) {
     }
 }
 
-TEST_F(ScenarioGameTest, TellsEachSeatOnlyWhatItMayKnow) {
+TEST_F(SimulatedScenarioTest, TellsEachSeatOnlyWhatItMayKnow) {
     constexpr int boss = 9;
     constexpr int citizen = 0;
     servers.Get<SimulatedGames>().roles = {{"boss", boss}, {"citizen", citizen}};
@@ -246,7 +246,7 @@ TEST_F(ScenarioGameTest, TellsEachSeatOnlyWhatItMayKnow) {
     check(*host, 10, false, true, true);
 }
 
-TEST_F(ScenarioGameTest, AModeratorSkipsPausesRemovesAndRestores) {
+TEST_F(SimulatedScenarioTest, AModeratorSkipsPausesRemovesAndRestores) {
     Open(10, "host");
     InteractionClientController controllers[2];
     const auto player = Enter("player", controllers[0]);
@@ -284,7 +284,7 @@ TEST_F(ScenarioGameTest, AModeratorSkipsPausesRemovesAndRestores) {
     EXPECT_FALSE(controllers[0].Current()->PublicState.Paused) << "Nobody else could end the pause.";
 }
 
-TEST_F(ScenarioGameTest, ADecisionActsOnceAndOutlivesTheLink) {
+TEST_F(SimulatedScenarioTest, ADecisionActsOnceAndOutlivesTheLink) {
     servers.Get<SimulatedGames>().roles = {{"player", 0}};
     Open(9);
     InteractionClientController controller;

@@ -1,4 +1,4 @@
-#include "localserver/scenarios/game/ScenarioGame.h"
+#include "localserver/scenarios/game/SimulatedScenario.h"
 
 #include "localserver/scenarios/settings/RoomSettings.h"
 #include "protocol/rooms/ServerTables.h"
@@ -39,7 +39,7 @@ constexpr ProposalPart ProposalParts[] = {
 
 } // namespace
 
-Routine ScenarioGame::PlayDay() {
+Routine SimulatedScenario::PlayDay() {
     m_challengers.clear();
     OfferDayAbilities();
     if (m_table.Day >= 3)
@@ -54,7 +54,7 @@ Routine ScenarioGame::PlayDay() {
     co_await PlayVote();
 }
 
-void ScenarioGame::OfferDayAbilities() {
+void SimulatedScenario::OfferDayAbilities() {
     for (Player* player : m_cast.Living()) {
         const QList<int> others = SeatsOf(m_cast.Living([&](const Player& other) { return &other != player; }));
         Offer shot = AbilityBook::OfferOf(m_scenario, Ability::DayShot);
@@ -85,7 +85,7 @@ void ScenarioGame::OfferDayAbilities() {
     }
 }
 
-void ScenarioGame::Shoot(Player& shooter, Player& target) {
+void SimulatedScenario::Shoot(Player& shooter, Player& target) {
     const bool isReal = target.IsDeraz();
     const QString text =
         QString(isReal ? "%1 به %2 شلیک کرد!" : "%1 به %2 شلیک کرد، اما تیر مشقی بود.").arg(shooter.name, target.name);
@@ -98,7 +98,7 @@ void ScenarioGame::Shoot(Player& shooter, Player& target) {
         SetAlive(target, false);
 }
 
-Routine ScenarioGame::HearAll(Speech speech) {
+Routine SimulatedScenario::HearAll(Speech speech) {
     Players speakers = m_cast.Living();
     std::ranges::rotate(speakers, speakers.begin() + m_table.Day % speakers.size());
     m_table.Ui->OrderId = QString("order-%1").arg(m_table.Day);
@@ -112,7 +112,7 @@ Routine ScenarioGame::HearAll(Speech speech) {
     }
 }
 
-Routine ScenarioGame::Speak(Player* speaker, Speech speech) {
+Routine SimulatedScenario::Speak(Player* speaker, Speech speech) {
     m_turn = {.speaker = speaker, .takesChallenges = speech == Speech::Turn};
     if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)))
         co_return;
@@ -162,7 +162,7 @@ Routine ScenarioGame::Speak(Player* speaker, Speech speech) {
     m_speakers.Give({}, false);
 }
 
-void ScenarioGame::OfferTurn(const Player& speaker) {
+void SimulatedScenario::OfferTurn(const Player& speaker) {
     m_views.Ask(speaker.seat, {.AbilityId = Skip, .Header = "رد کردن نوبت", .Mode = OfferMode::Action},
                 [this](const Decision&) { m_turn.isOver = true; });
     if (!m_turn.takesChallenges)
@@ -175,7 +175,7 @@ void ScenarioGame::OfferTurn(const Player& speaker) {
     }
 }
 
-void ScenarioGame::InviteGuests(const Player& defender) {
+void SimulatedScenario::InviteGuests(const Player& defender) {
     if (!RoomSettings::Of(m_room).Rule("rules.defenceGuests"))
         return;
     for (Player* listener : m_cast.Living([&](const Player& player) { return &player != &defender; })) {
@@ -192,7 +192,7 @@ void ScenarioGame::InviteGuests(const Player& defender) {
     }
 }
 
-void ScenarioGame::AskForChallenge(Player& asker) {
+void SimulatedScenario::AskForChallenge(Player& asker) {
     QList<int>& askers = m_table.Ui->ChallengeRequesters;
     if (!m_turn.takesChallenges || m_challengers.contains(&asker))
         return;
@@ -209,7 +209,7 @@ void ScenarioGame::AskForChallenge(Player& asker) {
     m_views.Send(Everybody, {.Event = Event{.Kind = "ChallengeRequested", .Day = m_table.Day, .Actor = asker.seat}});
 }
 
-void ScenarioGame::GrantChallenge(Player& asker) {
+void SimulatedScenario::GrantChallenge(Player& asker) {
     m_turn.challenger = &asker;
     m_challengers.append(&asker);
     m_turn.takesChallenges = false;
@@ -218,11 +218,11 @@ void ScenarioGame::GrantChallenge(Player& asker) {
     m_views.Send(Everybody, {.Event = Event{.Kind = "ChallengeGranted", .Day = m_table.Day, .Target = asker.seat}});
 }
 
-void ScenarioGame::Judge(Player& target, bool accuses, int weight) {
+void SimulatedScenario::Judge(Player& target, bool accuses, int weight) {
     target.suspicion += accuses ? weight : -weight;
 }
 
-Routine ScenarioGame::PlayChaos() {
+Routine SimulatedScenario::PlayChaos() {
     Enter(1, LastDay, "Day", Music::Silence);
     const Players living = m_cast.Living();
     const QList<int> seats = SeatsOf(living);
@@ -238,7 +238,7 @@ Routine ScenarioGame::PlayChaos() {
     co_await Wait(m_room.Plan().clocks.timeChaous / 1000.0, haveAllSkipped);
 }
 
-Routine ScenarioGame::PlayDang() {
+Routine SimulatedScenario::PlayDang() {
     Enter(1, Talk, "Vote", Music::Vote);
     m_table.Ui->DangRoundId = QString("dang-%1").arg(m_table.Day);
     m_table.Ui->DangActive = true;
@@ -280,7 +280,7 @@ Routine ScenarioGame::PlayDang() {
     m_table.Ui->DangActive = false;
 }
 
-Routine ScenarioGame::PlayProposals() {
+Routine SimulatedScenario::PlayProposals() {
     Enter(1, Talk, "Day", Music::Silence);
     const Players people = m_cast.Living(&Player::isPerson);
     for (Player* player : people) {
@@ -309,7 +309,7 @@ Routine ScenarioGame::PlayProposals() {
     }
 }
 
-void ScenarioGame::OfferProposal(Player& player) {
+void SimulatedScenario::OfferProposal(Player& player) {
     const Json& draft = m_views.DetailsOf(player.seat)["Draft"];
     for (const auto& [ability, header, member] : ProposalParts) {
         const bool isDirection = member == "Clockwise"sv;
@@ -336,7 +336,7 @@ void ScenarioGame::OfferProposal(Player& player) {
     }
 }
 
-Routine ScenarioGame::PlayVote() {
+Routine SimulatedScenario::PlayVote() {
     Enter(1, Talk, "Defence", Music::Silence);
     m_table.Defenders = SeatsOf(m_accused);
     QMap<int, VoteOutcome> outcome;
@@ -376,7 +376,7 @@ Routine ScenarioGame::PlayVote() {
         co_await Narrate("کسی رأی کافی نیاورد.", {});
 }
 
-Routine ScenarioGame::VoteOn(Player* accused) {
+Routine SimulatedScenario::VoteOn(Player* accused) {
     m_views.OpenWindow();
     m_table.Turn = accused->seat;
     m_table.Ui->VoteTarget = accused->seat;
@@ -402,7 +402,7 @@ Routine ScenarioGame::VoteOn(Player* accused) {
     m_table.Ui->VoteTarget.reset();
 }
 
-void ScenarioGame::Vote(Player& voter, const Player& accused) {
+void SimulatedScenario::Vote(Player& voter, const Player& accused) {
     m_table.Ui->CurrentVoters.append(voter.seat);
     m_table.Ui->VotersByTarget[accused.seat].append(voter.seat);
     const int count = ++m_table.Ui->Votes[accused.seat];
@@ -414,7 +414,7 @@ void ScenarioGame::Vote(Player& voter, const Player& accused) {
                                             .Value = count}});
 }
 
-Routine ScenarioGame::Dismiss(Player* player) {
+Routine SimulatedScenario::Dismiss(Player* player) {
     m_table.Ui->VoteStatus[player->seat] = VoteOutcome::Exit;
     co_await Narrate(QString("با رأی شهر، %1 از بازی بیرون می‌رود.").arg(player->name),
                      {Line::Died, SeatLine(*player)});

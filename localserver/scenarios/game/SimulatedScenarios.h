@@ -8,9 +8,9 @@ class Services;
 
 /// Has the newer scenarios played in the local rooms, 8 among them. A test decides about their games, too, by
 /// `SimulatedGames`.
-class ScenarioGames : public QObject {
+class SimulatedScenarios : public QObject {
 public:
-    explicit ScenarioGames(Services& services);
+    explicit SimulatedScenarios(Services& services);
 };
 
 } // namespace Dravelin::Local

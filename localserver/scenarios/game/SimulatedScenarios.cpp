@@ -1,17 +1,17 @@
-#include "localserver/scenarios/game/ScenarioGames.h"
+#include "localserver/scenarios/game/SimulatedScenarios.h"
 
 #include "localserver/rooms/GameServers.h"
-#include "localserver/scenarios/game/ScenarioGame.h"
+#include "localserver/scenarios/game/SimulatedScenario.h"
 #include "localserver/service/Services.h"
 
 namespace Dravelin::Local {
 
-ScenarioGames::ScenarioGames(Services& services) {
+SimulatedScenarios::SimulatedScenarios(Services& services) {
     auto& rigging = services.Get<SimulatedGames>();
     for (int scenario = GameMode::FirstNewer; scenario <= GameMode::LastNewer; ++scenario) {
         services.Get<GameServers>().scenarios[scenario] = {
             .seats = ScenarioBook::Of(scenario).PlayerCounts.last(),
-            .makeGame = [&rigging](Room& room) { return ScenarioGame::Make(room, rigging); },
+            .makeGame = [&rigging](Room& room) { return SimulatedScenario::Make(room, rigging); },
             .isNewer = true};
     }
 }
