@@ -194,8 +194,12 @@ TEST_F(Offers, NothingIsAnsweredThatHasChangedMeanwhile) {
     InteractionOffer answer = Confirmed(Titled("پاسخ", OfferMode::Choice));
     Offer({answer});
     Click("بله");
+    const QPointer button = FindShown("بله");
+    const QPointer token = FindShown("offer پاسخ");
+    answer.SelectionRemainingMs -= 5'000;
     Offer({answer});
     EXPECT_TRUE(FindShown("تایید")->isEnabled());
+    EXPECT_TRUE(button && token) << "nothing is made anew when only the clock has changed";
     ++answer.Revision;
     Offer({answer});
     EXPECT_FALSE(FindShown("تایید")->isEnabled());
@@ -235,6 +239,13 @@ TEST_F(Offers, TextsOfAnyLengthAndMarkupStayInsideThePanel) {
     for (const QString& button : {"تایید", "بستن"})
         EXPECT_TRUE(QRectF(0, 0, 1080, 1920).contains(boundsOf(FindShown(button))));
     EXPECT_FALSE(Shows("<"));
+
+    QQuickItem* lines = FindShown("popupLines");
+    Wheel(centreOf(lines), -10);
+    EXPECT_GT(valueOf(lines, "contentY").toReal(), 0);
+    offer.Id = "next";
+    Offer({offer});
+    EXPECT_EQ(valueOf(lines, "contentY").toReal(), 0) << "another question begins at its beginning";
 }
 
 /// The private details of scenario 18, with what the server has of the proposal.

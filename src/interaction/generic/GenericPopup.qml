@@ -16,11 +16,13 @@ PromptCard {
     anchors.centerIn: parent
     width: 60 * Theme.step
     timed: false
+    onVisibleChanged: pane.contentY = 0
     controller: BackHandler { onBack: root.closed() }
 
     PlainLabel { id: time; objectName: "timeLeft"; width: parent.width; visible: text !== ""; size: Theme.remarkSize; color: root.tint }
     ScrollPane {
         id: pane
+        objectName: "popupLines"
         width: parent.width
         height: Math.min(contentHeight, (root.parent?.height ?? 0) * 0.4)
 

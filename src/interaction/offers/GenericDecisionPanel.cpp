@@ -32,6 +32,8 @@ void GenericDecisionPanel::Initialize(InteractionClientController& state, Submit
 }
 
 void GenericDecisionPanel::Show(const InteractionOffer& offer, std::optional<int> target) {
+    // Another question comes into view anew, from its beginning.
+    hide(element());
     m_draft.emplace(offer);
     const bool isTaken = target && m_draft->SetPlayer(FieldId::Target, *target);
     Publish(droppedTarget, isTaken && offer.Trigger == OfferTrigger::Drop ? *target : -1);
