@@ -102,10 +102,6 @@ void Send(Peer& peer, const InteractionCapabilityResponse& answer) {
 
 ScenarioService::ScenarioService(Services& services) {
     auto& games = services.Get<GameServers>();
-    for (int id = GameMode::FirstNewer; id <= GameMode::LastNewer; ++id)
-        games.scenarios.try_emplace(
-            id, GameServers::Scenario{ScenarioBook::Of(id).PlayerCounts.last(), [](Room&) { return nullptr; }, true});
-
     AnswerCapabilities(games.LobbyServer(), [&games](Peer& peer, const RoomMessage& request) {
         Send(peer, AnswerTo(Question(request), games, {}));
         return true;

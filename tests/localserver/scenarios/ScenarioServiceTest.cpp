@@ -29,6 +29,12 @@ QString Payload(const QStringList& heard) {
 
 class ScenarioServiceTest : public CoreTest {
 public:
+    ScenarioServiceTest() {
+        games.scenarios = {{GameMode::Takavar, {12, {}}}, {GameMode::Masson, {12, {}}}};
+        for (int id = GameMode::Masson + 1; id <= GameMode::LastNewer; ++id)
+            games.scenarios[id] = {12, {}, true};
+    }
+
     Room& OpenRoom(int scenario) {
         return games.OpenRoom({.record = {.name = "r", .CreatorUsername = "owner", .SenarioIndex = scenario}});
     }
@@ -50,8 +56,6 @@ public:
 };
 
 TEST_F(ScenarioServiceTest, TheLobbyListsThemAndTellsTheDetailsOfEachWhenAsked) {
-    games.scenarios[GameMode::Takavar] = {12, {}};
-    games.scenarios[GameMode::Masson] = {12, {}};
     for (const bool isStrict : {false, true}) {
         games.isStrict = isStrict;
         Guest guest(*this, games.LobbyServer().Port());
@@ -104,7 +108,6 @@ TEST_F(ScenarioServiceTest, ARoomTellsItsSettingsAndLetsItsOwnerChangeThem) {
 }
 
 TEST_F(ScenarioServiceTest, AnotherScenarioKeepsTheClocksOnly) {
-    games.scenarios[GameMode::Takavar] = {12, {}};
     Room& room = OpenRoom(9);
     const auto owner = SignIn("owner", room.Port());
     const Settings ofNine{.ScenarioId = 9, .Numbers = {{"timing.talkMs", 9'000}, {"limits.rangerShots", 0}}};
