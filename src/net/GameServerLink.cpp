@@ -26,6 +26,13 @@ void GameServerLink::SendAsyncFrame(const QString& message) {
         Transmit(message);
 }
 
+void GameServerLink::SendOnceAccepted(const QString& message) {
+    if (isAuthenticated)
+        SendAsyncFrame(message);
+    else if (isConnected)
+        m_untilAccepted += message;
+}
+
 void GameServerLink::Do(QStringView text) {
     if (rawLog().isDebugEnabled())
         Log::Info("raw:" + Message::ForLog(text));
@@ -60,6 +67,8 @@ void GameServerLink::ReceiveLoginResult(int result, int accessType) {
     } else if (!isAuthenticated) {
         Accept();
         SendProfilePacket(ClientProfilePacket::Hello);
+        for (const QString& message : std::exchange(m_untilAccepted, {}))
+            SendAsyncFrame(message);
         OnAccepted(accessType);
     }
 }

@@ -18,6 +18,8 @@ public:
 
     /// Sends nothing before the login is accepted, and reports no failure.
     virtual void SendAsyncFrame(const QString& message);
+    /// The same, but what the login of the present connection still keeps waiting goes out after it.
+    void SendOnceAccepted(const QString& message);
     /// Handles one message as if it had just arrived.
     void Do(QStringView message);
     /// Asks for the client profiles again, after the player's own has changed.
@@ -26,6 +28,7 @@ public:
 protected:
     GameServerLink(NetworkManager& network, QString address, int port, QString username);
 
+    void OnConnected() override { m_untilAccepted.clear(); }
     /// False for a message that this link does not know or cannot read.
     virtual bool Handle(const RoomMessage& message) = 0;
     virtual bool UsesZiveProtocol() const { return false; }
@@ -51,6 +54,7 @@ private:
     /// The one that the present connection signed in with.
     QString m_token;
     bool m_toldClanChange = false;
+    QStringList m_untilAccepted;
 };
 
 } // namespace Dravelin

@@ -12,6 +12,10 @@
 // as if its feature did not exist; a feature derives from it and the main scene puts it into Neighbours. All calls
 // come on the main thread in the order of arrival, unless one says otherwise.
 
+namespace Dravelin::RoomManagement {
+struct RoomManagementState;
+}
+
 namespace Dravelin {
 
 class RoomConnection;
@@ -64,10 +68,11 @@ public:
     virtual void ReceiveRoomCapabilities(RoomConnection&, const QString& /*payload*/) {}
     virtual void ReceiveRoomSettings(RoomConnection&, const QString& /*payload*/) {}
     virtual void NotifyRoomSettingsRejected(RoomConnection&) {}
-    virtual void TryEnsureGameSceneReady(RoomConnection&) {}
+    /// The board of a game has come into sight.
+    virtual void GamePanelReady(RoomConnection&) {}
     virtual void ApplyMicrophonePermission(RoomConnection&, bool /*isAllowed*/) {}
-    /// A state or a receipt. False when it is unreadable: the link then drops and starts over.
-    virtual bool ReceiveGame(RoomConnection&, MessageGameType, const QString& /*payload*/) { return true; }
+    /// A state or a receipt. After an unreadable one the link is dropped, and starts over.
+    virtual void ReceiveGame(RoomConnection&, MessageGameType, const QString& /*payload*/) {}
     virtual void ReceiveLegacyAuxiliary(RoomConnection&, MessageGameType, const QStringList& /*Params*/) {}
 
     /// The present room plays a newer scenario. The classic screens then send none of their own commands: their
@@ -105,6 +110,10 @@ public:
 
     virtual bool BlocksLobbyHandUp(const QString& /*message*/) const { return false; }
     virtual bool BlocksGameCommand(const QString& /*command*/) const { return false; }
+    /// What the room has said last, or none.
+    virtual const RoomManagement::RoomManagementState* Current() const { return nullptr; }
+    /// False when it cannot be sent now.
+    virtual bool Send(const QString& /*action*/, std::optional<int> /*seat*/) { return false; }
     /// None in a room that announces no lobby controls.
     virtual std::optional<bool> CanLobby() const { return std::nullopt; }
     /// Whether the administrator may listen without a place in the room: to the talk that all may hear, or to all of

@@ -85,6 +85,7 @@ void RoomConnection::EnqueueClientAction(Action action) {
 }
 
 void RoomConnection::OnConnected() {
+    GameServerLink::OnConnected();
     const Neighbours& neighbours = m_network.neighbours;
     neighbours.voice->RetireRoom(*this);
     ++InteractionConnectionEpoch;

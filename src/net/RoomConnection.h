@@ -57,6 +57,8 @@ public:
     void SendAsyncFrameGameMessage(const QString& command);
     void SendMicOpen();
     void SendMicClose();
+    /// The state of the game has come, and the wait for it ends.
+    void TakeSnapshot(bool isGameOver);
     /// False while the player's own member record cannot be built yet.
     bool SendJoin(int roomId, const QString& password);
     void SendWatch(int roomId, const QString& password);
@@ -120,7 +122,6 @@ private:
     void ResumeGameIfDue();
     /// The player is back in a room that had a game.
     void AwaitSnapshot();
-    void EndSnapshotWait();
     bool ReceiveGameCommand(QStringView command);
     void RememberRoom();
     void ForgetGame();

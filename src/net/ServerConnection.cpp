@@ -29,6 +29,7 @@ void ServerConnection::End() {
 }
 
 void ServerConnection::OnConnected() {
+    GameServerLink::OnConnected();
     ClientProfiles = {};
     m_network.neighbours.voice->BaseConnected(*this);
     m_network.neighbours.scenarios->BeginBaseConnection(*this);

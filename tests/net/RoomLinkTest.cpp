@@ -431,21 +431,26 @@ TEST_F(RoomLink, TheResultsOutliveTheRoom) {
 
 struct Scenarios : ScenarioNeighbour {
     bool CanAdvertiseInteractions() const override { return true; }
-    bool ReceiveGame(RoomConnection&, MessageGameType, const QString& payload) override { return payload != "damaged"; }
+    void ReceiveRoomCapabilities(RoomConnection& link, const QString&) override {
+        link.SendOnceAccepted(Message::CreateMessageInteractionCapabilities(9, false));
+    }
+    void ReceiveGame(RoomConnection&, MessageGameType, const QString& payload) override { payloads += payload; }
+    QStringList payloads;
 };
 
-TEST_F(RoomLink, AnUnreadableOrOversizedScenarioStateDropsTheConnection) {
-    Network().neighbours.scenarios = std::make_shared<Scenarios>();
+TEST_F(RoomLink, AnOversizedScenarioStateDropsTheConnection) {
+    const auto scenarios = std::make_shared<Scenarios>();
+    Network().neighbours.scenarios = scenarios;
     room.SitDown();
     room.PushCommands({"ixs`fine", "ixa`too`many"});
     EXPECT_TRUE(Network().IsRoomLinkUp());
 
-    for (const QString& payload : {QString("damaged"), QString(2'100'000, u'A')}) {
-        room.PushCommand("ixs`" + payload);
-        EXPECT_FALSE(Network().IsRoomLinkUp());
-        room.Reconnect();
-        EXPECT_THAT(CodesOf(room.TakeSent()), ElementsAre("vcp", "rmcap", "icp", "ath", "cps", "jtr"));
-    }
+    room.PushCommand("ixs`" + QString(2'100'000, u'A'));
+    EXPECT_FALSE(Network().IsRoomLinkUp());
+    EXPECT_THAT(scenarios->payloads, ElementsAre("fine"));
+    room.Reconnect();
+    EXPECT_THAT(CodesOf(room.TakeSent()), ElementsAre("vcp", "rmcap", "icp", "ath", "cps", "icp", "jtr"))
+        << "what is asked before the login is accepted waits for that";
 }
 
 TEST_F(RoomLink, AClosedClientKeepsItsPlaceOnlyInAGame) {

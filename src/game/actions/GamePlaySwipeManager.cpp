@@ -1,5 +1,6 @@
 #include "game/actions/GamePlaySwipeManager.h"
 
+#include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
 #include "net/NetworkManager.h"
 #include "settings/Dal.h"
@@ -97,6 +98,9 @@ void GamePlaySwipeManager::SwipLeft() {
 }
 
 void GamePlaySwipeManager::SwipRight() {
+    ScenarioNeighbour* scenario = GameLink::NewerScenario();
+    if (scenario && NetworkManager::instance->phase == Phase::Game)
+        return scenario->SubmitChallengeRequest();
     if (const NetworkManager* network = RunningNetwork()) {
         if (network->phase == Phase::lobby)
             network->roomConnection->SendAsyncFrame(Message::CreateMessageHandUp(network->MyIdInRoom()));

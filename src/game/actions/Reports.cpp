@@ -19,6 +19,10 @@ void ReportWindow::OnCreated() {
 }
 
 void ReportWindow::SelectPlayer(int idInRoomtarget, bool isDye) {
+    if (ScenarioNeighbour* scenario = GameLink::NewerScenario()) {
+        scenario->ActivateAbility("day.report.open", idInRoomtarget, true);
+        return hide(element());
+    }
     if (!isDye) {
         IdTarget = idInRoomtarget;
         SelectReason(-1);

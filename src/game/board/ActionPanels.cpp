@@ -3,6 +3,7 @@
 #include "game/actions/ItemMoveSelect.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "net/Neighbours.h"
 #include "protocol/messages/MessageGame.h"
 
 namespace Dravelin {
@@ -26,7 +27,9 @@ void PanelActionConfirm::Withdraw() {
 }
 
 void Vote::vote() {
-    if (GameLink::SendOrTell(MessageGame::CreateMessageVote(GamePlayManager::instance->SelectdPlayer, true)))
+    if (ScenarioNeighbour* scenario = GameLink::NewerScenario())
+        scenario->SubmitOrdinaryVote();
+    else if (GameLink::SendOrTell(MessageGame::CreateMessageVote(GamePlayManager::instance->SelectdPlayer, true)))
         destroy(element());
 }
 

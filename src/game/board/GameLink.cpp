@@ -19,6 +19,11 @@ bool GameLink::SendOrTell(const QString& command) {
     return NetworkManager::instance->SendGameCommand(command);
 }
 
+ScenarioNeighbour* GameLink::NewerScenario() {
+    const NetworkManager* network = NetworkManager::instance;
+    return network && network->neighbours.scenarios->NewProtocolRoom() ? network->neighbours.scenarios.get() : nullptr;
+}
+
 int GameLink::OwnSeat() {
     return NetworkManager::instance ? NetworkManager::instance->MyIdInRoom() : Seats::None;
 }

@@ -2,6 +2,10 @@
 
 #include <QString>
 
+namespace Dravelin {
+class ScenarioNeighbour;
+}
+
 /// What the board and its panels ask of the room they play in.
 namespace Dravelin::GameLink {
 
@@ -11,6 +15,9 @@ bool IsUp();
 void Send(const QString& command);
 /// Sends an in-game command, or tells the player that the link is down.
 bool SendOrTell(const QString& command);
+
+/// Takes the player's gestures in a room of a newer scenario, which knows no classic commands. None in any other.
+ScenarioNeighbour* NewerScenario();
 
 /// -1 without a seat.
 int OwnSeat();

@@ -95,7 +95,10 @@ void GamePlayManager::SendActionFromConfirmPanel(int objId) {
 }
 
 void GamePlayManager::SkipTurnME() {
-    GameLink::Send(MessageGame::CreateMessageSkip(GameLink::OwnSeat()));
+    if (ScenarioNeighbour* scenario = GameLink::NewerScenario())
+        scenario->SubmitSkip();
+    else
+        GameLink::Send(MessageGame::CreateMessageSkip(GameLink::OwnSeat()));
 }
 
 void GamePlayManager::SendAdminReqwuest() {

@@ -1,5 +1,7 @@
 #include "game/actions/ItemMoveSelect.h"
+#include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "net/Neighbours.h"
 #include "table/cards/GameItem.h"
 
 #include <QLineF>
@@ -117,6 +119,10 @@ void GamePlayManager::ResetPosition() {
 }
 
 void GamePlayManager::moveChalangeToMe(GameItem* card) {
+    if (ScenarioNeighbour* scenario = GameLink::NewerScenario()) {
+        scenario->ActivateAbility("day.challenge.grant", card->IdInRoom, true);
+        return;
+    }
     const QPointF place = centreOf(card->element());
     for (ItemMoveSelect* token : std::as_const(ActionTalk)) {
         if (!token || token->ActionType != MessageGameType::Chalenge)

@@ -18,8 +18,14 @@
 
 namespace Dravelin {
 namespace {
-/// A server that stays away for so long must not hold its players.
+/// A game that has no state for so long must not hold its players.
 constexpr double ExitAfterDownSeconds = 15;
+
+/// Whether a state is to come at the start already. A classic game begins without one.
+bool IsStateDue() {
+    const NetworkManager& network = *NetworkManager::instance;
+    return network.gameMode > GameMode::Masson || network.neighbours.scenarios->NewProtocolRoom();
+}
 } // namespace
 
 QML_COMPONENT(GameSession)
@@ -39,7 +45,10 @@ void GameSession::OnCreated() {
         return;
     const GameEvents* game = network->gameEvents;
     connect(game, &GameEvents::GameStarted, this, &GameSession::StartGame);
-    connect(game, &GameEvents::GameResumed, this, &GameSession::PrepareBoard);
+    connect(game, &GameEvents::GameResumed, this, [this] {
+        PrepareBoard();
+        ShowBoard();
+    });
     connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
     connect(game, &GameEvents::OwnRoleChanged, this, &GameSession::ChangeOwnRole);
     connect(game, &GameEvents::GameGone, this, &GameSession::TellGameIsOver);
@@ -62,8 +71,10 @@ void GameSession::OnCreated() {
 
 void GameSession::StartGame() {
     PrepareBoard();
+    if (IsStateDue())
+        AwaitState();
     if (!isPlayer)
-        return;
+        return ShowBoard();
     show(roleReveal->element());
     BindRoleReveal();
     roleReveal->StartRoleView();
@@ -127,11 +138,16 @@ void GameSession::BindRoleReveal() {
 
 void GameSession::ShowOwnLink(bool isDown) {
     setShown(panelReconnecting, isDown);
-    if (isDown && !m_exitOffer.IsRunning())
+    if (isDown)
+        AwaitState();
+}
+
+/// The wait goes on over links that come back and drop again.
+void GameSession::AwaitState() {
+    if (!m_exitOffer.IsRunning())
         m_exitOffer = After(Seconds(ExitAfterDownSeconds), [this] { OfferExit(); });
 }
 
-/// The snapshot is here, and the game goes on.
 void GameSession::EndExitOffer() {
     m_exitOffer.Stop();
     Publish(isOver, false);
@@ -162,6 +178,17 @@ void GameSession::OfferExit() {
 
 void GameSession::RoleViewFinished() {
     hide(roleReveal->element());
+    ShowBoard();
+}
+
+bool GameSession::IsBoardShown() const {
+    return isShown(panelGame) && !isShown(roleReveal->element());
+}
+
+void GameSession::ShowBoard() {
+    NetworkManager& network = *NetworkManager::instance;
+    if (IsBoardShown() && network.roomConnection)
+        network.neighbours.scenarios->GamePanelReady(*network.roomConnection);
 }
 
 void GameSession::ShowResault() {

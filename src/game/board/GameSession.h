@@ -36,6 +36,11 @@ class GameSession : public Component {
     SHOWN_VALUE(bool, isOver, false)
 
 public:
+    /// The board is in sight, and no role reveal lies over it.
+    bool IsBoardShown() const;
+    /// The game goes on: its state is here.
+    void EndExitOffer();
+    void OfferExit();
     /// Ends the game phase, and shows `UIManager::panelResault`.
     void ShowResault();
     void RoleViewFinished();
@@ -50,14 +55,14 @@ protected:
 private:
     void StartGame();
     void PrepareBoard();
+    void ShowBoard();
     void ClearBoard();
     void ShowOwnRole();
     void ChangeOwnRole();
     void BindRoleReveal();
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
-    void OfferExit();
-    void EndExitOffer();
+    void AwaitState();
     void TellGameIsOver();
 
     RoutineHandle m_exitOffer;

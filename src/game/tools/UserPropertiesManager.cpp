@@ -1,6 +1,7 @@
 #include "game/tools/UserPropertiesManager.h"
 
 #include "game/actions/Reports.h"
+#include "game/board/GameLink.h"
 #include "game/tools/PlayerActions.h"
 #include "media/appearance/RoomCardAppearance.h"
 #include "net/NetworkManager.h"
@@ -251,12 +252,23 @@ void UserPropertiesManager::ChangeSeat() {
     SendAndClose(Seats::IsPlayer(IdUser), Message::CreateMessageChangeSeat(IdUser, destination));
 }
 
+bool UserPropertiesManager::SubmitAndClose(const QString& control) {
+    ScenarioNeighbour* scenario = GameLink::NewerScenario();
+    if (scenario) {
+        scenario->SubmitControl(control, IdUser, std::nullopt);
+        Close();
+    }
+    return scenario;
+}
+
 void UserPropertiesManager::Kill() {
-    SendCommandAndClose(MessageGame::CreateMessageSetDyePlayer(IdUser));
+    if (!SubmitAndClose("control.remove"))
+        SendCommandAndClose(MessageGame::CreateMessageSetDyePlayer(IdUser));
 }
 
 void UserPropertiesManager::Live() {
-    SendCommandAndClose(MessageGame::CreateMessageSetLivePlayer(IdUser));
+    if (!SubmitAndClose("control.restore"))
+        SendCommandAndClose(MessageGame::CreateMessageSetLivePlayer(IdUser));
 }
 
 void UserPropertiesManager::BanLimmit() {

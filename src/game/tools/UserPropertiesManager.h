@@ -111,6 +111,8 @@ private:
     int TargetClan() const;
     void SendAndClose(bool applies, const QString& message);
     void SendCommandAndClose(const QString& command);
+    /// For a room of a newer scenario. False in any other.
+    bool SubmitAndClose(const QString& control);
     bool HasName() const { return !usernameSelect.isEmpty(); }
     bool IsOnModerator() const;
 

@@ -6,12 +6,10 @@
 
 namespace Dravelin::NewScenariosClient {
 
-/// The abilities that have a button or gesture on the classic screens.
+/// Are asked for by a swipe and by the skip button.
 namespace FixedAbility {
 inline const QString ChallengeRequest = QStringLiteral("day.challenge.request");
-inline const QString ChallengeGrant = QStringLiteral("day.challenge.grant");
 inline const QString Skip = QStringLiteral("day.skip");
-inline const QString Report = QStringLiteral("day.report.open");
 } // namespace FixedAbility
 
 /// Is answered by the vote button.

@@ -1,25 +1,18 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "interaction/bridge/LobbyScenarios.h"
+#include "interaction/bridge/ScenarioGame.h"
 #include "net/Neighbours.h"
-#include "scenarios/client/InteractionClientController.h"
+#include "net/RoomConnection.h"
+#include "net/ServerConnection.h"
+#include "protocol/management/RoomManagement.h"
 
 namespace Dravelin::NewScenariosClient {
 
-struct InteractionScenarioCatalogEntry;
-
-/// What a room of one scenario can be made from. With an error, which is for the player, none can be made yet.
-struct CreationDefinition {
-    /// None for a scenario without settings. It holds until the catalogue's next change.
-    const InteractionScenarioCatalogEntry* entry = nullptr;
-    bool configured = false;
-    /// The lobby takes fractions of a second.
-    bool precise = false;
-    QString error;
-};
-
-/// Joins the newer scenarios to the links and to the classic screens. The main scene holds the one instance; the static
-/// operations do nothing without it. What NetworkManager's neighbours offer is asked for there.
+/// Joins the newer scenarios to the links and to the classic screens. It agrees with each room on how its game is
+/// played, and passes the game's states to the controller and on to the board. The main scene holds the one instance;
+/// the static operations do nothing without it. What NetworkManager's neighbours offer is asked for there.
 class NewScenarioClientBridge : public Component, public ScenarioNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(NewScenarioClientBridge, Active)
@@ -44,8 +37,85 @@ public:
     /// Tells the player why something was refused.
     static void ShowError(const QString& code);
 
+    // What the links tell.
+    bool CanAdvertiseInteractions() const override;
+    bool UseZiveRoomProtocol(const RoomConnection& room) const override;
+    void BeginBaseConnection(ServerConnection& lobby) override;
+    void ReceiveBaseCapabilities(ServerConnection& lobby, const QString& payload) override;
+    void BeginRoomConnection(RoomConnection& room) override;
+    void RoomDisconnected(RoomConnection& room) override;
+    void LeaveRoom(RoomConnection& room) override;
+    void ReceiveRoomCapabilities(RoomConnection& room, const QString& payload) override;
+    void ReceiveRoomSettings(RoomConnection& room, const QString& payload) override;
+    void NotifyRoomSettingsRejected(RoomConnection& room) override;
+    void ReceiveGame(RoomConnection& room, MessageGameType type, const QString& payload) override;
+    void ReceiveLegacyAuxiliary(RoomConnection& room, MessageGameType type, const QStringList& Params) override;
+    void ApplyMicrophonePermission(RoomConnection& room, bool isAllowed) override;
+    void GamePanelReady(RoomConnection& room) override;
+
+    // What the classic screens ask (ClassicGestures.cpp).
+    bool NewProtocolRoom() const override;
+    void SubmitOrdinaryVote() override;
+    void SubmitChallengeRequest() override;
+    bool ActivateAbility(const QString& ability, std::optional<int> target, bool showError) override;
+    void SubmitSkip() override;
+    void SubmitControl(const QString& control, std::optional<int> target,
+                       const std::optional<QString>& choice) override;
+    bool MayDisplaySpeaker(int seat) const override;
+    bool HideZiveIndicatorsForStream(const RoomConnection& room) const override;
+    void RequestScenarioDetails(int scenario) override;
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
 private:
+    /// What the present room has said on its present connection.
+    struct Agreement {
+        bool supportsPilotSettings = false;
+        /// Its classic scenario has settings.
+        bool pilotSettings = false;
+        /// The classic scenario whose settings were asked for last.
+        int pilotRequest = Seats::None;
+    };
+
+    bool IsRoom(const RoomConnection& room) const { return m_room == &room; }
+    /// The bridge's room is the one that the player is in.
+    bool IsInRoom() const;
+    bool IsConfigurable() const;
+    void RebuildCatalog();
+    bool AskLobby(std::optional<int> scenario);
+    void AskRoom(int scenario);
+    void ForgetRoom();
+    void ChangeScenario(int scenario);
+    void Negotiate(const InteractionCapabilityResponse& answer);
+    void TakeOlderSettings(const InteractionCapabilityResponse& answer);
+    void TakeOlderRoom(const InteractionCapabilityResponse& answer);
+    void TakeNewerRoom(InteractionCapabilityResponse answer);
+    void DescribeSettings();
+    void ForgetSettings();
+
+    void SendReply(const QString& gameMessage);
+    void Present(const InteractionProjection& state, bool gameChanged);
+    void DropLink(const QString& code);
+
+    const InteractionOffer* FindAbility(QStringView ability) const;
+    bool MaySkipManaged(const RoomManagement::RoomManagementGameState& managed) const;
+
     InteractionClientController m_controller;
+    ScenarioGame m_game{m_controller};
+    LobbyScenarios m_lobbyScenarios;
+    ScenarioCatalogState m_roomCatalogue;
+    QPointer<ServerConnection> m_lobby;
+    /// Whether it plays a newer game is its own `InteractionProtocol`.
+    QPointer<RoomConnection> m_room;
+    Agreement m_agreement;
+    /// Holds from one connection of a room to the next.
+    bool m_roomSupportsZive = false;
+    /// As the room sent them last.
+    QString m_confirmedSettings;
+    int m_catalogGeneration = 0;
 };
 
 } // namespace Dravelin::NewScenariosClient

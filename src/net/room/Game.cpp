@@ -37,7 +37,7 @@ bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
     m_network.ViewGameMode = !isJoinned;
     m_entered = true;
     m_resumesWithMembers = false;
-    EndSnapshotWait();
+    TakeSnapshot(false);
     if (isJoinned) {
         RememberRoom();
         Dal::SetLastGameRolesInGame(*roles);
@@ -76,9 +76,9 @@ void RoomConnection::AwaitSnapshot() {
     });
 }
 
-void RoomConnection::EndSnapshotWait() {
+void RoomConnection::TakeSnapshot(bool isGameOver) {
     m_snapshotLimit.Stop();
-    m_isGameOver = false;
+    m_isGameOver = isGameOver;
 }
 
 bool RoomConnection::ReceiveGameCommand(QStringView command) {
@@ -89,16 +89,17 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
     if (type == MessageGameType::Unknown)
         return false;
 
-    if (type == MessageGameType::CurentStateGamePlayer || type == MessageGameType::InteractionState)
-        EndSnapshotWait();
+    if (type == MessageGameType::CurentStateGamePlayer)
+        TakeSnapshot(false);
     ScenarioNeighbour& scenarios = *m_network.neighbours.scenarios;
     if (type == MessageGameType::InteractionState || type == MessageGameType::InteractionReceipt) {
         if (Params.size() != 1)
             return false;
         // Less than the limit waits unread behind a message (see TcpChannel), so only one alone can be above it.
-        if (Params[0].size() * qsizetype(sizeof(QChar)) > MostInteractionBytes ||
-            !scenarios.ReceiveGame(*this, type, Params[0]))
+        if (Params[0].size() * qsizetype(sizeof(QChar)) > MostInteractionBytes)
             Disconnect();
+        else
+            scenarios.ReceiveGame(*this, type, Params[0]);
     } else if (InteractionProtocol && m_network.gameMode >= GameMode::FirstNewer) {
         scenarios.ReceiveLegacyAuxiliary(*this, type, Params);
     } else if (m_network.phase != Phase::lobby) {

@@ -70,7 +70,6 @@ bool RoomConnection::ReceiveMemberList(const QString& json) {
     if (IsCurrent())
         emit m_network.roomEvents->MembersListed();
     ResumeGameIfDue();
-    m_network.neighbours.scenarios->TryEnsureGameSceneReady(*this);
     return true;
 }
 

@@ -30,6 +30,7 @@ void LobbyTest::LoadRoomScene() {
         ServiceHub {}
         MorvaneService {}
         RoomVoice {}
+        NewScenarioClientBridge {}
         RoomLobbyPage {}
         %1
         RoomTools {}
@@ -37,6 +38,7 @@ void LobbyTest::LoadRoomScene() {
         References { target: UIManager.instance; property ConfirmManager confirmManager: confirmation.manager })";
     LoadNetworkScene(scene.arg(m_gamePage), R"(
         import Dravelin.Game
+        import Dravelin.Interaction
         import Dravelin.Rooms
         import Dravelin.Services
         import Dravelin.Table

@@ -1,0 +1,354 @@
+#include "game/board/GameSession.h"
+#include "game/tools/UserPropertiesManager.h"
+#include "interaction/offers/GenericOfferPresenter.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "tests/support/interaction/NewerGameTest.h"
+
+namespace Dravelin::NewScenariosClient {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+const QString IsOver = "این فرصت پایان یافته است.";
+const QString IsComing = "در حال دریافت وضعیت بازی؛ کمی صبر کنید.";
+
+class ScenarioBridge : public NewerGameTest {
+protected:
+    InteractionProjection NextWith(const QList<InteractionOffer>& offers) {
+        InteractionProjection state = Next();
+        state.Private->Domain.Offers = offers;
+        return state;
+    }
+    static InteractionOffer Offer(const QString& ability, const QList<int>& targets = {}) {
+        InteractionOffer offer = SampleOffer(ability, targets.isEmpty() ? OfferMode::Action : OfferMode::Player);
+        offer.AbilityId = ability;
+        offer.AllowedTargets = targets;
+        return offer;
+    }
+    static InteractionControls Controls(const QStringList& commands) {
+        return {.Id = 3, .Revision = 1, .Commands = commands};
+    }
+    bool HasExit() const { return isShown(Board().btnExitGame); }
+    void Leave() {
+        Network().LeftRoom();
+        Frames();
+    }
+};
+
+TEST_F(ScenarioBridge, OnlyTheRoomsAnswerMakesItsGameANewerOne) {
+    struct Case {
+        int scenario;
+        InteractionCapabilityResponse answer;
+        bool isNewer;
+        bool hasSettings;
+    };
+    InteractionCapabilityResponse olderSettings = SampleAnswer({3}, {"pilot-settings"});
+    olderSettings.SettingsOnly = true;
+    olderSettings.RequestedScenarioId = 3;
+    const InteractionCapabilityResponse refusal{.Error = "ConfigurationUnavailable"};
+    for (const auto& [scenario, answer, isNewer, hasSettings] : {
+             Case{8, SampleAnswer({8}), true, true},
+             {8, SampleAnswer({9}), false, false},
+             {12, SampleAnswer({9, 12}), true, true},
+             {12, refusal, false, false},
+             {3, SampleAnswer({12}, {"pilot-settings"}), false, false},
+             {3, olderSettings, false, true},
+             {4, olderSettings, false, false},
+         }) {
+        room.SitDown({.scenario = GameMode::Takavar});
+        room.roomAnswers = false;
+        room.Push("csn^" + QString::number(scenario));
+        room.Push("icr^" + Encoded(answer));
+        EXPECT_EQ(Scenarios().NewProtocolRoom(), isNewer) << scenario;
+        EXPECT_EQ(NewScenarioClientBridge::ConfigurableRoom(), hasSettings) << scenario;
+        room.roomAnswers = true;
+        Leave();
+        EXPECT_FALSE(Scenarios().NewProtocolRoom() || NewScenarioClientBridge::ConfigurableRoom());
+    }
+}
+
+TEST_F(ScenarioBridge, AgreesWithTheRoomAnewAfterACutAndAChange) {
+    room.SitDown({.scenario = 12, .isOwn = true});
+    EXPECT_TRUE(Scenarios().NewProtocolRoom());
+    room.Cut();
+    EXPECT_TRUE(Scenarios().NewProtocolRoom());
+    room.Reconnect();
+    EXPECT_TRUE(Scenarios().NewProtocolRoom());
+
+    for (const int scenario : {15, 2, 18}) {
+        Network().DoChangeSenario(scenario);
+        room.Settle();
+        EXPECT_EQ(Scenarios().NewProtocolRoom(), scenario >= GameMode::FirstNewer);
+        EXPECT_TRUE(NewScenarioClientBridge::ConfigurableRoom());
+        EXPECT_TRUE(ScenarioCatalogState::Combined().IsConfigurable(scenario));
+    }
+}
+
+TEST_F(ScenarioBridge, HoldsBackWhatIsShownOnceUntilTheRolesAreDealt) {
+    StartNewer();
+    EXPECT_FALSE(Find<GenericOfferPresenter>());
+    InteractionProjection state = Next();
+    state.Notice = InteractionNotice{
+        .Id = 1, .Category = "info", .Header = "خبر", .Body = "یک نفر از بازی رفت", .DurationMs = 20'000};
+    Send(state);
+    EXPECT_FALSE(Find<GenericOfferPresenter>());
+    GameSession::instance->RoleViewFinished();
+    Frames();
+    EXPECT_TRUE(Find<GenericOfferPresenter>());
+    Leave();
+    EXPECT_FALSE(Find<GenericOfferPresenter>());
+}
+
+TEST_F(ScenarioBridge, AFloodBeforeTheBoardIsShownBringsANewLink) {
+    StartNewer();
+    for (int count = 0; count <= ScenarioGame::MostDeferred; ++count) {
+        EXPECT_TRUE(Network().IsRoomLinkUp());
+        InteractionProjection state = Next();
+        state.OneShot = InteractionOneShot{.Id = count + 1};
+        Send(state);
+    }
+    EXPECT_FALSE(Network().IsRoomLinkUp());
+    room.Reconnect();
+    Send(Next());
+    EXPECT_TRUE(Network().IsRoomLinkUp());
+}
+
+TEST_F(ScenarioBridge, ADecisionOutlivesACutAndIsTakenOnce) {
+    PlayNewer();
+    const InteractionOffer skip = Offer("day.skip");
+    Send(NextWith({skip}));
+    Board().SkipTurnME();
+    const QList<InteractionReply> sent = TakeReplies();
+    ASSERT_THAT(sent, SizeIs(1));
+    Board().SkipTurnME();
+    EXPECT_THAT(TakeReplies(), IsEmpty());
+
+    room.Cut();
+    room.Reconnect();
+    Board().SkipTurnME();
+    EXPECT_THAT(TakeReplies(), IsEmpty()) << "nothing is known before the snapshot";
+    Send(Next());
+    const QList<InteractionReply> again = TakeReplies();
+    ASSERT_THAT(again, SizeIs(1));
+    EXPECT_EQ(again[0].CommandId, sent[0].CommandId);
+    Settle(sent[0].CommandId, true);
+    Advance(20, 0.5);
+    EXPECT_THAT(TakeReplies(), IsEmpty());
+}
+
+TEST_F(ScenarioBridge, AReplyWithoutAReceiptIsSentAgainThreeTimes) {
+    PlayNewer();
+    Send(NextWith({Offer("day.skip")}));
+    Board().SkipTurnME();
+    Advance(30, 0.5);
+    EXPECT_THAT(TakeReplies(), SizeIs(1 + ScenarioGame::MostRetries));
+}
+
+TEST_F(ScenarioBridge, AnUnreadableStateOrReceiptDropsTheLinkAndTheGameGoesOn) {
+    PlayNewer();
+    for (const char* command : {"ixs`bm9uc2Vuc2U=", "ixa`bm9uc2Vuc2U="}) {
+        room.PushCommand(command);
+        EXPECT_FALSE(Network().IsRoomLinkUp()) << command;
+        room.Reconnect();
+        Send(NextWith({Offer("day.skip")}));
+        Board().SkipTurnME();
+        EXPECT_THAT(TakeReplies(), SizeIs(1)) << command;
+    }
+    const InteractionProjection old = Next();
+    Send(old);
+    room.PushCommand("ixs`" + Encoded(old));
+    EXPECT_TRUE(Network().IsRoomLinkUp());
+}
+
+TEST_F(ScenarioBridge, TheClassicGesturesAnswerOffers) {
+    PlayNewer();
+    InteractionProjection state = NextWith({Offer("day.vote", {3, 5}), Offer("day.challenge.request"),
+                                            Offer("day.challenge.grant", {6}), Offer("day.report.open", {7})});
+    state.PublicState.Turn = 5;
+    Send(state);
+    Scenarios().SubmitOrdinaryVote();
+    Scenarios().SubmitChallengeRequest();
+    Board().moveChalangeToMe(&Card(6));
+    Card(7).Report();
+    QMap<QString, std::optional<int>> targets;
+    for (const InteractionReply& reply : TakeReplies())
+        targets[reply.OfferId] = reply.Target;
+    EXPECT_EQ(targets,
+              (QMap<QString, std::optional<int>>{
+                  {"day.vote", 5}, {"day.challenge.request", {}}, {"day.challenge.grant", 6}, {"day.report.open", 7}}));
+
+    state = NextWith({Offer("day.vote", {3})});
+    Send(state);
+    Scenarios().SubmitOrdinaryVote();
+    ASSERT_THAT(TakeReplies(), IsEmpty()) << "it is under way";
+    state = NextWith({Offer("day.vote", {3, 4})});
+    state.PublicState.Turn = 7;
+    Send(state);
+    Scenarios().SubmitOrdinaryVote();
+    EXPECT_TRUE(Shows(IsOver));
+}
+
+TEST_F(ScenarioBridge, AModeratorsCommandsAreControls) {
+    PlayNewer(GameMode::FirstNewer, Seats::FirstModerator);
+    InteractionProjection state = NextWith({});
+    state.Private->Moderator = true;
+    state.Private->Domain.Controls = Controls({"control.skip", "control.pause", "control.remove", "control.restore"});
+    Send(state);
+    Board().SkipTurnME();
+    Network().PauseGame();
+    auto& panel = *UserPropertiesManager::instnce;
+    panel.ShowPanelProperties(&Card(4), 4);
+    panel.Kill();
+    panel.ShowPanelProperties(&Card(5), 5);
+    panel.Live();
+    const QList<InteractionReply> replies = TakeReplies();
+    ASSERT_THAT(replies, SizeIs(4));
+    EXPECT_EQ(replies[0].OfferId, "control.skip");
+    EXPECT_EQ(replies[1].Choice, "yes");
+    EXPECT_EQ(replies[2].Target, 4);
+    EXPECT_EQ(replies[3].OfferId, "control.restore");
+    Settle(replies[0].CommandId, false, "StaleControl");
+    EXPECT_TRUE(Shows(IsOver));
+}
+
+/// Room management that allows one action.
+struct Management : RoomManagementNeighbour {
+    Management() {
+        state.Game.emplace();
+        state.Game->AllowedActions = {"game.turn.skip"};
+        state.Game->WindowId = 3;
+    }
+    const RoomManagement::RoomManagementState* Current() const override { return &state; }
+    bool Send(const QString& action, std::optional<int>) override {
+        actions += action;
+        return actions.size() < 2;
+    }
+    RoomManagement::RoomManagementState state;
+    QStringList actions;
+};
+
+TEST_F(ScenarioBridge, WhatRoomManagementAllowsGoesThere) {
+    PlayNewer(GameMode::Zive, Seats::FirstModerator);
+    const auto management = std::make_shared<Management>();
+    Network().neighbours.management = management;
+    InteractionProjection state = NextWith({});
+    state.Private->Moderator = true;
+    state.Private->Domain.Controls = Controls({"control.skip", "control.pause"});
+    Send(state);
+    Board().SkipTurnME();
+    EXPECT_TRUE(Shows(IsComing)) << "it is about another game";
+    management->state.Game->GameId = state.GameInstanceId;
+    Board().SkipTurnME();
+    Network().ResumeGame();
+    EXPECT_THAT(management->actions, ElementsAre("game.turn.skip"));
+    ASSERT_THAT(TakeReplies(), SizeIs(1));
+    management->state.Game->WindowId = 4;
+    Board().SkipTurnME();
+    EXPECT_THAT(management->actions, SizeIs(1));
+}
+
+TEST_F(ScenarioBridge, AGameEndsWithItsResultsAndTheNextKnowsNothingOfThem) {
+    PlayNewer();
+    InteractionProjection state = Next();
+    state.PublicState.Finished = true;
+    state.Result = InteractionGameResult{.Winner = "Deraz", .WinnerId = 1, .PageCount = 1};
+    Send(state);
+    room.PushCommands({"awd`nonsense", R"(awd`[{"roomIdNumber":3,"RoleID":4,"countGem":7}])"});
+    room.Push("gfn^");
+    EXPECT_EQ(Network().phase, Phase::Resault);
+    EXPECT_EQ(Board().WinnerID, 1);
+    ASSERT_THAT(Board().awards, SizeIs(1));
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
+
+    Leave();
+    PlayNewer(12);
+    EXPECT_EQ(Network().phase, Phase::Game);
+    EXPECT_TRUE(Board().awards.isEmpty() && Board().WinnerID == -1);
+    Leave();
+    Play();
+    EXPECT_FALSE(Find<GenericOfferPresenter>());
+}
+
+TEST_F(ScenarioBridge, AGameWithoutResultOrStateStillOffersTheExit) {
+    PlayNewer();
+    EXPECT_FALSE(HasExit());
+    for (int count = 0; count < 4; ++count) {
+        room.Cut();
+        room.Reconnect();
+        Advance(4);
+    }
+    EXPECT_TRUE(HasExit()) << "the link comes back, but no state";
+    Send(Next());
+    EXPECT_FALSE(HasExit());
+
+    InteractionProjection state = Next();
+    state.PublicState.Finished = true;
+    Send(state);
+    EXPECT_TRUE(HasExit());
+    Leave();
+
+    StartNewer(12);
+    GameSession::instance->RoleViewFinished();
+    Advance(16);
+    EXPECT_TRUE(HasExit()) << "no state has ever come";
+}
+
+TEST_F(ScenarioBridge, ALocalGameIsPlayedToItsResultsAcrossACutAndARestart) {
+    for (const int scenario : {GameMode::FirstNewer, GameMode::Zive}) {
+        SCOPED_TRACE(scenario);
+        room.Use(servers->Get<Local::GameServers>().OpenRoom(
+            {.record = {.name = "میز", .MaxUser = 16, .CreatorUsername = "host", .SenarioIndex = scenario},
+             .clocks = {1000, 1000, 2000, 1000, 1000, 3000, 2000, 2000}}));
+        room.Enter();
+        Network().JoinRoom(room.Room().Record().id, {});
+        room.Settle();
+        ASSERT_TRUE(room.Room().StartGame());
+        ASSERT_TRUE(RunUntil([] { return Network().phase == Phase::Game; }));
+        GameSession::instance->RoleViewFinished();
+        ASSERT_TRUE(RunUntil([&] { return Find<GenericOfferPresenter>(); }));
+        room.Cut();
+        room.Reconnect();
+
+        Restart();
+        LoadRoomScene();
+        room.SignIn();
+        Network().BackToLastGame();
+        ASSERT_TRUE(RunUntil([&] { return Find<GenericOfferPresenter>(); }));
+        for (int turn = 0; turn < 1000 && Board().awards.isEmpty(); ++turn) {
+            Advance(0.5, 0.1);
+            room.Settle();
+        }
+        ASSERT_FALSE(Board().awards.isEmpty());
+        EXPECT_EQ(Network().phase, Phase::Resault);
+        EXPECT_FALSE(Dal::GetBackToGameActivated());
+        Leave();
+    }
+}
+
+TEST_F(ScenarioBridge, OnlyWhomTheStateNamesIsSeenSpeaking) {
+    PlayNewer();
+    InteractionProjection state = Next();
+    state.Private->HideSpeakerIdentities = true;
+    state.Private->AudibleMicrophones = {4};
+    Send(state);
+    room.Push({"mco^4", "mco^5"});
+    EXPECT_TRUE(Network().MemberAt(4)->IsMicOpen);
+    EXPECT_FALSE(Network().MemberAt(5)->IsMicOpen);
+    Leave();
+
+    PlayNewer(GameMode::Zive);
+    state = Next();
+    state.MicrophoneIndicators = InteractionMicrophoneIndicators{.VisibleMask = 0b110000, .OpenMask = 0b100000};
+    Send(state);
+    EXPECT_TRUE(Network().MemberAt(5)->IsMicOpen);
+    EXPECT_TRUE(Scenarios().MayDisplaySpeaker(4));
+    EXPECT_FALSE(Scenarios().MayDisplaySpeaker(3));
+}
+
+} // namespace
+} // namespace Dravelin::NewScenariosClient
