@@ -122,8 +122,10 @@ TEST_F(RoleHelp, ANewerScenariosRolesComeFromItsServerAndMayArriveLate) {
                          .Scenarios = {{.ScenarioId = 12, .DisplayName = "دنتیست", .Roles = roles}}});
     };
     DeliverArt();
-    tell({});
     room.SitDown({.scenario = 12});
+    room.roomAnswers = false;
+    catalogue.Reset();
+    tell({});
     const HelpBinder& help = Open();
     EXPECT_EQ(textOf(help.txtSenarioName), "نقش‌های دنتیست");
     EXPECT_THAT(Cards(), IsEmpty());

@@ -431,7 +431,7 @@ TEST_F(RoomLink, TheResultsOutliveTheRoom) {
 
 struct Scenarios : ScenarioNeighbour {
     bool CanAdvertiseInteractions() const override { return true; }
-    void ReceiveRoomCapabilities(RoomConnection& link, const QString&) override {
+    void BeginRoomConnection(RoomConnection& link) override {
         link.SendOnceAccepted(Message::CreateMessageInteractionCapabilities(9, false));
     }
     void ReceiveGame(RoomConnection&, MessageGameType, const QString& payload) override { payloads += payload; }
