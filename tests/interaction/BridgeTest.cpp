@@ -319,12 +319,12 @@ TEST_F(ScenarioBridge, ALocalGameIsPlayedToItsResultsAcrossACutAndARestart) {
         room.SignIn();
         Network().BackToLastGame();
         ASSERT_TRUE(RunUntil([&] { return Find<GenericOfferPresenter>(); }));
-        for (int turn = 0; turn < 1000 && Board().awards.isEmpty(); ++turn) {
+        for (int turn = 0; turn < 1000 && Network().phase != Phase::Resault; ++turn) {
             Advance(0.5, 0.1);
             room.Settle();
         }
-        ASSERT_FALSE(Board().awards.isEmpty());
-        EXPECT_EQ(Network().phase, Phase::Resault);
+        ASSERT_EQ(Network().phase, Phase::Resault);
+        EXPECT_FALSE(Board().awards.isEmpty());
         EXPECT_FALSE(Dal::GetBackToGameActivated());
         Leave();
     }

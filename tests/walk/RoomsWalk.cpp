@@ -105,6 +105,7 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     Click("privateRoom");
     Fill("newRoomPassword", "77");
     Click("talkTimes");
+    driver.Settle();
     Fill("timeTurnNormal", "45");
     Look("rooms-talk-times");
     Click("applyTimes");
