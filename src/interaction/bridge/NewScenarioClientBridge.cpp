@@ -48,6 +48,8 @@ void NewScenarioClientBridge::OnCreated() {
 }
 
 void NewScenarioClientBridge::OnDestroyed() {
+    // The views may have gone before.
+    m_controller.disconnect();
     ForgetRoom();
     if (NetworkManager::instance)
         Network().neighbours.scenarios = std::make_shared<ScenarioNeighbour>();

@@ -75,6 +75,9 @@ void ScenarioGame::Leave() {
     m_presentation->Clear();
     m_results->Clear();
     m_details->Clear();
+    // What is destroyed lives on for a moment, and must hear nothing more.
+    for (const Component* each : componentsInChildren<Component>(m_scene))
+        QObject::disconnect(&m_controller, nullptr, each, nullptr);
     destroy(m_scene);
 }
 
