@@ -20,6 +20,7 @@ namespace Dravelin {
 
 class RoomConnection;
 class ServerConnection;
+struct RoomDefenation;
 
 class VoiceNeighbour {
 public:
@@ -108,17 +109,35 @@ public:
     virtual void ReceiveReceipt(RoomConnection&, const QString& /*receipt*/) {}
     virtual void LeaveRoom(RoomConnection&) {}
 
-    virtual bool BlocksLobbyHandUp(const QString& /*message*/) const { return false; }
-    virtual bool BlocksGameCommand(const QString& /*command*/) const { return false; }
+    // What the player may do. By default nothing is allowed and nothing blocked, and where there is no ruling the
+    // screen's own rules decide.
+
     /// What the room has said last, or none.
     virtual const RoomManagement::RoomManagementState* Current() const { return nullptr; }
     /// False when it cannot be sent now.
     virtual bool Send(const QString& /*action*/, std::optional<int> /*seat*/) { return false; }
-    /// None in a room that announces no lobby controls.
     virtual std::optional<bool> CanLobby() const { return std::nullopt; }
     /// Whether the administrator may listen without a place in the room: to the talk that all may hear, or to all of
-    /// it. None in a room without room management.
+    /// it.
     virtual std::optional<bool> CanListen(bool /*publicOnly*/) const { return std::nullopt; }
+    virtual std::optional<bool> CanMoveSeats() const { return std::nullopt; }
+    virtual bool ChangeLobbySeat(int /*source*/, int /*destination*/, const QString& /*username*/) { return false; }
+    virtual std::optional<bool> MayKickLobbyMember(int /*seat*/, const QString& /*username*/) const {
+        return std::nullopt;
+    }
+    /// The player may moderate the running game; the actions that are allowed now are named.
+    virtual bool CanGame() const { return false; }
+    virtual bool Allowed(const QString& /*action*/) const { return false; }
+    virtual bool ModeratorSkipBlocked() const { return false; }
+    virtual bool PlayerReactionsBlocked() const { return false; }
+    virtual bool BlocksLobbyHandUp(const QString& /*message*/) const { return false; }
+    virtual bool BlocksGameCommand(const QString& /*command*/) const { return false; }
+    virtual bool Blocks(MessageGameType /*command*/) const { return false; }
+
+    /// The places in `rooms`, in the order that the player has chosen. None without the lobby's directory.
+    virtual std::optional<QList<int>> Sorted(const QList<RoomDefenation>& /*rooms*/) const { return std::nullopt; }
+    /// "friendly", "public" or "official".
+    virtual QString CompetitionKindFor(const QUuid& /*room*/) const { return QStringLiteral("friendly"); }
 };
 
 class StickerNeighbour {
