@@ -1,10 +1,12 @@
 // The whole client at a table of 16. A frame in which the timer runs, a card moves and reactions arrive may cost at
 // most 1.3 times drawing the same board standing still; a command shows in the frame after its arrival; and memory
-// after 20 games is within 5 % of memory after 2.
+// after 20 games is within 5 % of memory after 2. In a game of a newer scenario with 8 offers, a frame in which a state
+// arrives may cost at most 1.5 times drawing the whole board without one.
 
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/Room.h"
 #include "table/cards/GameItem.h"
+#include "tests/protocol/InteractionSamples.h"
 #include "tests/support/walk/GameClient.h"
 
 #include <QFile>
@@ -115,6 +117,65 @@ void CommandToScreen(benchmark::State& state) {
     state.counters["most_frames"] = mostFrames;
 }
 
+/// The states of a vote: in each another seat's count, hand and clock have changed.
+QStringList NewerStates(int count) {
+    using namespace NewScenariosClient;
+    InteractionProjection state = SampleState(GameMode::FirstNewer + 2);
+    state.PublicState.Turn = Seats::None;
+    state.PublicState.Ui = InteractionDayUi{.BallotId = "first"};
+    state.Private->Domain.Offers.clear();
+    for (int number = 0; number < 8; ++number) {
+        InteractionOffer offer = SampleOffer(QString("offer %1").arg(number), OfferMode::Player);
+        offer.Trigger = OfferTrigger::Drop;
+        state.Private->Domain.Offers += offer;
+    }
+    QStringList states;
+    for (; state.Sequence <= count; ++state.Sequence, ++state.Revision) {
+        const int seat = int(state.Sequence % Seats::PlayerCount);
+        ++state.PublicState.Ui->Votes[seat];
+        state.PublicState.Ui->CurrentVoters = {seat};
+        state.PublicState.RemainingMs = 60'000 - int(state.Sequence);
+        states += Encoded(state);
+    }
+    return states;
+}
+
+/// Every frame draws the whole board. Those with and without a state take turns in stretches, as above.
+void StateFrames(benchmark::State& state) {
+    constexpr int framesAStretch = 60;
+    Client client;
+    client.driver.SitDown({.simulated = Seats::PlayerCount - 1, .scenario = GameMode::FirstNewer + 2});
+    client.driver.StartGame();
+    client.PickRole();
+    QStringList states = NewerStates(framesAStretch * int(state.max_iterations) + 1);
+    const auto receive = [&] {
+        Client::Network().neighbours.scenarios->ReceiveGame(*Client::Network().roomConnection,
+                                                            MessageGameType::InteractionState, states.takeFirst());
+    };
+    receive();
+    client.Advance(2);
+    client.Look("bench-newer-board");
+    const auto stretch = [&](bool hasStates) {
+        const std::clock_t start = std::clock();
+        for (int frame = 0; frame < framesAStretch; ++frame) {
+            if (hasStates)
+                receive();
+            client.Frames();
+            client.stage->Window()->contentItem()->setX(frame % 2);
+            benchmark::DoNotOptimize(client.stage->Window()->grabWindow());
+        }
+        return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / framesAStretch / double(state.max_iterations);
+    };
+
+    double still = 0;
+    double withStates = 0;
+    for (auto _ : state) {
+        still += stretch(false);
+        withStates += stretch(true);
+    }
+    state.counters = {{"still_ms", still}, {"state_ms", withStates}, {"ratio", withStates / still}};
+}
+
 double ResidentMegabytes() {
     malloc_trim(0);
     QFile pages("/proc/self/statm");
@@ -149,6 +210,7 @@ void TwentyGames(benchmark::State& state) {
 BENCHMARK(TwentyGames)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Frames, whole_board, true)->Iterations(4)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Frames, changes_only, false)->Iterations(4)->Unit(benchmark::kSecond);
+BENCHMARK(StateFrames)->Iterations(6)->Unit(benchmark::kSecond);
 BENCHMARK(CommandToScreen)->Iterations(3)->Unit(benchmark::kSecond);
 
 } // namespace

@@ -24,6 +24,7 @@ class GamePlaySwipeManager : public Component {
     /// What a release at this point would be.
     Q_PROPERTY(Direction candidate READ Candidate NOTIFY published)
     Q_PROPERTY(bool isPointerEnable MEMBER IsPointerEnable NOTIFY published)
+    Q_PROPERTY(bool enableSwipeRight MEMBER EnableSwipeRight NOTIFY published)
 
 public:
     enum Direction { Nowhere, Leftwards, Rightwards, Upwards, Downwards };
@@ -42,6 +43,8 @@ public:
     Q_INVOKABLE void PointerUp(QPointF place);
     Q_INVOKABLE void PointerUpWithoutDetecct();
 
+    /// A newer game does not always take requests for a challenge.
+    void AllowSwipeRight(bool isAllowed) { Publish(EnableSwipeRight, isAllowed); }
     void SwipLeft();
     void SwipRight();
     Q_INVOKABLE void SwipUp();

@@ -72,6 +72,7 @@ Item {
         Way { direction: GamePlaySwipeManager.Leftwards; towards: Qt.point(-1, 0); tint: Theme.accent; iconName: "mood" }
         Way {
             direction: GamePlaySwipeManager.Rightwards
+            visible: swipes.enableSwipeRight
             towards: Qt.point(1, 0)
             tint: Theme.independent
             iconName: root.raisesHand ? "pan_tool" : "flash_on"

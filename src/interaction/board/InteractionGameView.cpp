@@ -34,11 +34,11 @@ int ClassicPhase(const InteractionPublicState& state) {
 QString AudienceOf(const InteractionProjection& projection) {
     QString listeners = "public";
     if (projection.Private && projection.Private->HideSpeakerIdentities) {
+        QList<int> audible = projection.Private->AudibleMicrophones;
+        std::ranges::sort(audible);
         QStringList seats;
-        for (const int seat :
-             QSet(projection.Private->AudibleMicrophones.begin(), projection.Private->AudibleMicrophones.end()))
+        for (const int seat : std::as_const(audible))
             seats << QString::number(seat);
-        seats.sort();
         listeners = seats.join(',');
     }
     return QString("interaction:%1:%2:%3:%4")
@@ -46,6 +46,11 @@ QString AudienceOf(const InteractionProjection& projection) {
         .arg(projection.PublicState.Cycle)
         .arg(projection.PublicState.Section)
         .arg(listeners);
+}
+
+void AllowChallengeRequests(bool areAllowed) {
+    if (auto* pad = componentOf<GamePlaySwipeManager>(GamePlayManager::instance->SwipeUI))
+        pad->AllowSwipeRight(areAllowed);
 }
 
 std::optional<QPointF> SeatPosition(int seat) {
@@ -211,8 +216,7 @@ void InteractionGameView::RefreshControls() {
 
     const bool mayAsk = offers(FixedAbility::ChallengeRequest);
     const bool isAsleep = shown.Cycle == NightCycle && !own.Moderator;
-    if (auto* pad = componentOf<GamePlaySwipeManager>(board.SwipeUI))
-        pad->EnableSwipeRight = mayAsk;
+    AllowChallengeRequests(mayAsk);
     setShown(board.SwipeUI, live && !isAsleep && !GameLink::IsWatching() && (mayAsk || shown.ReactionsAllowed));
     ShowReactionTools(live && !shown.Paused && shown.Cycle == DayCycle && shown.Step == u"Speech" &&
                       shown.Turn == GameLink::OwnSeat() && own.MicrophoneAllowed && !own.Moderator);
@@ -299,8 +303,11 @@ void InteractionGameView::ResetScene() {
 }
 
 void InteractionGameView::Clear() {
+    if (!GamePlayManager::instance)
+        return;
     for (GameItem* card : GamePlayManager::instance->Cards())
         InteractionPlayerIndicators::Release(*card);
+    AllowChallengeRequests(true);
     ResetScene();
     microphoneAllowed = false;
     gameInstance = {};
