@@ -9,6 +9,7 @@
 #include "interaction/board/InteractionTurnOrderView.h"
 #include "interaction/bridge/FixedOffers.h"
 #include "net/NetworkManager.h"
+#include "protocol/management/RoomManagement.h"
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
 #include "table/cards/GameItem.h"
@@ -210,9 +211,14 @@ void InteractionGameView::RefreshControls() {
 
     ShowVoteButton(find(IsOrdinaryVoteOffer));
     GamePlayManager& board = *GamePlayManager::instance;
+    const RoomManagement::RoomManagementState* managed = NetworkManager::instance->neighbours.management->Current();
+    const auto manages = [&](const QString& action) {
+        return live && managed && managed->Game && managed->Game->AllowedActions.contains(action);
+    };
     const bool canPause = commands("control.pause");
-    board.SetRights(offers(FixedAbility::Skip) || commands("control.skip"), canPause && !shown.Paused,
-                    canPause && shown.Paused);
+    board.SetRights(offers(FixedAbility::Skip) || commands("control.skip") || manages("game.turn.skip"),
+                    !shown.Paused && (canPause || manages("game.pause")),
+                    shown.Paused && (canPause || manages("game.resume")));
 
     const bool mayAsk = offers(FixedAbility::ChallengeRequest);
     const bool isAsleep = shown.Cycle == NightCycle && !own.Moderator;
