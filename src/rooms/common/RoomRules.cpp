@@ -34,7 +34,9 @@ void Refuse(const QString& notice) {
 QString ScenarioName(int id, const QString& otherwise) {
     if (const auto name = ScenarioCatalogState::Combined().TryGetScenarioName(id))
         return *name;
-    return GameMode::IsOlder(id) ? TextValueBinder::GetTextValue(TopicLanguage::SenarioName, id) : otherwise;
+    if (GameMode::IsOlder(id))
+        return TextValueBinder::GetTextValue(TopicLanguage::SenarioName, id);
+    return otherwise.isEmpty() ? QString("سناریو شماره %1").arg(id) : otherwise;
 }
 
 } // namespace Dravelin::RoomRules

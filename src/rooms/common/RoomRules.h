@@ -15,7 +15,8 @@ bool IsStaff();
 bool CheckPlayTime();
 /// A notice during which no tap is taken.
 void Refuse(const QString& notice);
-/// The catalogue's name of a newer scenario, or that of one of the eight classic ones; else `otherwise`.
+/// The catalogue's name of a newer scenario, or that of one of the eight classic ones. One that has neither is called
+/// `otherwise`, or by its number.
 QString ScenarioName(int id, const QString& otherwise = {});
 
 } // namespace Dravelin::RoomRules

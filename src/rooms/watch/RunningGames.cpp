@@ -101,8 +101,7 @@ void RunnedGameItem::BindUI(const RunnedGame& item) {
 }
 
 void RunnedGameItem::RefreshScenarioName() {
-    const int scenario = runnedGame.senario;
-    setText(txtSenario, RoomRules::ScenarioName(scenario, QString("سناریو شماره %1").arg(scenario)));
+    setText(txtSenario, RoomRules::ScenarioName(runnedGame.senario));
 }
 
 } // namespace Dravelin

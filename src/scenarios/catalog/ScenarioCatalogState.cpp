@@ -117,7 +117,8 @@ const InteractionScenarioCatalogEntry* ScenarioCatalogState::TryGetScenario(int 
 }
 
 std::optional<QString> ScenarioCatalogState::TryGetScenarioName(int id) const {
-    return IsNewScenario(id) ? std::optional(TryGetScenario(id)->DisplayName) : std::nullopt;
+    const auto* scenario = IsNewScenario(id) ? TryGetScenario(id) : nullptr;
+    return scenario && !scenario->DisplayName.isEmpty() ? std::optional(scenario->DisplayName) : std::nullopt;
 }
 
 std::optional<bool> ScenarioCatalogState::TryGetPilotAvailability(int scenarioId) const {

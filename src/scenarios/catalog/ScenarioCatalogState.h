@@ -31,7 +31,7 @@ public:
     const QMap<int, InteractionScenarioCatalogEntry>& Scenarios() const { return m_entries; }
     /// None when there is no such entry. It holds until the next change.
     const InteractionScenarioCatalogEntry* TryGetScenario(int id) const;
-    /// None unless it is a newer one.
+    /// None unless it is a newer one that has a name.
     std::optional<QString> TryGetScenarioName(int id) const;
     /// Whether a classic scenario is on offer, where the server has said so.
     std::optional<bool> TryGetPilotAvailability(int scenarioId) const;

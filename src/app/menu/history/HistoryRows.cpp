@@ -1,14 +1,12 @@
 #include "app/menu/history/HistoryRows.h"
 
 #include "protocol/records/Games.h"
-#include "scenarios/catalog/ScenarioCatalogState.h"
+#include "rooms/common/RoomRules.h"
 #include "scenarios/catalog/ScenarioPresentationNames.h"
 #include "ui/text/PersianDates.h"
 #include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
-
-using namespace NewScenariosClient;
 
 QML_COMPONENT(GameHistoryUIElement)
 
@@ -27,7 +25,7 @@ void GameHistoryUIElement::Bind(const UserGameHistory& history) {
     setValue(txtRoomName, "source", history.Name);
     setText(txtViewer, QString::number(history.TotalViewerCount));
     setText(txtDate, InPersianCalendar(history.DateStart, "yyyy/MM/dd  HH:mm"));
-    Publish(isClassic, !ScenarioHistoryPresentation::IsNewArchive(history.Senario, history.Works));
+    Publish(isClassic, !NewScenariosClient::ScenarioHistoryPresentation::IsNewArchive(history.Senario, history.Works));
     if (isClassic)
         BindClassic(history);
     else
@@ -44,8 +42,7 @@ void GameHistoryUIElement::BindClassic(const UserGameHistory& history) {
 void GameHistoryUIElement::BindNewer(const UserGameHistory& history) {
     Publish(scenario, history.Senario);
     Publish(winner, size_t(history.WinnerID) < NewerWinners.size() ? history.WinnerID : -1);
-    setText(txtSenario, ScenarioCatalogState::Combined().TryGetScenarioName(scenario).value_or(
-                            QString("سناریو شماره %1").arg(scenario)));
+    setText(txtSenario, RoomRules::ScenarioName(scenario));
     setText(txtWinner, winner < 0 ? "بدون برنده" : NewerWinners[winner]);
 }
 
