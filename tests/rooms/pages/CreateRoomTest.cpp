@@ -1,5 +1,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Lobby.h"
+#include "localserver/scenarios/book/ScenarioBook.h"
+#include "protocol/interaction/InteractionCodec.h"
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/names/RoomNameManager.h"
 #include "settings/Dal.h"
@@ -11,6 +13,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using namespace NewScenariosClient;
 
 constexpr int BackgroundGroup = 7;
 constexpr auto NamesCall = "services/SelectRoomNameByUsername";
@@ -52,6 +55,17 @@ public:
     static LoginData& Account() { return *GameState::instance->CashUserData; }
     QStringList Options() const { return valueOf(Page().dropDownRoonNames, "model").toStringList(); }
 
+    void AnnounceScenario(const InteractionScenarioCatalogEntry& entry) {
+        const InteractionCapabilityResponse answer{
+            .Accepted = true,
+            .RequestedScenarioId = entry.ScenarioId,
+            .Features = {"ordered-state", "generic-ability", "dynamic-panel", "pilot-settings", "precise-room-times"},
+            .Scenarios = {entry}};
+        Games().LobbyServer().Peers().first()->Send(
+            Message::Create(MessageType::InteractionCapabilitiesResult,
+                            InteractionCodec::Encode(answer, InteractionCodec::MaximumProjectionBytes)));
+        driver.Settle();
+    }
     void OpenClocks() {
         Click("talkTimes");
         Expect("clocks that can be changed", [&] { return FindShown("timeTurnNormal")->isEnabled(); });
@@ -235,6 +249,54 @@ TEST_F(CreateRoomTest, AServerWithoutProfilesLocksNoBackground) {
     EXPECT_FALSE(FindShown("CreationBackgroundLock"));
     Click("createRoom");
     ExpectText("اتاق با موفقیت ساخته شد.");
+}
+
+TEST_F(CreateRoomTest, AScenariosClocksAreThoseThatItsServerAllows) {
+    LaunchToPage();
+    Click("scenario12");
+    OpenClocks();
+    Fill("timeTurnNormal", "۴۵.۵");
+    Fill("timeChaous", "300.001");
+    ExpectRefusal("applyTimes", "بین 1 و 300 ثانیه");
+    Fill("timeChaous", "x");
+    ExpectRefusal("saveTimes", "عدد معتبر");
+    EXPECT_FALSE(Dal::getTalkTime());
+
+    // What is typed outlasts news of the scenario, but not the server's own say.
+    InteractionScenarioCatalogEntry entry = Local::ScenarioBook::Of(12);
+    entry.Version = "2";
+    (*entry.RoomSettings)["timing.chaosMs"] = {90'500, 0, 300'000, false};
+    (*entry.RoomSettings)["timing.derazMs"].Value = 26'000;
+    AnnounceScenario(entry);
+    EXPECT_EQ(textOf(FindShown("timeTurnNormal")), "۴۵.۵");
+    EXPECT_EQ(textOf(FindShown("timeChaous")), "90.5");
+    EXPECT_FALSE(FindShown("timeChaous")->isEnabled());
+    EXPECT_EQ(textOf(FindShown("timeNightDeraz")), "26");
+    Look("create-room-clocks");
+    Click("saveTimes");
+    EXPECT_EQ(Dal::getTalkTime()->timeTurnNormal, 45'500);
+    Click("applyTimes");
+    Click("createRoom");
+    Expect("the request", [&] { return requests.size() == 1; });
+    EXPECT_THAT(requests.first().toStdString(), testing::HasSubstr("^12^True^"));
+    EXPECT_THAT(requests.first().toStdString(), testing::HasSubstr("^20^20^45.5^30^20^90.5^26^25^"));
+}
+
+TEST_F(CreateRoomTest, ANewLobbyLinkKeepsTheChosenScenarioButNotItsClocks) {
+    Games().isStrict = true;
+    LaunchToPage();
+    Click("scenario9");
+    OpenClocks();
+    Fill("timeTurnNormal", "45.5");
+    ExpectRefusal("applyTimes", "زمان اعشاری را پشتیبانی نمی‌کند");
+    Fill("timeTurnNormal", "45");
+    Click("applyTimes");
+    Games().LobbyServer().CutAll();
+    ASSERT_TRUE(WaitFor([] { return Network().LobbyState() != LinkState::Accepted; }));
+    Expect("the link", [] { return Network().LobbyState() == LinkState::Accepted; });
+    Expect("the scenario", [&] { return FindShown("scenario9") && isChecked(FindShown("scenario9")); });
+    Click("talkTimes");
+    Expect("its clocks", [&] { return textOf(FindShown("timeTurnNormal")) == "30"; });
 }
 
 TEST_F(CreateRoomTest, TalkTimesAreCheckedStoredLoadedAndReset) {
