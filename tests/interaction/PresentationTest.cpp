@@ -1,4 +1,5 @@
 #include "interaction/feedback/InteractionPresentationPlayer.h"
+#include "shell/audio/Narator.h"
 #include "tests/interaction/InteractionTest.h"
 
 namespace Dravelin::NewScenariosClient {
@@ -6,7 +7,7 @@ namespace {
 
 class Presentations : public InteractionTest {
 protected:
-    Presentations() : InteractionTest("Interaction/feedback/Presentations") {
+    Presentations() : InteractionTest("Interaction/feedback/Presentations", "Narator {}") {
         player = componentInChildren<InteractionPresentationPlayer>(scene);
         player->Initialize(controller);
     }
@@ -35,13 +36,23 @@ TEST_F(Presentations, AreShownForWhatIsLeftOfThem) {
     Advance(0.2);
     EXPECT_EQ(Line(), "");
 
+    QStringList spoken;
+    Narator::instance->scenarioVoice = [&](int narrator, const QString& line) {
+        spoken += QString::number(narrator) + line;
+        return AudioClip();
+    };
+    Network().RaviIndex = 2;
     Bring("دیر", 1, 4000);
+    state.Presentation->Voices = {"12"};
     Play(4000);
     EXPECT_FALSE(Shows("دیر"));
+    EXPECT_THAT(spoken, testing::IsEmpty());
     Bring("بماند", 1, 0);
+    state.Presentation->Voices = {"13"};
     Play(4000);
     Advance(600);
     EXPECT_TRUE(Shows("بماند"));
+    EXPECT_THAT(spoken, testing::ElementsAre("213"));
 }
 
 TEST_F(Presentations, NoticesWaitForEachOtherAndComeOnce) {

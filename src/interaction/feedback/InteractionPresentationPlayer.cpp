@@ -8,6 +8,12 @@
 #include "ui/text/InteractionText.h"
 
 namespace Dravelin::NewScenariosClient {
+namespace {
+
+/// However long the server lets the end of a game play, nobody waits longer for the results.
+constexpr double LongestEndingSeconds = 120;
+
+} // namespace
 
 QML_COMPONENT(InteractionPresentationPlayer)
 
@@ -44,7 +50,8 @@ void InteractionPresentationPlayer::Schedule(const QList<InteractionTimedPresent
     for (const auto& [startsAtMs, presentation] : sequence) {
         const double at = Time::Real() + (double(startsAtMs) - elapsedMs) / 1000;
         m_scheduled += Scheduled{at, presentation};
-        endingUntil = std::max(endingUntil, at + presentation.DurationMs / 1000.0);
+        const double end = std::min(at + presentation.DurationMs / 1000.0, Time::Real() + LongestEndingSeconds);
+        endingUntil = std::max(endingUntil, end);
     }
 }
 
@@ -55,7 +62,7 @@ void InteractionPresentationPlayer::Show(const InteractionPresentationMessage& p
     const int remaining = durationMs > 0 ? durationMs - elapsedMs : 0;
     if (!body.isEmpty() || !header.isEmpty()) {
         if (position == 0)
-            GamePlayManager::instance->ShowLine(InteractionText::Plain(body), remaining);
+            GamePlayManager::instance->SetInteractionText(InteractionText::Plain(body), remaining);
         else
             message->Show(header, body, remaining);
     }
