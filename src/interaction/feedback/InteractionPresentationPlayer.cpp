@@ -10,6 +10,7 @@
 namespace Dravelin::NewScenariosClient {
 namespace {
 
+constexpr int VoteSound = 12;
 /// However long the server lets the end of a game play, nobody waits longer for the results.
 constexpr double LongestEndingSeconds = 120;
 
@@ -30,6 +31,8 @@ void InteractionPresentationPlayer::Apply(const InteractionProjection& state, in
     const auto isNew = [&](const char* category, qint64 id) {
         return m_controller && m_controller->TryConsumeTransient(category, QString::number(id), state.Sequence);
     };
+    if (m_voteSounds.Observe(state) && FxPlayer::instance)
+        FxPlayer::instance->PlayFx(VoteSound);
     if (state.PresentationSequence)
         Schedule(*state.PresentationSequence, elapsedMs);
     if (state.OneShot && isNew("fx", state.OneShot->Id) && FxPlayer::instance)
@@ -104,6 +107,7 @@ void InteractionPresentationPlayer::ForgetWaiting() {
 
 void InteractionPresentationPlayer::Clear() {
     ForgetWaiting();
+    m_voteSounds.Clear();
     m_game = {};
     m_lastSequence = 0;
     if (Narator::instance)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "interaction/board/VoteSoundTracker.h"
 #include "scenarios/client/InteractionClientController.h"
 
 #include <QQueue>
@@ -53,6 +54,7 @@ private:
     QQueue<InteractionNotice> m_notices;
     QUuid m_game;
     qint64 m_lastSequence = 0;
+    VoteSoundTracker m_voteSounds;
 };
 
 } // namespace Dravelin::NewScenariosClient
