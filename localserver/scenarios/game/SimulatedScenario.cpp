@@ -223,7 +223,7 @@ void SimulatedScenario::Record(const Player& actor, const Offer& offer, const De
     if (decision.Target)
         action["Target"] = *decision.Target;
     if (decision.Origin)
-        action["Origin"] = *decision.Origin;
+        action["Other"] = *decision.Origin;
     m_views.DetailsOf(actor.seat)["Actions"].push_back(action);
     m_views.Note(actor.seat, "action", offer.Header, "انتخاب شما ثبت شد.");
     m_works.append({actor.seat, offer.AbilityId, decision.Target.value_or(actor.seat)});

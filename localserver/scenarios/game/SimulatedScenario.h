@@ -111,6 +111,8 @@ private:
 
     Routine PlayNight();
     Routine Wake(bool isDeraz);
+    /// One simulated player of each side shoots or rescues.
+    void ActSimulated(const Player& player);
     void OfferNightAbilities(Player& player);
     void AnswerInquiry(const Player& asker, const Player& target);
     Routine PlayDawn();

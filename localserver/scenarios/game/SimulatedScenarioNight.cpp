@@ -36,9 +36,8 @@ Routine SimulatedScenario::Wake(bool isDeraz) {
     }
     for (Player* player : awake)
         OfferNightAbilities(*player);
-    if (const auto shooter = std::ranges::find_if(awake, std::not_fn(&Player::isPerson));
-        isDeraz && shooter != awake.end())
-        m_shot = m_cast.SuspectOf(**shooter);
+    if (const auto simulated = std::ranges::find_if(awake, std::not_fn(&Player::isPerson)); simulated != awake.end())
+        ActSimulated(**simulated);
 
     const TalkTime& clocks = m_room.Plan().clocks;
     const Line line = isDeraz ? Line::DerazWake : Line::CitizensWake;
@@ -51,6 +50,20 @@ Routine SimulatedScenario::Wake(bool isDeraz) {
                std::ranges::none_of(awake, [this](const Player* player) { return m_views.IsAsked(player->seat); });
     };
     co_await Wait(seconds, isDone, {.Presentation = call});
+}
+
+void SimulatedScenario::ActSimulated(const Player& player) {
+    Player* target = player.IsDeraz()                        ? m_cast.SuspectOf(player)
+                     : m_shot && m_cast.Chance(RescueChance) ? m_shot
+                                                             : m_cast.AnyOf(m_cast.Living());
+    if (!target)
+        return;
+    if (player.IsDeraz())
+        m_shot = target;
+    else
+        m_rescued.append(target);
+    Record(player, AbilityBook::OfferOf(m_scenario, player.IsDeraz() ? Ability::Shot : Ability::Rescue),
+           {.Target = target->seat});
 }
 
 void SimulatedScenario::OfferNightAbilities(Player& player) {
@@ -113,7 +126,7 @@ Routine SimulatedScenario::PlayDawn() {
     ++m_table.Day;
     Enter(1, Talk, "Day", Music::Silence);
     co_await Narrate("روز شد. همه بیدار شوند.", {Line::Dawn});
-    if (!m_shot || m_rescued.contains(m_shot) || (!m_shot->isPerson && m_cast.Chance(RescueChance))) {
+    if (!m_shot || m_rescued.contains(m_shot)) {
         co_await Narrate("دیشب کسی از بازی بیرون نرفت.", {Line::NobodyDied});
     } else {
         SetAlive(*m_shot, false);

@@ -312,8 +312,7 @@ TEST_F(SimulatedScenarioTest, ADecisionActsOnceAndOutlivesTheLink) {
         continue;
     EXPECT_EQ(player->receipts.size(), 2 * replies.size()) << "The client has sent them again by itself.";
     EXPECT_TRUE(std::ranges::all_of(player->receipts, &InteractionReceipt::Accepted));
-    const QList<InteractionWork> works = controller.Current()->Result->Works;
-    EXPECT_EQ(std::ranges::count(works, "motekhases.heal", &InteractionWork::Ability), 1);
+    EXPECT_EQ(controller.Current()->Private->Domain.Details["Actions"].size(), replies.size());
 }
 
 } // namespace
