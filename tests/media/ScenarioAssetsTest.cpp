@@ -1,8 +1,7 @@
+#include "localserver/scenarios/book/ScenarioBook.h"
 #include "media/pictures/Placeholders.h"
 #include "media/scenarios/ScenarioAssetCatalog.h"
 #include "tests/support/assets/SampleArt.h"
-
-#include "core/Files.h"
 
 #include <gtest/gtest.h>
 
@@ -30,6 +29,21 @@ TEST(ScenarioAssets, UnknownNumbersGetTheDefaultsAndRolesOnlyTheirOwnPicture) {
     EXPECT_EQ(colour(catalog.TryGetRoleImage(12, 0)), QColor(Qt::blue));
     EXPECT_TRUE(catalog.TryGetRoleImage(12, 1).isNull());
     EXPECT_TRUE(catalog.TryGetRoleImage(7, 0).isNull());
+}
+
+TEST(ScenarioAssets, EveryScenarioOfTheLocalServersAndEachOfItsRolesHasAPictureOfItsOwn) {
+    ScenarioAssetCatalog& catalog = *ScenarioAssetCatalog::Instance();
+    QList<QImage> seen{Placeholders::Scenario()};
+    const auto expectNew = [&](const QImage& picture, const QString& name) {
+        EXPECT_FALSE(picture.isNull() || seen.contains(picture)) << name.toStdString();
+        seen.append(picture);
+    };
+    for (int id = GameMode::FirstNewer; id <= GameMode::LastNewer; ++id) {
+        const auto& scenario = Local::ScenarioBook::Of(id);
+        expectNew(catalog.GetScenarioImage(scenario.ImageId), scenario.DisplayName);
+        for (const InteractionRoleDescriptor& role : *scenario.Roles)
+            expectNew(catalog.TryGetRoleImage(id, role.Id), scenario.DisplayName + ": " + role.Name);
+    }
 }
 
 TEST(ScenarioAssets, LinesAreFoundByNumberInTheThreeVoicesAndNoNameLeavesTheirFolder) {
