@@ -122,6 +122,7 @@ TEST_F(VoiceControlsTest, ANewerScenarioDecidesByItsOwnState) {
     room.Push("mca^2");
     EXPECT_EQ(Microphone(), LobbyItem::Open) << "its number alone does not make a game newer";
     room.Push("mcd^2");
+    Network().neighbours.scenarios = std::make_shared<ScenarioNeighbour>();
     Network().roomConnection->InteractionProtocol = true;
     room.Push("mca^2");
     EXPECT_EQ(Microphone(), LobbyItem::Locked);
