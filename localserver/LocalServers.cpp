@@ -6,6 +6,7 @@
 #include "localserver/clans/ClanHall.h"
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
+#include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
@@ -16,6 +17,7 @@ namespace Dravelin::Local {
 LocalServers::LocalServers(const Options& options) : Services(options) {
     // Each may use those above it.
     Add<GameServers>();
+    Add<ManagementService>();
     Add<VoiceService>();
     Add<SimulatedGames>();
     Add<SimulatedScenarios>();

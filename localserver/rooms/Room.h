@@ -25,6 +25,8 @@ struct RoomPlan {
     TalkTime clocks;
     int minViewerAccess = 0;
     bool randomSeats = false;
+    /// Viewers see no chat.
+    bool hidesMessages = false;
     /// It talks by the older voice.
     bool hasOlderVoice = false;
 };
@@ -74,6 +76,8 @@ public:
     RoomDefenation Record() const;
     const RoomPlan& Plan() const { return m_plan; }
     void SetClocks(const TalkTime& clocks) { m_plan.clocks = clocks; }
+    /// Tell `GameServers::RoomsChanged` of what the room list shows.
+    RoomPlan& EditPlan() { return m_plan; }
     /// Where the older voice listens and speaks for seat 0.
     void SetVoicePorts(int receiver, int sender) {
         m_plan.record.UdpReciverPort = receiver;
@@ -105,6 +109,8 @@ public:
     int SeatSimulated(RoomUser user);
     /// The same with a member that the room makes up.
     int SeatSimulated();
+    /// Puts a member on a seat; whoever sat there gets the member's old one.
+    void Move(Member& member, int seat);
     /// The member stands up.
     void Unseat(const QString& username);
     /// The member is thrown out.
@@ -171,8 +177,6 @@ private:
     void StopWatching(const Peer& peer);
     void Add(Member member);
     void Erase(const Member& member, const QString& farewell);
-    /// Puts a member on a seat; whoever sat there gets the member's old one.
-    void Move(Member& member, int seat);
     void AnnounceViewers();
     void KeepSeat(Member& member);
     void CloseIfDeserted();

@@ -3,6 +3,7 @@ import Dravelin.App
 import Dravelin.Chat
 import Dravelin.Engine
 import Dravelin.Game
+import Dravelin.Management
 import Dravelin.Media
 import Dravelin.Net
 import Dravelin.Rooms
@@ -49,15 +50,15 @@ Item {
     }
     HomeVideo { id: homeVideo; hub: root.services; home: home; screen: home.videoScreen; pages: root }
     ServersPage { id: servers; visible: false; loading: root.loader.visible }
-    RoomListPage { onUserSearchChosen: userSearch.visible = true; onVisibleChanged: userSearch.visible = false }
+    RoomListPage { id: roomList; onUserSearchChosen: userSearch.visible = true; onVisibleChanged: userSearch.visible = false }
     UserSearchDialog { id: userSearch }
     RunningGamesPage { id: runningGames }
     QuickMatchPage { id: quickMatch }
 
-    RoomLobbyPage { z: Page.Room }
+    RoomLobbyPage { id: lobby; z: Page.Room }
     GamePage { z: Page.Room }
     ResultsPage { z: Page.Room }
-    RoomTools { z: Page.OverRoom }
+    RoomTools { id: roomTools; z: Page.OverRoom }
     QuickAccess { id: floatingButton; opacitySlider: root.settings.quickAccessOpacity; onIsUsedChanged: root.settings.hasQuickAccess = isUsed }
     MessageBoard { id: board; visible: false }
     AccountPanels { z: Page.Stop; onBackToGameChosen: root.network.BackToLastGame() }
@@ -74,6 +75,11 @@ Item {
         mainBar: home.entries
         profileRows: profile.item ? profile.item.entries : null
         settingsCards: root.settings.entries
+        roomListTools: roomList.tools
+        lobbyMenu: lobby.menuEntries
+        lobbySigns: lobby.signs
+        lobbyNotices: lobby.notices
+        playerActions: roomTools.playerActions
         quickAssistant: floatingButton.assistant
         quickPrivateChat: floatingButton.privateChat
         quickFriends: floatingButton.friends
@@ -85,4 +91,5 @@ Item {
     HistoryFeature { places: entryPlaces }
     AchievementsFeature { places: entryPlaces }
     AssistantFeature { places: entryPlaces }
+    ManagementFeature { places: entryPlaces }
 }

@@ -6,6 +6,8 @@ import Dravelin.Ui
 
 // The actions on a tapped member, and over them the form of a timed ban.
 Item {
+    readonly property alias entries: tiles
+
     anchors.fill: parent
 
     Item {
@@ -72,6 +74,7 @@ Item {
                 IconButton { id: close; anchors.right: parent.right; iconName: "close"; onClicked: actions.Close() }
             }
             Grid {
+                id: tiles
                 width: parent.width
                 columns: 3
                 spacing: Theme.step

@@ -74,7 +74,9 @@ void UserPropertiesManager::RefreshRoomManagementPermissions() {
     offer(PlayerAction::DismissModerator, {itemRemoveFromGod});
     offer(PlayerAction::VoiceGroup, {itemAddToVoipGroup, itemRemoveFromVoipGroup});
     offer(PlayerAction::BlockChat, {itemEnableBlockMessage, itemDisableBlockMessage});
-    offer(PlayerAction::ChangeSeat, {itemChangeSeat});
+    const bool movesSeats = offered.testFlag(PlayerAction::ChangeSeat);
+    setShown(itemChangeSeat, Seats::IsPlayer(IdUser) &&
+                                 NetworkManager::instance->neighbours.management->CanMoveSeats().value_or(movesSeats));
     offer(PlayerAction::BoostAndAge, {itemBoostMicOn, itemBoostMicOff, panelAge});
     offer(PlayerAction::TimedBan, {itemBanLimmit});
     offer(PlayerAction::KillAndRevive, {itemKill, itemLive});
@@ -100,7 +102,10 @@ std::optional<bool> UserPropertiesManager::SelectedKickPermission() const {
                           kickProfileRoom->InteractionConnectionEpoch == kickProfileEpoch &&
                           kickProfileRoom->isAuthenticated &&
                           kickProfileRoom->roomDetail.roomIdentity == kickProfileRoomId;
-    return sameLink ? std::nullopt : std::optional(false);
+    if (!sameLink)
+        return false;
+    return CurrentPhase() == Phase::lobby ? network->neighbours.management->MayKickLobbyMember(IdUser, usernameSelect)
+                                          : std::nullopt;
 }
 
 const RoomUser* UserPropertiesManager::Target() const {
@@ -249,6 +254,12 @@ void UserPropertiesManager::DisableBlockMessage() {
 
 void UserPropertiesManager::ChangeSeat() {
     const int destination = valueOf(dropdownChangeSeat, "currentIndex").toInt();
+    RoomManagementNeighbour& management = *NetworkManager::instance->neighbours.management;
+    if (management.CanMoveSeats()) {
+        if (management.ChangeLobbySeat(IdUser, destination, usernameSelect))
+            Close();
+        return;
+    }
     SendAndClose(Seats::IsPlayer(IdUser), Message::CreateMessageChangeSeat(IdUser, destination));
 }
 

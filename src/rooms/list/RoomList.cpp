@@ -63,13 +63,22 @@ QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) const {
     };
 
     const NetworkManager& network = *NetworkManager::instance;
+    const auto isMeant = [&](int place) {
+        const RoomDefenation& room = rooms[place];
+        return network.filterRoomBySenarioIndexs.contains(room.SenarioIndex) &&
+               room.displayName.contains(network.filterRoomByNameRoom);
+    };
+    if (std::optional<QList<int>> chosen = network.neighbours.management->Sorted(rooms)) {
+        chosen->removeIf([&](int place) { return !isMeant(place); });
+        return *chosen;
+    }
+
     const QString username = SignedInUsername();
     std::vector<Rank> ranks;
     for (int place = 0; place < rooms.size(); ++place) {
-        const RoomDefenation& room = rooms[place];
-        if (!network.filterRoomBySenarioIndexs.contains(room.SenarioIndex) ||
-            !room.displayName.contains(network.filterRoomByNameRoom))
+        if (!isMeant(place))
             continue;
+        const RoomDefenation& room = rooms[place];
         const bool isOwn = room.CreatorUsername.compare(username, Qt::CaseInsensitive) == 0;
         ranks.push_back({isOwn, room.score, qHash(room.id, m_lots), place});
     }

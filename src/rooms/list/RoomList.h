@@ -33,7 +33,8 @@ class RoomList : public Component {
     SHOWN_VALUE(bool, hasRooms, false)
 
 public:
-    /// The places in `rooms` of those that pass the filters: the player's own first, then by score, then by chance.
+    /// The places in `rooms` of those that pass the filters, in the order that the player has chosen. On a server
+    /// without such orders: the player's own first, then by score, then by chance.
     QList<int> Arrange(const QList<RoomDefenation>& rooms) const;
 
     /// While the page is hidden this waits until it is shown.

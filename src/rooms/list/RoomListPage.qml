@@ -9,6 +9,8 @@ import Dravelin.Ui
 Item {
     id: root
 
+    readonly property alias tools: toolRow
+
     signal userSearchChosen
 
     anchors.fill: parent
@@ -35,6 +37,7 @@ Item {
         title: rooms.serverName || "اتاق‌ها"
         onBack: NetworkManager.instance.ShutDownNetworkManager(true, false)
         actions: [
+            Row { id: toolRow },
             IconButton { objectName: "userSearch"; iconName: "person_search"; filled: true; onClicked: root.userSearchChosen() },
             IconButton { objectName: "refreshRooms"; iconName: "refresh"; filled: true; onClicked: rooms.Refresh() }
         ]

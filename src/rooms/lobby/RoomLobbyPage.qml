@@ -15,6 +15,10 @@ import Dravelin.Ui
 Item {
     id: root
 
+    readonly property alias menuEntries: menuGrid
+    readonly property alias signs: signRow
+    readonly property alias notices: noticeColumn
+
     function leave() {
         if (pad.visible)
             leaving.visible = true
@@ -122,6 +126,7 @@ Item {
                 CountChip { id: viewerCount; iconName: "visibility" }
             }
             Row {
+                id: signRow
                 anchors.horizontalCenter: parent.horizontalCenter
                 spacing: Theme.step
 
@@ -174,6 +179,10 @@ Item {
             IconButton { objectName: "roleHelp"; iconName: "menu_book"; filled: true; onClicked: help.openInLobby() }
             IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
         }
+    }
+    Column {
+        id: noticeColumn
+        anchors { left: parent.left; right: parent.right; top: header.bottom; margins: Theme.gap; topMargin: Theme.step }
     }
     ReconnectNotice {
         id: reconnecting
@@ -237,6 +246,7 @@ Item {
         buttons: QuietButton { text: "بستن"; onClicked: menu.dismiss() }
 
         Grid {
+            id: menuGrid
             width: parent.width
             columns: 3
             spacing: Theme.step

@@ -9,6 +9,14 @@ QtObject {
     property Item profileRows
     // ColumnCards on the settings page.
     property Item settingsCards
+    // IconButtons over the room list.
+    property Item roomListTools
+    // The lobby of a room: ActionTiles in its owner's menu, CountChips for what is locked, and lines for everybody.
+    property Item lobbyMenu
+    property Item lobbySigns
+    property Item lobbyNotices
+    // ActionTiles on the panel of a member.
+    property Item playerActions
     // One IconButton each, in the menu of the quick-access button.
     property Item quickAssistant
     property Item quickPrivateChat

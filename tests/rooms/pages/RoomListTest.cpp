@@ -33,6 +33,9 @@ public:
         driver.Settle();
     }
 
+    /// As on a server that gives the player no choice of orders.
+    static void WithoutDirectory() { Network().neighbours.management = std::make_shared<RoomManagementNeighbour>(); }
+
     QStringList Listed() const {
         QStringList names;
         while (const RoomDefenation* room = Find<RoomList>()->RoomAt(int(names.size())))
@@ -47,6 +50,7 @@ TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
     for (const int newer : {8, 9})
         Games().scenarios.erase(newer);
     LaunchToRoomList();
+    WithoutDirectory();
     RoomDefenation own = Record(1, "mine", 5, GameMode::Jack);
     own.CreatorUsername = ServerAccount().profile.Username.toUpper();
     Announce({Record(2, "low Cafe", 10), own, Record(3, "newer", 99, 9), Record(4, "high cafe", 50, GameMode::Fact),
@@ -130,7 +134,9 @@ TEST_F(RoomListTest, ARefreshKeepsTheScrollPositionAndOnlyRowsInSightExist) {
 TEST_F(RoomListTest, EqualScoresAreShuffledAtEveryOpeningButNotByTheServersUpdates) {
     for (int count = 0; count < 20; ++count)
         OpenRoom({.record = {.name = QString::number(count)}});
-    LaunchToRoomList();
+    LaunchToMainPage();
+    WithoutDirectory();
+    OpenRoomList();
     const QStringList first = Listed();
     Games().Rooms().first()->SeatSimulated();
     driver.Settle();

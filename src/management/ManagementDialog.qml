@@ -1,0 +1,80 @@
+import QtQuick
+import Dravelin.Interaction
+import Dravelin.Management
+import Dravelin.Media
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    readonly property alias controller: dialog
+
+    anchors.fill: parent
+    visible: false
+
+    RoomManagementDialog { id: dialog }
+    ModalDialog {
+        title: dialog.title
+        onDismissed: dialog.Hide()
+        buttons: [
+            MainButton { objectName: "confirmManagement"; visible: dialog.hasConfirm; enabled: dialog.canConfirm; text: "تأیید"; onClicked: dialog.Confirm() },
+            QuietButton { text: dialog.hasConfirm ? "انصراف" : "بستن"; onClicked: dialog.Hide() }
+        ]
+
+        InputField {
+            objectName: "managementText"
+            width: parent.width
+            visible: dialog.hasInput
+            text: dialog.input
+            startsFocused: true
+            invalid: !dialog.canConfirm
+            onTextEdited: dialog.input = text
+            onAccepted: dialog.Confirm()
+        }
+        ScrollPane {
+            width: parent.width
+            height: Math.min(contentHeight, 0.55 * root.height)
+            visible: dialog.rows.length > 0
+            spacing: Theme.step
+
+            Repeater {
+                model: dialog.rows
+
+                Loader {
+                    id: row
+
+                    required property int index
+                    required property var modelData
+
+                    width: parent.width
+                    sourceComponent: modelData.isChoice ? choice : remark
+
+                    Component {
+                        id: choice
+
+                        GenericOption {
+                            text: row.modelData.text
+                            selected: row.modelData.isSelected
+                            leftPadding: picture.visible ? picture.width + 2 * Theme.gap : Theme.gap
+                            onClicked: dialog.Choose(row.index)
+
+                            DeliveredPicture {
+                                id: picture
+                                anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+                                visible: row.modelData.picture !== ""
+                                width: 9 * Theme.step
+                                height: width
+                                key: row.modelData.picture
+                            }
+                        }
+                    }
+                    Component {
+                        id: remark
+
+                        Paragraph { text: row.modelData.text; size: Theme.remarkSize; quiet: true; centered: true }
+                    }
+                }
+            }
+        }
+    }
+}

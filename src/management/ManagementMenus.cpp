@@ -1,0 +1,154 @@
+#include "management/ManagementMenus.h"
+
+#include "game/tools/UserPropertiesManager.h"
+#include "management/RoomManagementDialog.h"
+#include "net/NetworkManager.h"
+#include "rooms/backgrounds/RoomBackgroundPicker.h"
+#include "shell/UIManager.h"
+#include "table/chairs/RoomChairCatalog.h"
+#include "table/layout/DynamicRoomManager.h"
+
+namespace Dravelin::RoomManagementClient {
+
+QML_COMPONENT(ManagementMenus)
+
+std::function<bool()> ManagementMenus::Unchanged() const {
+    const RoomManagementState* state = bridge->Current();
+    return [this, room = state->RoomId, revision = state->Revision] {
+        const RoomManagementState* now = bridge->Current();
+        return now && now->RoomId == room && now->Revision == revision;
+    };
+}
+
+void ManagementMenus::AddSwitch(const QString& text, const QString& action, bool isOn) {
+    dialog->AddChoice(
+        text,
+        [this, action, isOn] {
+            if (bridge->Send(action, Arguments{.enabled = !isOn}))
+                dialog->Hide();
+        },
+        isOn);
+}
+
+void ManagementMenus::ShowLobbyControls() {
+    const auto mayOpen = [this] {
+        return bridge->HasLobbyControls() && (bridge->MayManageLobby() || bridge->CanManagePrivacy());
+    };
+    if (!mayOpen())
+        return;
+    dialog->Open("تنظیمات لابی", [mayOpen, unchanged = Unchanged()] { return unchanged() && mayOpen(); });
+    const RoomManagementState& state = *bridge->Current();
+    if (bridge->CanManagePrivacy()) {
+        const QString level = QString("روشن — حداقل سطح %1").arg(state.MinAccTypeViewrGame);
+        AddSwitch("پنهان کردن پیام از تماشاگران: " + QString(state.HideMessages ? "روشن" : "خاموش"),
+                  "hide-messages.set", state.HideMessages);
+        AddSwitch("محدودکردن پخش زنده: " + (state.MinAccTypeViewrGame > 0 ? level : "خاموش"), "hide-live.set",
+                  state.MinAccTypeViewrGame > 0);
+    }
+    if (bridge->MayManageLobby())
+        AddSwitch("چیدمان شروع بازی: " + QString(state.RandomSeat ? "تصادفی" : "ترتیبی"), "seats.random.set",
+                  state.RandomSeat);
+}
+
+void ManagementMenus::ShowChairSkins() {
+    const auto mayOpen = [this] { return bridge->HasLobbyControls() && bridge->MayManageLobby(); };
+    if (!mayOpen())
+        return;
+    const auto chosen = std::make_shared<int>(bridge->Current()->ChairIndex);
+    dialog->Open(
+        "طرح صندلی‌های اتاق", [mayOpen, unchanged = Unchanged()] { return unchanged() && mayOpen(); },
+        [this, chosen] { return bridge->Send("chair.set", Arguments{.value = *chosen}); });
+    for (const int chair : RoomChairCatalog::Order(bridge->Current()->ChairIndices)) {
+        if (!RoomChairCatalog::Known(chair, RoomChairCatalog::LegacyCount))
+            continue;
+        const int row = int(dialog->rows.size());
+        const auto choose = [this, chosen, chair, row] {
+            *chosen = chair;
+            dialog->Select(row);
+        };
+        dialog->AddChoice(RoomChairCatalog::Name(chair), choose, chair == *chosen,
+                          "room-chair/" + QString::number(chair));
+    }
+    if (dialog->rows.isEmpty())
+        dialog->AddText("طرح قابل نمایش در این نسخه موجود نیست.");
+}
+
+void ManagementMenus::ShowBackgrounds() {
+    if (!bridge->MayManageLobby())
+        return;
+    const RoomManagementState& state = *bridge->Current();
+    QList<RoomBackgroundPicker::Background> backgrounds;
+    for (const auto& [id, name] : state.Backgrounds) {
+        if (id >= 0 && id < DynamicRoomManager::BackgroundCount)
+            backgrounds.append({id, name.isEmpty() ? QString("پس‌زمینه %1").arg(id + 1) : name, {}});
+    }
+    std::ranges::sort(backgrounds, {}, &RoomBackgroundPicker::Background::id);
+    const auto isCurrent = [this, room = state.RoomId] {
+        const RoomManagementState* now = bridge->Current();
+        return bridge->MayManageLobby() && now->RoomId == room;
+    };
+    backgroundPicker->Open(
+        backgrounds, state.BackgroundId, isCurrent,
+        [this] { return bridge->Current() ? bridge->Current()->AccessType : -1; },
+        [this, isCurrent](int id) {
+            return isCurrent() && bridge->Send("background.set", Arguments{.background = id});
+        },
+        true);
+}
+
+void ManagementMenus::ShowPin() {
+    if (!bridge->MayManageLobby())
+        return;
+    dialog->Prompt(
+        "پیام پین شده — حداکثر ۷۲ کاراکتر", bridge->Current()->PinnedMessage, int(RoomManagementState::LongestPin),
+        [this] { return bridge->MayManageLobby(); },
+        [this](const QString& text) { return bridge->Send("pin.set", Arguments{.text = text}); });
+}
+
+void ManagementMenus::ToggleHandLock() {
+    bridge->Send("hand.lock", Arguments{.enabled = !bridge->IsHandUpLocked()});
+}
+
+void ManagementMenus::ShowSort() {
+    if (!bridge->HasDirectory())
+        return;
+    dialog->Open("ترتیب اتاق‌ها", [this] { return bridge->HasDirectory(); });
+    const std::pair<RoomSortMode, const char*> modes[] = {
+        {RoomSortMode::OwnAndClan, "اتاق‌های من و کلن من"},
+        {RoomSortMode::Recent, "آخرین اتاق‌های بازدیدشده"},
+        {RoomSortMode::Popular, "شلوغ‌ترین اتاق‌ها"},
+        {RoomSortMode::Score, "بالاترین امتیاز"},
+        {RoomSortMode::Random, "تصادفی"}};
+    for (const auto& [mode, text] : modes) {
+        const auto choose = [this, mode = mode] {
+            bridge->SetSortMode(mode);
+            dialog->Hide();
+        };
+        dialog->AddChoice(text, choose, mode == bridge->SortMode());
+    }
+    dialog->AddText(
+        "اتاق‌های بلو ساین همیشه ابتدا و بر اساس تعداد بازی نمایش داده می‌شوند.");
+}
+
+void ManagementMenus::ConfirmTransfer() {
+    const QPointer panel = UserPropertiesManager::instnce;
+    if (!panel || !bridge->CanTransferOwnership() || bridge->IsBusy())
+        return;
+    const int seat = panel->IdUser;
+    const QString username = panel->usernameSelect;
+    const RoomUser* recipient = bridge->LobbyRecipient(seat, username);
+    if (!recipient)
+        return;
+    const RoomManagementState& state = *bridge->Current();
+    dialog->Open(
+        "انتقال مالکیت اتاق به " + UIManager::RemoveTag(recipient->DisplayName),
+        [=, this, room = state.RoomId, creator = state.CreatorUsername] {
+            return bridge->CanTransferOwnership() && !bridge->IsBusy() && bridge->Current()->RoomId == room &&
+                   bridge->Current()->CreatorUsername.compare(creator, Qt::CaseInsensitive) == 0 && panel &&
+                   panel->IdUser == seat && panel->usernameSelect == username && bridge->LobbyRecipient(seat, username);
+        },
+        [=, this] { return bridge->Send("creator.transfer", Arguments{.seat = seat, .username = username}); });
+    dialog->AddText("پس از تأیید، این عضو سازنده و مدیر اتاق می‌شود.");
+}
+
+} // namespace Dravelin::RoomManagementClient

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "management/RoomManagementClientBridge.h"
+
+Q_MOC_INCLUDE("management/RoomManagementDialog.h")
+Q_MOC_INCLUDE("rooms/backgrounds/RoomBackgroundPicker.h")
+
+namespace Dravelin {
+class RoomBackgroundPicker;
+}
+
+namespace Dravelin::RoomManagementClient {
+
+class RoomManagementDialog;
+
+/// The menus that end in a command of the room's owner. Each closes by itself once it no longer fits the room.
+class ManagementMenus : public Component {
+    Q_OBJECT
+    REFERENCE(Dravelin::RoomManagementClient::RoomManagementClientBridge, bridge)
+    REFERENCE(Dravelin::RoomManagementClient::RoomManagementDialog, dialog)
+    REFERENCE(Dravelin::RoomBackgroundPicker, backgroundPicker)
+
+public:
+    Q_INVOKABLE void ShowLobbyControls();
+    Q_INVOKABLE void ShowChairSkins();
+    Q_INVOKABLE void ShowBackgrounds();
+    Q_INVOKABLE void ShowPin();
+    Q_INVOKABLE void ToggleHandLock();
+    /// In which order the rooms are listed.
+    Q_INVOKABLE void ShowSort();
+    /// Hands the room over to the member on whom the player panel is open.
+    Q_INVOKABLE void ConfirmTransfer();
+
+private:
+    using Arguments = RoomManagementClientBridge::Arguments;
+
+    /// Holds while the room's state is the one of now.
+    std::function<bool()> Unchanged() const;
+    void AddSwitch(const QString& text, const QString& action, bool isOn);
+};
+
+} // namespace Dravelin::RoomManagementClient

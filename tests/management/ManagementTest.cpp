@@ -1,0 +1,174 @@
+#include "localserver/management/ManagementService.h"
+#include "localserver/rooms/GameServers.h"
+#include "management/RoomManagementClientBridge.h"
+#include "protocol/interaction/InteractionCodec.h"
+#include "table/layout/DynamicRoomManager.h"
+#include "tests/support/walk/RoomsClient.h"
+
+namespace Dravelin::RoomManagementClient {
+namespace {
+
+using NewScenariosClient::InteractionCodec;
+
+TEST(RoomSortModel, PutsVerifiedRoomsFirstAndTheOthersInTheChosenOrder) {
+    QList<RoomDefenation> rooms;
+    const auto add = [&](const char* creator, int members, int score, bool isVerified = false) {
+        rooms.append({.userCount = members,
+                      .CreatorUsername = creator,
+                      .roomIdentity = QUuid(uint(rooms.size()) + 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
+                      .score = score,
+                      .totalGame = int(rooms.size()),
+                      .BlueSign = isVerified});
+    };
+    add("guest", 3, 10);
+    add("guest", 9, 20);
+    add("Player", 1, 5);
+    add("guest", 0, 0, true);
+    add("guest", 5, 90, true);
+    RoomDirectory directory;
+    directory[rooms[0].roomIdentity] = {.RoomNameId = 7};
+    directory[rooms[1].roomIdentity] = {.RoomNameId = 12, .IsClan = true, .ClanId = 4};
+
+    const std::pair<RoomSortMode, QList<int>> orders[] = {{RoomSortMode::OwnAndClan, {4, 3, 2, 1, 0}},
+                                                          {RoomSortMode::Recent, {4, 3, 1, 0, 2}},
+                                                          {RoomSortMode::Popular, {4, 3, 1, 0, 2}},
+                                                          {RoomSortMode::Score, {4, 3, 1, 0, 2}}};
+    for (const auto& [mode, order] : orders)
+        EXPECT_EQ((RoomSortModel{mode, "player", 4, {12, 7}}.Sort(rooms, directory)), order) << int(mode);
+
+    const QUuid zero;
+    EXPECT_EQ(RoomSortModel::Rank(zero, 1), RoomSortModel::Rank(QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0), 0));
+    EXPECT_NE(RoomSortModel::Rank(zero, 1), RoomSortModel::Rank(zero, 0));
+}
+
+TEST(DirectoryPages, AreADirectoryOnlyTogether) {
+    const auto page = [id = QUuid::createUuid()](int index, int room) {
+        return RoomManagementState{.Rooms = {{.RoomId = QUuid(uint(room), 0, 0, 0, 0, 0, 0, 0, 0, 0, 0)}},
+                                   .DirectoryId = id,
+                                   .PageIndex = index,
+                                   .PageCount = 2};
+    };
+    DirectoryPages pages;
+    EXPECT_FALSE(pages.Add(page(1, 1)));
+    EXPECT_THROW(pages.Add(page(0, 1)), JsonError);
+    EXPECT_EQ(pages.Add(page(0, 2))->size(), 2);
+    EXPECT_THROW(pages.Add(page(2, 3)), JsonError);
+}
+
+class ManagementTest : public RoomsClient {
+public:
+    ManagementTest() {
+        Local::RoomPlan plan{.record = {.name = "کافه نادری"}};
+        plan.record.CreatorUsername = ServerAccount().profile.Username;
+        room = &OpenRoom(plan, 4);
+        driver.Use(*room);
+        LaunchToRoomList();
+        Tap(Button("connectRoom", *room));
+        Expect("the room's state", [&] { return Bridge().Current(); });
+    }
+
+    RoomManagementClientBridge& Bridge() { return *RoomManagementClientBridge::Active; }
+    void Send(const RoomManagementState& state) {
+        room->Broadcast(Message::Create(MessageType::RoomManagementState,
+                                        InteractionCodec::Encode(state, RoomManagement::MaximumStateBytes)));
+        driver.Settle();
+    }
+
+    Local::Room* room;
+};
+
+TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
+    Tap("manageRoom");
+    Look("management-menu");
+    Tap("pinMessage");
+    Fill("managementText", QString(73, QChar(0x628)));
+    EXPECT_FALSE(FindShown("confirmManagement")->isEnabled());
+    Fill("managementText", "ساعت نُه شروع می‌کنیم");
+    Look("management-pin");
+    Tap("confirmManagement");
+    Expect("the pin", [&] { return Bridge().PinnedMessage() == "ساعت نُه شروع می‌کنیم"; });
+
+    Tap("lockHands");
+    Expect("the lock", [&] { return Bridge().IsHandUpLocked(); });
+    Tap("roomChairs");
+    Tap("A2");
+    Look("management-chairs");
+    Tap("confirmManagement");
+    Expect("the chair", [] { return DynamicRoomManager::instance->activeChairID == 76; });
+    Tap("roomBackground");
+    Tap("background2");
+    Tap("confirmBackground");
+    Expect("the background", [] { return DynamicRoomManager::instance->activeConfigID == 2; });
+    Tap("lobbyControls");
+    Look("management-controls");
+    Tap("چیدمان شروع بازی: ترتیبی");
+    Expect("random seats", [&] { return room->Plan().randomSeats; });
+    Key(Qt::Key_Escape);
+    Look("management-lobby");
+    EXPECT_TRUE(Shows("ساعت نُه شروع می‌کنیم"));
+
+    Tap("back");
+    Tap("sortRooms");
+    Look("management-sort");
+    Tap("شلوغ‌ترین اتاق‌ها");
+    EXPECT_EQ(Bridge().SortMode(), RoomSortMode::Popular);
+}
+
+TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
+    const Local::Room::Member& heir = room->Members().front();
+    EXPECT_TRUE(Bridge().CanTransferOwnership());
+    EXPECT_TRUE(Bridge().Send("creator.transfer", {.seat = heir.user.IdInRoom, .username = heir.user.Username}));
+    EXPECT_FALSE(Bridge().Send("hand.lock", {.enabled = true})) << "one command at a time";
+    Expect("the new owner", [&] { return !Bridge().MayManageLobby(); });
+    EXPECT_FALSE(Bridge().Send("hand.lock", {.enabled = true}));
+    EXPECT_EQ(room->Record().CreatorUsername, heir.user.Username);
+}
+
+TEST_F(ManagementTest, AnUnansweredCommandIsSentThreeTimesAndThenGivenUp) {
+    QSet<QString> commands;
+    int sent = 0;
+    room->Answer(MessageType::RoomManagementRequest, [&](Local::Peer&, const RoomMessage& request) {
+        commands.insert(request.Text(0));
+        ++sent;
+        return true;
+    });
+    EXPECT_TRUE(Bridge().Send("hand.lock", {.enabled = true}));
+    for (int second = 0; second < 15; ++second) {
+        Advance(1);
+        driver.Settle();
+    }
+    EXPECT_EQ(sent, 3);
+    EXPECT_EQ(commands.size(), 1);
+    ExpectText("پاسخ فرمان دریافت نشد");
+    Expect("a question for the state", [&] { return commands.size() == 2; });
+}
+
+TEST_F(ManagementTest, OnlyALaterStateOfThisRoomAndAccountCounts) {
+    RoomManagementState next = *Bridge().Current();
+    const qint64 sequence = next.Sequence;
+    next.PinnedMessage = "x";
+    Send(next);
+    next.Sequence = sequence + 1;
+    next.RoomId = QUuid::createUuid();
+    Send(next);
+    next.RoomId = Bridge().Current()->RoomId;
+    next.Username = "somebody else";
+    Send(next);
+    room->Broadcast(Message::Create(MessageType::RoomManagementState, QString("rubbish")));
+    driver.Settle();
+    EXPECT_EQ(Bridge().PinnedMessage(), "");
+    next.Username = Bridge().Current()->Username;
+    Send(next);
+    EXPECT_EQ(Bridge().PinnedMessage(), "x");
+
+    Tap("manageRoom");
+    Tap("pinMessage");
+    next.Sequence += 1;
+    next.CanManageLobby = false;
+    Send(next);
+    Frames(2);
+    EXPECT_FALSE(FindShown("managementText"));
+}
+
+} // namespace
+} // namespace Dravelin::RoomManagementClient
