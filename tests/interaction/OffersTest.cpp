@@ -84,7 +84,7 @@ protected:
 TEST_F(Offers, ADecisionOpensByItselfOnceAndThenWaitsBehindItsToken) {
     InteractionOffer heal = Titled("نجات", OfferMode::Player, OfferTrigger::Drop);
     heal.ImageLayers = {9, 31};
-    InteractionOffer ask = Titled("استعلام", OfferMode::Player);
+    InteractionOffer ask = Titled("استعلام رئیس کارآگاهان", OfferMode::Player);
     ask.ImageLayers = {14};
     ask.AllowedTargets = {0, 1, 3, 4, 5, 6, 7, 8, 9};
     InteractionOffer answer = Titled("پاسخ", OfferMode::Choice);
@@ -93,7 +93,7 @@ TEST_F(Offers, ADecisionOpensByItselfOnceAndThenWaitsBehindItsToken) {
     Offer(offers);
     Picture("offers-player");
     Click("بازیکن 4");
-    EXPECT_THAT(Answers(), ElementsAre("استعلام 3 - -"));
+    EXPECT_THAT(Answers(), ElementsAre("استعلام رئیس کارآگاهان 3 - -"));
     Picture("offers-choice");
     Click("بستن");
     Offer(offers);

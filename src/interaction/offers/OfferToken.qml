@@ -10,7 +10,8 @@ Item {
     readonly property string hint: !token.canAct ? ""
                                  : token.isDropped ? "نشان را بکشید و روی یک بازیکن رها کنید" : "نشان را لمس کنید"
 
-    width: 15 * Theme.step
+    // The room names its offers, at any length.
+    width: Math.max(15 * Theme.step, Math.min(title.implicitWidth + Theme.gap, 25 * Theme.step))
     height: Theme.touch + 2 * Theme.margin
     z: disc.way > 0 ? 1 : 0
     opacity: token.canAct ? 1 : Theme.disabledOpacity
@@ -27,6 +28,7 @@ Item {
         border.width: Theme.line
     }
     PlainLabel {
+        id: title
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
         text: token.title
         size: Theme.remarkSize
