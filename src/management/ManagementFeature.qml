@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.Game
+import Dravelin.Interaction
 import Dravelin.Management
 import Dravelin.Rooms
 import Dravelin.Shell
@@ -13,7 +14,7 @@ Item {
     anchors.fill: parent
 
     Page { layer: Page.OverRoom; closedBy: 0 }
-    RoomManagementClientBridge { id: room }
+    RoomManagementClientBridge { id: room; publicNotice: notice.view }
     ManagementMenus { id: menus; bridge: room; dialog: dialog.controller; backgroundPicker: backgrounds.picker }
 
     Entry {
@@ -55,4 +56,5 @@ Item {
 
     BackgroundPicker { id: backgrounds }
     ManagementDialog { id: dialog }
+    MessageWindow { id: notice; place: 0.2 }
 }

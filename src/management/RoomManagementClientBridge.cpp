@@ -1,6 +1,7 @@
 #include "management/RoomManagementClientBridge.h"
 
 #include "game/tools/UserPropertiesManager.h"
+#include "interaction/feedback/InteractionMessageView.h"
 #include "net/NetworkManager.h"
 #include "protocol/AccessType.h"
 #include "protocol/interaction/InteractionCodec.h"
@@ -210,7 +211,7 @@ void RoomManagementClientBridge::ShowDueNotice() {
     m_seenNotices.append(notice.Id);
     if (m_seenNotices.size() > MostSeenNotices)
         m_seenNotices.removeFirst();
-    emit noticeDue(notice.Text, left);
+    publicNotice->Show({}, notice.Text, left);
 }
 
 } // namespace Dravelin::RoomManagementClient

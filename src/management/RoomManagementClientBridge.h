@@ -1,9 +1,14 @@
 #pragma once
 
-#include "core/Throttle.h"
 #include "engine/scene/Component.h"
 #include "management/DirectoryPages.h"
 #include "net/Neighbours.h"
+
+Q_MOC_INCLUDE("interaction/feedback/InteractionMessageView.h")
+
+namespace Dravelin::NewScenariosClient {
+class InteractionMessageView;
+}
 
 namespace Dravelin {
 class NetworkManager;
@@ -25,6 +30,8 @@ using RoomManagement::RoomManagementState;
 class RoomManagementClientBridge : public Component, public RoomManagementNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(RoomManagementClientBridge, Active)
+    /// Shows what the room tells everybody at the table.
+    REFERENCE(Dravelin::NewScenariosClient::InteractionMessageView, publicNotice)
     Q_PROPERTY(bool canLobby READ MayManageLobby NOTIFY published)
     Q_PROPERTY(bool hasLobbyControls READ HasLobbyControls NOTIFY published)
     Q_PROPERTY(bool canManagePrivacy READ CanManagePrivacy NOTIFY published)
@@ -97,10 +104,6 @@ public:
     QString CompetitionKindFor(const QUuid& room) const override;
     RoomSortMode SortMode() const;
     void SetSortMode(RoomSortMode mode);
-
-signals:
-    /// A notice to everybody at the table.
-    void noticeDue(const QString& text, int milliseconds);
 
 protected:
     void OnCreated() override;

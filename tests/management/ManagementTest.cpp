@@ -124,6 +124,21 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     EXPECT_EQ(room->Record().CreatorUsername, heir.user.Username);
 }
 
+TEST_F(ManagementTest, ANoticeWaitsForTheGameAndIsShownOnce) {
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    Local::RoomDesk& desk = *servers->Get<Local::ManagementService>().DeskOf(*room);
+    desk.Announce("تا پایان بازی ده دقیقه مانده است");
+    driver.Settle();
+    EXPECT_FALSE(Shows("ده دقیقه"));
+    driver.StartGame();
+    Expect("the notice", [&] { return Shows("ده دقیقه"); });
+    Advance(3.5);
+    desk.Announce("بازی از سر گرفته شد");
+    driver.Settle();
+    Expect("the next notice", [&] { return Shows("از سر گرفته") && !Shows("ده دقیقه"); });
+}
+
 TEST_F(ManagementTest, AnUnansweredCommandIsSentThreeTimesAndThenGivenUp) {
     QSet<QString> commands;
     int sent = 0;
