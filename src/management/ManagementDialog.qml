@@ -2,6 +2,7 @@ import QtQuick
 import Dravelin.Interaction
 import Dravelin.Management
 import Dravelin.Media
+import Dravelin.Shell
 import Dravelin.Ui
 
 Item {
@@ -12,6 +13,7 @@ Item {
     anchors.fill: parent
     visible: false
 
+    Page { layer: Page.OverRoom; closedBy: Page.SignOut | Page.RoomEntry | Page.RoomExit }
     RoomManagementDialog { id: dialog }
     ModalDialog {
         title: dialog.title
@@ -27,6 +29,7 @@ Item {
             visible: dialog.hasInput
             text: dialog.input
             startsFocused: true
+            maximumLength: 1024
             invalid: !dialog.canConfirm
             onTextEdited: dialog.input = text
             onAccepted: dialog.Confirm()

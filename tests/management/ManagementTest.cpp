@@ -2,6 +2,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "management/RoomManagementClientBridge.h"
 #include "protocol/interaction/InteractionCodec.h"
+#include "shell/pages/Page.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -83,6 +84,10 @@ TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
     Tap("pinMessage");
     Fill("managementText", QString(73, QChar(0x628)));
     EXPECT_FALSE(FindShown("confirmManagement")->isEnabled());
+    Fill("managementText", "ب" + QString(5000, QChar(0x64E)));
+    Tap("confirmManagement");
+    Expect("a letter with many marks", [&] { return Bridge().PinnedMessage().startsWith("ب"); });
+    Tap("pinMessage");
     Fill("managementText", "ساعت نُه شروع می‌کنیم");
     Look("management-pin");
     Tap("confirmManagement");
@@ -112,6 +117,10 @@ TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
     Look("management-sort");
     Tap("شلوغ‌ترین اتاق‌ها");
     EXPECT_EQ(Bridge().SortMode(), RoomSortMode::Popular);
+    Tap("sortRooms");
+    Reach("بالاترین امتیاز");
+    Page::Tell(Page::RoomEntry);
+    EXPECT_FALSE(FindShown("بالاترین امتیاز"));
 }
 
 TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
