@@ -139,7 +139,9 @@ Task<ShopChangeResult> CustomizationSessionCoordinator::ChangeAsync(SessionPtr s
 
     m_isChanging = true;
     BeginLoading();
-    const GemTurn turn = change.isPurchase ? co_await NextGemTurn() : nullptr;
+    // With an avatar, too, the gems are read that the account then shows.
+    const bool tellsGems = change.isPurchase || change.group == CustomizationGroup::Avatar;
+    const GemTurn turn = tellsGems ? co_await NextGemTurn() : nullptr;
     if (session->IsEnded())
         co_return {SessionChangedError(), SessionChangedError()};
     const CustomizationService service(m_transport, session);

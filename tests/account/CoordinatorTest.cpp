@@ -189,6 +189,13 @@ TEST_F(CoordinatorTest, APurchaseWaitsForWhatElseMovesGems) {
     EXPECT_TRUE(Https().Requests(PurchasePath).isEmpty());
     other.reset();
     EXPECT_TRUE(Await(std::move(purchase)).OperationSucceeded());
+
+    other = NextGemTurn().Result();
+    auto wearing = coordinator->SetOwnedActiveAsync(session, Avatar, 41, true);
+    EXPECT_TRUE(Await(transport->GetAsync("services/GetVersion", session->Token, {})).IsSuccess());
+    EXPECT_TRUE(Https().Requests("user-customizations/items/set-active").isEmpty());
+    other.reset();
+    EXPECT_TRUE(Await(std::move(wearing)).OperationSucceeded());
 }
 
 TEST_F(CoordinatorTest, OneChangeRunsAtATimeAndMayOutliveTheCoordinator) {
