@@ -164,8 +164,13 @@ Task<> CustomizationShopController::RefreshAsync() {
 Task<CustomizationShopController::Shelf> CustomizationShopController::ReadShelfAsync(AccountContext account,
                                                                                      Scope read) {
     CustomizationSessionCoordinator* items = ServiceHub::Instance->Customization();
+    const bool wasKnown = ReadOwnership(account).has_value();
     if ((co_await read(items->EnsureReadyAsync(account.Session))).IsFailure())
         co_return {{}, ListUnavailable};
+    if (const auto owned = ReadOwnership(account); owned && !wasKnown) {
+        // Whoever shows what the player wears has found nothing meanwhile.
+        account.Account().Change([&](LoginData& profile) { profile.CustomizationModelStr = owned->ToLegacyJson(); });
+    }
     if (m_isWalletPending) {
         if (!co_await read(RefreshBalanceAsync(account.Account())))
             co_return {{}, BalanceUnavailable};

@@ -32,8 +32,10 @@ Item {
             width: 30 * Theme.step
             height: width
 
-            DeliveredPicture { id: picture; anchors.fill: parent; key: dialog.picture }
-            LoopingEmoji { root: stage; placeholder: picture; emoji: dialog.emoji }
+            // Hidden while an emoji plays. The picture would be unloaded with it, and nothing is sold without its picture.
+            Item { id: still }
+            DeliveredPicture { id: picture; anchors.fill: parent; opacity: still.visible ? 1 : 0; key: dialog.picture }
+            LoopingEmoji { root: stage; placeholder: still; emoji: dialog.emoji }
         }
         StickerGrid { id: stickers; visible: dialog.stickerPack >= 0; width: parent.width; height: 3 * cellHeight; pack: dialog.stickerPack }
         CurrencyChip { anchors.horizontalCenter: parent.horizontalCenter; kind: CurrencyChip.Gem; text: dialog.price }

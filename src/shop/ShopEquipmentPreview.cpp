@@ -4,6 +4,7 @@
 #include "account/CustomizationSessionCoordinator.h"
 #include "account/ShopCatalogPolicy.h"
 #include "services/hub/ServiceHub.h"
+#include "settings/GameState.h"
 
 namespace Dravelin::Shop {
 
@@ -13,10 +14,12 @@ void ShopEquipmentPreview::OnShown() {
     m_source = ServiceHub::Instance ? ServiceHub::Instance->Customization() : nullptr;
     if (m_source)
         connect(m_source, &CustomizationSessionCoordinator::AppearanceCommitted, this, &ShopEquipmentPreview::Refresh);
+    connect(GameState::instance, &GameState::accountChanged, this, &ShopEquipmentPreview::Refresh);
     Refresh();
 }
 
 void ShopEquipmentPreview::OnHidden() {
+    disconnect(GameState::instance, nullptr, this, nullptr);
     if (m_source)
         disconnect(m_source, nullptr, this, nullptr);
     m_source = nullptr;

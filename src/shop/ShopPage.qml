@@ -111,20 +111,20 @@ Item {
                 objectName: "audience"
                 visible: root.isForSomebody
                 model: ["همه", "مرد", "زن"].concat(shop.category === 0 ? ["مجموعه‌ها"] : [])
-                currentIndex: shop.audience
+                Binding on currentIndex { value: shop.audience }
                 onActivated: index => shop.SelectAudience(index)
             }
             DropDown {
                 objectName: "seasons"
                 visible: shop.choices.length > 0
                 model: shop.choices
-                currentIndex: shop.choice
+                Binding on currentIndex { value: shop.choice }
                 onActivated: index => shop.SelectorChanged(index)
             }
             DropDown {
                 objectName: "priceOrder"
                 model: ["پیش‌فرض", "ارزان‌ترین", "گران‌ترین"]
-                currentIndex: shop.priceOrder
+                Binding on currentIndex { value: shop.priceOrder }
                 onActivated: index => shop.SortByPrice(index)
             }
         }

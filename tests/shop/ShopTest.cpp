@@ -1,7 +1,9 @@
 #include "account/ShopCatalogPolicy.h"
+#include "media/emoji/LoopingEmoji.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "settings/GameState.h"
 #include "shop/CustomizationShopController.h"
+#include "shop/CustomizationShopDialog.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
@@ -76,6 +78,12 @@ TEST_F(ShopTest, EveryCategoryCanBeWalkedFilteredAndSorted) {
     Reach("avatar/4");
     EXPECT_FALSE(Has("avatar/3"));
 
+    // Another category begins without the choices of the last one.
+    Click("category4");
+    Reach("همه");
+    Click("category1");
+    Reach("فصل سوم");
+
     const std::array cards{"avatar/24", "frame/2", "tombstone/0",    "emoji-preview/3",
                            "hand/1",    "mic/1",   "sticker-pack/1", "room-background/3"};
     for (int group = 0; group < std::ssize(cards); ++group) {
@@ -128,6 +136,21 @@ TEST_F(ShopTest, WhatIsBoughtIsPaidOnceAndWornAtOnce) {
     EXPECT_EQ(textOf(Reach("mainGems")), QString::number(ServerAccount().profile.Gem));
 }
 
+TEST_F(ShopTest, AnEmojiCanBeBoughtWhileItPlays) {
+    Click("category3");
+    Tap("emoji-preview/9");
+    const auto emojis = componentsInChildren<LoopingEmoji>(Find<Shop::CustomizationShopDialog>()->element());
+    ASSERT_EQ(emojis.size(), 1);
+    Expect("the emoji", [&] { return emojis.front()->Instance(); });
+    Frames(2);
+    Look("shop-purchase-emoji");
+    EXPECT_TRUE(Reach("buy")->isEnabled());
+    Tap("buy");
+    Settle();
+    EXPECT_TRUE(ServerAccount().Owns(3, 9));
+    ExpectHonest(3, 9);
+}
+
 TEST_F(ShopTest, WithTooFewGemsNothingIsBought) {
     ServerAccount().profile.Gem = 5;
     Buy("avatar/20");
@@ -172,6 +195,25 @@ TEST_F(ShopTest, NothingMoreIsSoldUntilTheGemsAreKnownAgain) {
     Https().ClearFaults();
     Tap("تلاش دوباره");
     Reach("avatar/21");
+    ExpectHonest(0, 20);
+}
+
+TEST_F(ShopTest, WhatIsWornIsShownAgainOnceTheItemsAreKnownAgain) {
+    const auto isWorn = [&] {
+        const auto views = componentsInChildren<DeliveredSpriteView>(Page().element());
+        return std::ranges::all_of(std::array{"frame/", "hand/", "mic/"}, [&](const char* kind) {
+            return std::ranges::any_of(
+                views, [&](const auto* view) { return view->IsLoaded() && view->CurrentKey().startsWith(kind); });
+        });
+    };
+    Expect("the player's looks", isWorn);
+    Https().SetFault("user-customizations/users", Fault::Status(500));
+    Buy("avatar/20");
+    Reach("تلاش دوباره");
+    Https().ClearFaults();
+    PassNotice();
+    Tap("تلاش دوباره");
+    Expect("the player's looks", isWorn);
     ExpectHonest(0, 20);
 }
 
