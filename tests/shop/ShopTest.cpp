@@ -1,4 +1,5 @@
 #include "account/ShopCatalogPolicy.h"
+#include "app/startup/GameManager.h"
 #include "media/emoji/LoopingEmoji.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "settings/GameState.h"
@@ -179,6 +180,38 @@ TEST_F(ShopTest, WhateverBecomesOfTheAnswerTheShopShowsWhatTheServerHas) {
         EXPECT_EQ(ServerAccount().profile.Gem, gems);
         ExpectHonest(0, item);
         ++item;
+    }
+}
+
+TEST_F(ShopTest, WhoLeavesOrSignsOutBeforeAnAnswerFindsWhatWasPaidFor) {
+    const std::array steps{Purchases, "user-customizations/users", "user-customizations/items/change-state"};
+    for (int item = 20; const bool signsOut : {false, true}) {
+        for (const char* step : steps) {
+            SCOPED_TRACE(step);
+            const int gems = ServerAccount().profile.Gem;
+            Https().SetFault(step, Fault::Late(), 1);
+            Buy(ShopCatalogPolicy::Key(0, item));
+            Expect("the late answer", [&] { return Https().LateAnswerCount() == 1; });
+            if (signsOut)
+                GameManager::instance->LogoutLocalOnly();
+            else
+                Click("back");
+            Https().ReleaseLateAnswers();
+            if (signsOut) {
+                Reach("login");
+                SubmitLogin();
+                ReachMainPage();
+            }
+            EXPECT_EQ(ServerAccount().profile.Gem, gems - 10 * (1 + item % 5));
+            Expect("the gems that are left",
+                   [&] { return textOf(Reach("mainGems")) == QString::number(ServerAccount().profile.Gem); });
+            PassNotice();
+            Tap("shop");
+            Reach(ShopCatalogPolicy::Key(0, item));
+            Settle();
+            ExpectHonest(0, item);
+            ++item;
+        }
     }
 }
 
