@@ -184,6 +184,8 @@ Task<CustomizationShopController::Shelf> CustomizationShopController::ReadShelfA
 
 Task<CustomizationShopController::Shelf> CustomizationShopController::ReadCatalogueAsync(AccountContext account,
                                                                                          Scope read) {
+    if (!FindReadyAssets())
+        co_return {{}, ListUnavailable};
     if (!m_catalog) {
         m_catalog = std::make_unique<CustomizationFilteredCatalog>(account.Transport, [](int source) {
             const AssetDeliveryService* assets = FindReadyAssets();
