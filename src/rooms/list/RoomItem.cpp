@@ -57,6 +57,8 @@ void RoomItem::BindUI(const RoomDetails& room) {
 
     setShown(imgPublic, !room.IsPublic);
     setShown(imgBlueTick, room.BlueTick);
+    setShown(imgAchivement,
+             NetworkManager::instance->neighbours.management->CompetitionKindFor(room.roomIdentity) != u"friendly");
     setShown(btnConnectToRoom, room.phase == Phase::lobby);
     setShown(goPhase, room.phase != Phase::lobby);
     setShown(btnDelete, MayDelete());

@@ -25,6 +25,8 @@ class RoomItem : public Component {
     ELEMENT(txtGameCount)
     ELEMENT(txtScore)
     ELEMENT(imgBlueTick)
+    /// Marks a room of a competition.
+    ELEMENT(imgAchivement)
     ELEMENT(imgSenario)
     SHOWN_VALUE(int, roomId, -1)
     SHOWN_VALUE(bool, isFull, false)

@@ -26,6 +26,7 @@ Card {
         txtScore: score
         imgPublic: lock
         imgBlueTick: tick
+        imgAchivement: competition
         imgSenario: emblem
         btnConnectToRoom: enter
         btnDelete: remove
@@ -42,6 +43,7 @@ Card {
         RichLabel { id: name; oneSize: true; width: Math.min(implicitWidth, root.widestName); height: parent.height; clip: true; size: Theme.headingSize; bold: true }
         Icon { id: tick; anchors.verticalCenter: parent.verticalCenter; name: "verified"; size: Theme.textSize; color: Theme.gem }
         Icon { id: lock; anchors.verticalCenter: parent.verticalCenter; name: "lock"; size: Theme.textSize; color: Theme.accent }
+        Icon { id: competition; objectName: "competition" + room.roomId; anchors.verticalCenter: parent.verticalCenter; name: "emoji_events"; size: Theme.textSize; color: Theme.cup }
     }
     Item {
         anchors { left: title.left; right: remove.visible ? remove.left : enter.left; rightMargin: Theme.step }

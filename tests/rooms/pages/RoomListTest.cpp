@@ -2,6 +2,8 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Room.h"
+#include "protocol/interaction/InteractionCodec.h"
+#include "protocol/management/RoomManagement.h"
 #include "rooms/list/RoomItem.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -184,6 +186,25 @@ TEST_F(RoomListTest, AServerThatCannotBeReachedOffersAnotherTry) {
     Network().ServerPort = other.LobbyServer().Port();
     Click("تلاش دوباره");
     ExpectText("هنوز اتاقی باز نشده");
+}
+
+TEST_F(RoomListTest, MarksTheRoomsOfACompetition) {
+    LaunchToRoomList();
+    const RoomDefenation official = Record(1, "official", 2);
+    Announce({official, Record(2, "friendly", 1)});
+    const RoomManagement::RoomManagementState directory{
+        .Sequence = 1'000,
+        .Kind = RoomManagement::StateKind::Directory,
+        .Username = ServerAccount().profile.Username,
+        .Rooms = {{.CompetitionKind = "official", .RoomId = official.roomIdentity}},
+        .DirectoryId = QUuid::createUuid()};
+    Games().LobbyServer().Peers().first()->Send(
+        Message::Create(MessageType::RoomManagementState,
+                        NewScenariosClient::InteractionCodec::Encode(directory, RoomManagement::MaximumStateBytes)));
+    driver.Settle();
+    Look("room-list-competition");
+    EXPECT_TRUE(FindShown("competition1"));
+    EXPECT_FALSE(FindShown("competition2"));
 }
 
 } // namespace
