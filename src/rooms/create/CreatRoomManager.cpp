@@ -174,12 +174,12 @@ void CreatRoomManager::AddRoom() {
 void CreatRoomManager::Send(const RoomName& name, const TalkTime& clocks, bool areExact) {
     const bool isPublic = !isChecked(tglCreatRoomPassword);
     const QString password = isPublic ? QString() : textOf(txtCreatRoomPassword);
-    if (!Message::CanCarry(name.name) || !Message::CanCarry(password))
+    const LoginData& account = *GameState::instance->CashUserData;
+    if (!std::ranges::all_of(std::array{name.name, password, account.DisplayName}, Message::CanCarry))
         return Toast::Show(Notices::InvalidInput, 4);
     if (!isPublic && password.isEmpty())
         return Toast::Show("برای اتاق خصوصی یک رمز وارد کنید.");
 
-    const LoginData& account = *GameState::instance->CashUserData;
     const int minViewerAccess = RoomRules::IsStaff() && isChecked(tglHideView) ? account.AccType : 0;
     const bool hidesMessages = RoomRules::IsStaff() && isChecked(tglHideMesssage);
     const QString message = Message::CreateMessageCreateRoom(

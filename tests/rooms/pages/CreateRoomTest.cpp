@@ -129,6 +129,10 @@ TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
     ExpectRefusal("createRoom", "یک رمز وارد کنید");
     Fill("newRoomPassword", "a^b");
     ExpectRefusal("createRoom", "پیام ساخت اتاق معتبر نیست");
+    Fill("newRoomPassword", "ab");
+    Account().DisplayName = "a^b";
+    ExpectRefusal("createRoom", "پیام ساخت اتاق معتبر نیست");
+    Account().DisplayName = "ab";
     Games().LobbyServer().Stop();
     ASSERT_TRUE(WaitFor([] { return Network().LobbyState() != LinkState::Accepted; }));
     ExpectRefusal("createRoom", "ارتباط اینترنتی شما برقرار نیست!");
