@@ -74,7 +74,7 @@ void NewScenarioRoomSettingsPanel::Clear() {
 void NewScenarioRoomSettingsPanel::OnFrame() {
     const bool wasEditable = isEditable;
     RefreshEnabled();
-    if (wasEditable && !isEditable && !m_isPending)
+    if (wasEditable != isEditable && !m_isPending)
         Render();
 }
 

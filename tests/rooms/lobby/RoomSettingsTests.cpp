@@ -2,6 +2,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "localserver/scenarios/settings/RoomSettings.h"
+#include "net/RoomConnection.h"
 #include "tests/support/lobby/LobbyTest.h"
 
 namespace Dravelin::NewScenariosClient {
@@ -79,6 +80,17 @@ TEST_F(RoomSettingsPanel, NothingCanBeChangedUntilTheRoomHasAnswered) {
     EXPECT_TRUE(Shows("تنظیمات پذیرفته نشد"));
     EXPECT_EQ(textOf(FindShown("value " + Challenge)), "7");
     EXPECT_TRUE(FindShown("saveSettings")->isEnabled());
+}
+
+TEST_F(RoomSettingsPanel, WhoeverMayChangeThemAgainIsNotToldOtherwise) {
+    Open();
+    QString& creator = Network().roomConnection->roomDetail.CreatorUsername;
+    const QString owner = std::exchange(creator, "another");
+    Frames();
+    EXPECT_TRUE(Shows("فقط برای سازندهٔ اتاق"));
+    creator = owner;
+    Frames();
+    EXPECT_FALSE(Shows("فقط برای سازندهٔ اتاق"));
 }
 
 TEST_F(RoomSettingsPanel, TheSettingsFollowTheRoomsScenario) {
