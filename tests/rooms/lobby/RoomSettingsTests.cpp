@@ -58,7 +58,9 @@ TEST_F(RoomSettingsPanel, APresetIsKeptForTheAccountAndSentAtOnce) {
     EXPECT_TRUE(Shows("برای این سناریو تنظیم ذخیره شده ندارید."));
     Click("own " + Challenge);
     Fill("value " + Challenge, "7");
-    room.Push("isc^" + InteractionRoomSettingsSnapshot{.ScenarioId = 9}.Encode());
+    Network().neighbours.scenarios->RequestScenarioDetails(9);
+    room.Settle();
+    EXPECT_EQ(textOf(FindShown("value " + Challenge)), "7") << "late details cost nothing that was typed";
     Click("savePreset");
     EXPECT_EQ(ChallengeTime(), 20'000);
 
