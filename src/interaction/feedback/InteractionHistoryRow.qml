@@ -18,7 +18,7 @@ Item {
                                 : category === "inquiry" ? Theme.independent : Theme.success
 
     width: parent?.width ?? 0
-    height: lines.height + (isHeading ? Theme.gap : 3 * Theme.step)
+    height: isHeading ? lines.height + Theme.gap : Math.max(lines.height, badge.height) + 3 * Theme.step
 
     Card { anchors.fill: parent; visible: !root.isHeading }
     IconBadge {
