@@ -107,6 +107,16 @@ TEST_F(Session, ANewRoleReplacesTheOldOneOnTheRevealAndOnTheBoard) {
     EXPECT_EQ(Dal::GetLastGameRoleIndex(), 2);
 }
 
+TEST_F(Session, ARevealOutlivesACut) {
+    DeliverArt();
+    Start({.role = 4});
+    room.Cut();
+    room.Reconnect();
+    Click("btnCardSelectRole5");
+    Advance(1);
+    EXPECT_TRUE(Reveal().element()->isAncestorOf(FindShown("پزشک")));
+}
+
 TEST_F(Session, AnInterruptedRevealLeavesNothingBehind) {
     Start({});
     QQuickItem* card = Reveal().cards[1];

@@ -66,7 +66,7 @@ void GameSession::OnCreated() {
     connect(room, &RoomEvents::Left, this, &GameSession::ClearBoard);
     connect(room, &RoomEvents::OwnLinkChanged, this, &GameSession::ShowOwnLink);
     // The picture of the own role is bound to one connection, and goes with it.
-    connect(room, &RoomEvents::MembersListed, this, &GameSession::ShowOwnRole);
+    connect(room, &RoomEvents::MembersListed, this, &GameSession::ChangeOwnRole);
 }
 
 void GameSession::StartGame() {
