@@ -219,11 +219,15 @@ TEST_F(ScenarioBridge, AModeratorsCommandsAreControls) {
 /// Room management that allows one action.
 struct Management : RoomManagementNeighbour {
     Management() {
+        state.CanManageGame = true;
         state.Game.emplace();
         state.Game->AllowedActions = {"game.turn.skip"};
         state.Game->WindowId = 3;
     }
     const RoomManagement::RoomManagementState* Current() const override { return &state; }
+    bool Allowed(const QString& action) const override {
+        return state.CanManageGame && state.Game->AllowedActions.contains(action);
+    }
     bool Send(const QString& action, std::optional<int>) override {
         actions += action;
         return actions.size() < 2;
@@ -250,6 +254,11 @@ TEST_F(ScenarioBridge, WhatRoomManagementAllowsGoesThere) {
     management->state.Game->WindowId = 4;
     Board().SkipTurnME();
     EXPECT_THAT(management->actions, SizeIs(1));
+
+    management->state.CanManageGame = false;
+    Board().SkipTurnME();
+    EXPECT_THAT(management->actions, SizeIs(1));
+    EXPECT_THAT(TakeReplies(), SizeIs(1)) << "a skip that management does not take is a control";
 }
 
 TEST_F(ScenarioBridge, AGameEndsWithItsResultsAndTheNextKnowsNothingOfThem) {

@@ -9,7 +9,6 @@
 #include "interaction/board/InteractionTurnOrderView.h"
 #include "interaction/bridge/FixedOffers.h"
 #include "net/NetworkManager.h"
-#include "protocol/management/RoomManagement.h"
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
 #include "table/cards/GameItem.h"
@@ -211,9 +210,8 @@ void InteractionGameView::RefreshControls() {
 
     ShowVoteButton(find(IsOrdinaryVoteOffer));
     GamePlayManager& board = *GamePlayManager::instance;
-    const RoomManagement::RoomManagementState* managed = NetworkManager::instance->neighbours.management->Current();
     const auto manages = [&](const QString& action) {
-        return live && managed && managed->Game && managed->Game->AllowedActions.contains(action);
+        return live && NetworkManager::instance->neighbours.management->Allowed(action);
     };
     const bool canPause = commands("control.pause");
     board.SetRights(offers(FixedAbility::Skip) || commands("control.skip") || manages("game.turn.skip"),

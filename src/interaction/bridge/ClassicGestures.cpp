@@ -72,14 +72,15 @@ void NewScenarioClientBridge::SubmitSkip() {
 
 void NewScenarioClientBridge::SubmitControl(const QString& control, std::optional<int> target,
                                             const std::optional<QString>& choice) {
+    RoomManagementNeighbour& management = *NetworkManager::instance->neighbours.management;
     const RoomManagement::RoomManagementGameState* managed = ManagedGame();
     const QString action = ManagedAction(control, choice);
     QString error;
-    if (action.isEmpty() || !managed || !managed->AllowedActions.contains(action))
+    if (action.isEmpty() || !managed || !management.Allowed(action))
         m_controller.TrySubmitControl(control, target, choice, error);
     else if (control == u"control.skip" && !MaySkipManaged(*managed))
         error = "AwaitingSnapshot";
-    else if (!NetworkManager::instance->neighbours.management->Send(action, target))
+    else if (!management.Send(action, target))
         error = "Busy";
     if (!error.isEmpty())
         ShowError(error);
