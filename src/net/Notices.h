@@ -8,5 +8,7 @@ inline constexpr auto ConnectionError = "خطا در ارتباط اینترنت
 inline constexpr auto Unreachable = "اتصال به سرور برقرار نشد؛ دوباره تلاش کنید.";
 inline constexpr auto LoginRefused = "سرور ورود شما را نپذیرفت؛ دوباره وارد حساب خود شوید.";
 inline constexpr auto InvalidInput = "پیام ساخت اتاق معتبر نیست؛ متنهای ورودی را بررسی کنید.";
+inline constexpr auto MissedStart =
+    "بازی این اتاق بدون شما شروع شده است؛ می‌توانید از اتاق خارج شوید.";
 
 } // namespace Dravelin::Notices

@@ -305,6 +305,27 @@ TEST_F(ScenarioBridge, AGameWithoutResultOrStateStillOffersTheExit) {
     GameSession::instance->RoleViewFinished();
     Advance(16);
     EXPECT_TRUE(HasExit()) << "no state has ever come";
+    Leave();
+
+    PlayNewer();
+    room.Push("icr^nonsense");
+    Send(Next());
+    Advance(16);
+    EXPECT_TRUE(HasExit()) << "nothing is agreed any more";
+}
+
+TEST_F(ScenarioBridge, AGameThatBeganWithoutThePlayerSaysSoOnce) {
+    room.SitDown({.scenario = 12});
+    InteractionProjection state = SampleState(12, 0);
+    for (int count = 0; count <= ScenarioGame::MostDeferred; ++count) {
+        ++state.Sequence;
+        state.OneShot = InteractionOneShot{.Id = count + 1};
+        room.PushCommand("ixs`" + Encoded(state));
+        if (count == 0)
+            EXPECT_TRUE(Shows("بدون شما شروع شده"));
+    }
+    EXPECT_TRUE(Network().IsRoomLinkUp());
+    EXPECT_FALSE(Find<GenericOfferPresenter>());
 }
 
 TEST_F(ScenarioBridge, ALocalGameIsPlayedToItsResultsAcrossACutAndARestart) {

@@ -38,6 +38,8 @@ class GameSession : public Component {
 public:
     /// The board is in sight, and no role reveal lies over it.
     bool IsBoardShown() const;
+    /// Offers the exit unless a state comes soon.
+    void AwaitState();
     /// The game goes on: its state is here.
     void EndExitOffer();
     void OfferExit();
@@ -62,7 +64,6 @@ private:
     void BindRoleReveal();
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
-    void AwaitState();
     void TellGameIsOver();
 
     RoutineHandle m_exitOffer;

@@ -8,6 +8,7 @@
 #include "media/scenarios/ScenarioAssetCatalog.h"
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
+#include "net/Notices.h"
 #include "protocol/interaction/InteractionCodec.h"
 #include "protocol/interaction/InteractionRoomSettingsSnapshot.h"
 #include "talk/controls/RoomMicrophoneStateSync.h"
@@ -93,7 +94,7 @@ void NewScenarioClientBridge::RebuildCatalog() {
 }
 
 bool NewScenarioClientBridge::AskLobby(std::optional<int> scenario) {
-    if (!m_lobby || !m_lobby->IsConnected())
+    if (!CanAdvertiseInteractions() || !m_lobby || !m_lobby->IsConnected())
         return false;
     m_lobby->SendOnceAccepted(Message::CreateMessageInteractionCapabilities(scenario, m_lobbyScenarios.SupportsZive()));
     return true;
@@ -149,6 +150,8 @@ bool NewScenarioClientBridge::UseZiveRoomProtocol(const RoomConnection& room) co
 }
 
 void NewScenarioClientBridge::AskRoom(int scenario) {
+    if (!CanAdvertiseInteractions())
+        return;
     m_room->SendOnceAccepted(Message::CreateMessageInteractionCapabilities(scenario, UseZiveRoomProtocol(*m_room)));
 }
 
@@ -342,12 +345,17 @@ void NewScenarioClientBridge::NotifyRoomSettingsRejected(RoomConnection&) {
 // The game.
 
 void NewScenarioClientBridge::ReceiveGame(RoomConnection& room, MessageGameType type, const QString& payload) {
-    if (!IsRoom(room) || !NewProtocolRoom())
+    if (!IsRoom(room))
         return;
-    if (type == MessageGameType::InteractionState)
+    if (!NewProtocolRoom()) {
+        // The room takes this for a newer game, but the client could not agree to one.
+        if (GameSession::instance && Network().phase == Phase::Game)
+            GameSession::instance->AwaitState();
+    } else if (type == MessageGameType::InteractionState) {
         m_controller.HandleState(payload);
-    else if (type == MessageGameType::InteractionReceipt)
+    } else if (type == MessageGameType::InteractionReceipt) {
         m_controller.HandleReceipt(payload);
+    }
 }
 
 void NewScenarioClientBridge::SendReply(const QString& gameMessage) {
@@ -375,8 +383,13 @@ void NewScenarioClientBridge::Present(const InteractionProjection& state, bool g
         else if (!state.Result)
             session->OfferExit();
     }
-    if (!m_game.Apply(state, gameChanged))
+    const bool isHeld = m_game.Apply(state, gameChanged);
+    if (Network().phase == Phase::lobby) {
+        if (gameChanged)
+            Toast::Show(Notices::MissedStart, 5);
+    } else if (!isHeld) {
         DropLink("DeferredOverflow");
+    }
 }
 
 void NewScenarioClientBridge::GamePanelReady(RoomConnection& room) {

@@ -1,4 +1,5 @@
 #include "net/NetworkManager.h"
+#include "net/Notices.h"
 #include "settings/Dal.h"
 #include "shell/audio/MusicPlayer.h"
 #include "ui/Toast.h"
@@ -106,9 +107,7 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
         emit m_network.gameEvents->GameCommand(type, Params);
     } else if (type == MessageGameType::CurentStateGamePlayer) {
         // Without the start there is neither a role nor a board that the game could go on with.
-        Toast::Show(
-            "بازی این اتاق بدون شما شروع شده است؛ می‌توانید از اتاق خارج شوید.",
-            5);
+        Toast::Show(Notices::MissedStart, 5);
     }
     return true;
 }
