@@ -314,6 +314,28 @@ TEST_F(ScenarioBridge, AGameWithoutResultOrStateStillOffersTheExit) {
     EXPECT_TRUE(HasExit()) << "nothing is agreed any more";
 }
 
+TEST_F(ScenarioBridge, TheNextGameOfTheSameRoomBeginsAfresh) {
+    PlayNewer();
+    InteractionProjection state = Next();
+    state.PublicState.Players[0].IsDead = true;
+    state.PublicState.Finished = true;
+    state.Result = InteractionGameResult{.Winner = "Deraz", .WinnerId = 1, .PageCount = 1};
+    Send(state);
+    const int seat = state.PublicState.Players[0].Seat;
+    EXPECT_TRUE(Card(seat).dye);
+    EXPECT_EQ(Network().phase, Phase::Resault);
+
+    room.Push("gst^[0,4]");
+    GameSession::instance->RoleViewFinished();
+    Frames();
+    EXPECT_EQ(Network().phase, Phase::Game);
+    EXPECT_FALSE(Card(seat).dye);
+    state = SampleState(GameMode::FirstNewer, 1);
+    state.GameInstanceId = QUuid::createUuid();
+    Send(state);
+    EXPECT_TRUE(Find<GenericOfferPresenter>());
+}
+
 TEST_F(ScenarioBridge, AGameThatBeganWithoutThePlayerSaysSoOnce) {
     room.SitDown({.scenario = 12});
     InteractionProjection state = SampleState(12, 0);

@@ -44,7 +44,7 @@ void NewScenarioClientBridge::OnCreated() {
 
     Network().neighbours.scenarios = std::shared_ptr<ScenarioNeighbour>(std::shared_ptr<void>(), this);
     connect(Network().roomEvents, &RoomEvents::ScenarioChanged, this, &NewScenarioClientBridge::ChangeScenario);
-    connect(Network().gameEvents, &GameEvents::GameStarted, this, [this] { m_game.BeginBoard(); });
+    connect(Network().gameEvents, &GameEvents::GameStarted, this, &NewScenarioClientBridge::BeginGame);
     connect(Network().gameEvents, &GameEvents::GameResumed, this, [this] { m_game.BeginBoard(); });
 }
 
@@ -343,6 +343,17 @@ void NewScenarioClientBridge::NotifyRoomSettingsRejected(RoomConnection&) {
 }
 
 // The game.
+
+void NewScenarioClientBridge::BeginGame() {
+    // The room's last game has left its end on the board.
+    if (const auto last = m_controller.Current(); last && last->PublicState.Finished) {
+        m_controller.Reset();
+        m_game.Leave();
+        if (NewProtocolRoom())
+            m_controller.BeginConnection(Network().gameMode);
+    }
+    m_game.BeginBoard();
+}
 
 void NewScenarioClientBridge::ReceiveGame(RoomConnection& room, MessageGameType type, const QString& payload) {
     if (!IsRoom(room))

@@ -96,6 +96,7 @@ private:
     void DescribeSettings();
     void ForgetSettings();
 
+    void BeginGame();
     void SendReply(const QString& gameMessage);
     void Present(const InteractionProjection& state, bool gameChanged);
     void DropLink(const QString& code);
