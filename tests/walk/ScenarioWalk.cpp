@@ -15,6 +15,7 @@ namespace Dravelin {
 namespace {
 
 using namespace NewScenariosClient;
+using testing::IsEmpty;
 using testing::IsSubsetOf;
 
 constexpr int Doctor = 4;
@@ -43,6 +44,14 @@ protected:
         Tap("startGame");
         Tap("yes");
         WatchUntil("the role reveal", [] { return isShown(UIManager::instance->panelRoleView); });
+    }
+
+    QQuickItem* CardInLobby(int seat) const {
+        for (const GameItem* card : componentsInChildren<GameItem>(stage->DesignArea())) {
+            if (card->IsActive() && card->IdInRoom == seat)
+                return card->element();
+        }
+        throw std::runtime_error("The seat has no card.");
     }
 
     void LookOnce(const QString& name) {
@@ -239,6 +248,97 @@ TEST_F(ScenarioWalk, ACutLinkCostsNothingOfAGameWithProposals) {
     LookOnce("back");
     DecideToResults();
     EXPECT_TRUE(m_seen.contains("proposal"));
+}
+
+TEST_F(ScenarioWalk, AModeratorRulesAGame) {
+    m_story = "moderator";
+    LaunchToMainPage();
+    driver.Use(OpenRoom({.record = {.name = "میز خودمان",
+                                    .MaxUser = 10,
+                                    .CreatorUsername = ServerAccount().profile.Username,
+                                    .SenarioIndex = GameMode::FirstNewer}},
+                        9));
+    OpenRoomList();
+    Tap(Button("connectRoom", driver.Room()));
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    driver.Settle();
+    Click(CardInLobby(Network().MyIdInRoom()));
+    Tap("گرداننده شود");
+    Expect("the moderator's seat", [] { return Seats::IsModerator(Network().MyIdInRoom()); });
+    driver.Settle();
+    LookOnce("lobby");
+    Tap("startGame");
+    Tap("yes");
+    WatchUntil("a speaker", [] { return Board().SelectdPlayer >= 0; });
+    LookOnce("board");
+
+    Click("pauseGame");
+    Reach("resumeGame");
+    EXPECT_TRUE(Shows("بازی متوقف است"));
+    EXPECT_FALSE(FindShown("pauseGame"));
+    const int victim = Board().SelectdPlayer + 1;
+    Click(Card(victim).element());
+    LookOnce("player");
+    Tap("حذف از بازی");
+    Expect("the death", [&] { return Board().dyeList.contains(victim); });
+    LookOnce("paused");
+    Click(Card(victim).element());
+    Tap("زنده کردن");
+    Expect("the return", [&] { return !Board().dyeList.contains(victim); });
+    Click("resumeGame");
+    Reach("pauseGame");
+    driver.Settle();
+
+    const int speaker = Board().SelectdPlayer;
+    Click("پایان نوبت");
+    driver.Settle();
+    EXPECT_NE(Board().SelectdPlayer, speaker);
+    Decide("a night", [] { return Board().IsNight(); });
+    LookOnce("night");
+    driver.Cut();
+    EXPECT_FALSE(FindShown("پایان نوبت"));
+    driver.Reconnect();
+    Reach("پایان نوبت");
+    LookOnce("back");
+    Click("gameDetails");
+    Advance(1);
+    EXPECT_TRUE(Shows("نقش شناخته‌شده"));
+    LookOnce("details");
+    Key(Qt::Key_Back);
+    DecideToResults();
+    Click("closeResults");
+    ReachMainPage();
+}
+
+TEST_F(ScenarioWalk, AGameIsWatchedToItsResults) {
+    m_story = "viewer";
+    Local::Room& room = OpenRoom({.record = {.name = "میز دیگران", .MaxUser = 10, .SenarioIndex = GameMode::Zive}}, 10);
+    ASSERT_TRUE(room.StartGame());
+    LaunchToMainPage();
+    driver.Use(room);
+    Tap("runningGames");
+    Tap("watchGame");
+    Reach("شما تماشاگر این بازی هستید");
+    WatchUntil("a speaker", [] { return Board().SelectdPlayer >= 0; });
+    LookOnce("board");
+    WatchUntil("a night", [] { return Board().IsNight(); });
+    LookOnce("night");
+    driver.Cut();
+    LookOnce("cut");
+    driver.Reconnect();
+    LookOnce("back");
+    WatchUntil("a vote", [&] { return Shows("رأی‌گیری"); });
+    LookOnce("vote");
+    EXPECT_THAT(Board().parentAction->childItems(), IsEmpty());
+    Click("gameDetails");
+    Advance(1);
+    LookOnce("details");
+    Key(Qt::Key_Back);
+    WatchUntil("the results", [] { return isShown(UIManager::instance->panelResault); });
+    LookOnce("results");
+    Click("closeResults");
+    ReachMainPage();
 }
 
 } // namespace
