@@ -154,6 +154,13 @@ TEST_F(GameView, AnAnnouncedOrderIsDrawnOnce) {
     EXPECT_FALSE(isDrawn());
     Send();
     EXPECT_FALSE(isDrawn());
+    Shown().Ui = InteractionDayUi{.OrderId = "next day", .OrderedSeats = {4, 5, 6}};
+    Send();
+    Advance(1.2);
+    EXPECT_TRUE(isDrawn());
+    Picture("newer-turn-order-again");
+    Advance(1.3);
+    EXPECT_FALSE(isDrawn());
     Shown().Ui = InteractionDayUi{.OrderId = "third", .OrderedSeats = {3, 14}};
     Send();
     EXPECT_FALSE(isDrawn()) << "a free seat has no place";
