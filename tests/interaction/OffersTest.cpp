@@ -280,9 +280,13 @@ TEST_F(Proposals, EachPartIsSentAtOnceAndShowsWhatTheServerHas) {
     EXPECT_FALSE(FindShown("10")->isEnabled());
 
     Save({{"First", 3}, {"Second", 9}, {"Origin", 16}});
-    Offer({Part("direction", {})});
+    InteractionOffer direction = Part("direction", {});
+    direction.Options = {{.Id = "yes", .Text = "ساعتگرد"}, {.Id = "no", .Text = "پادساعتگرد"}};
+    Offer({Part("origin", seats), direction});
     EXPECT_TRUE(Shows("مدافع دوم — بازیکن 10"));
-    Click("خیر");
+    EXPECT_EQ(boundsOf(FindShown("پادساعتگرد")).height(), boundsOf(FindShown("10")).height()) << "no word is broken";
+    Picture("offers-proposal-direction");
+    Click("پادساعتگرد");
     EXPECT_THAT(Answers(), ElementsAre("direction - - no"));
 
     Save({{"First", 3}, {"Second", 9}, {"Origin", 0}, {"Clockwise", false}});

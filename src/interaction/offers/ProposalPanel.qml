@@ -27,7 +27,7 @@ GenericPopup {
             readonly property var row: proposal.rows[index]
 
             caption: row?.caption ?? ""
-            perLine: 4
+            perLine: Math.max(1, Math.min(4, row?.options.length ?? 0))
 
             Repeater {
                 model: field.row?.options
