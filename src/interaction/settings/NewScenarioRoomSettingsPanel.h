@@ -69,7 +69,6 @@ protected:
 
 private:
     bool HasSettings() const;
-    bool MayChange() const;
     void Render();
     QList<RoomSettingRow> MakeRows() const;
     void RefreshEnabled();
