@@ -3,13 +3,16 @@ import Dravelin.App
 import Dravelin.Chat
 import Dravelin.Engine
 import Dravelin.Game
+import Dravelin.Guide
 import Dravelin.Management
 import Dravelin.Media
 import Dravelin.Net
+import Dravelin.Results
 import Dravelin.Rooms
 import Dravelin.Services
 import Dravelin.Shell
 import Dravelin.Shop
+import Dravelin.Social
 
 // Everything that only a signed-in player sees. The main scene makes it when the first account is accepted, so that the
 // way to the login panel pays for none of it.
@@ -92,4 +95,10 @@ Item {
     AchievementsFeature { places: entryPlaces }
     AssistantFeature { places: entryPlaces }
     ManagementFeature { places: entryPlaces }
+    ResultsFeature { places: entryPlaces }
+    RankingFeature { places: entryPlaces }
+    HomeAchievementsFeature { places: entryPlaces }
+    GuideFeature { places: entryPlaces }
+    FriendsFeature { places: entryPlaces }
+    ProfilesFeature { places: entryPlaces }
 }
