@@ -9,7 +9,7 @@ BADGES = [(GOLD, "star"), (BLUE, "search"), (GREEN, "medical_services"), (VIOLET
           (BRONZE, "gps_fixed"), (SILVER, "whatshot"), (RED, "mask"), (PINK, "favorite")]
 
 # Each ladder of milestones has an emblem, and each of its steps a finer metal.
-LADDERS = ["hourglass_bottom", "gavel", "emoji_events"]
+LADDERS = ["hourglass_bottom", "gavel", "emoji_events", "group_add"]
 METALS = [BRONZE, SILVER, GOLD, GREEN, BLUE, VIOLET]
 
 CRESTS = [(VIOLET, "nights_stay"), (GOLD, "flare"), (GREEN, "location_city"), (RED, "mask"),
