@@ -69,6 +69,33 @@ TEST_F(KitTest, ABusyButtonTakesNoClick) {
     EXPECT_EQ(CountOf("busy", "clicked", [&] { Click("busy"); }), 1);
 }
 
+TEST_F(KitTest, ARowForgetsAPressThatBeganOnItsFormerSubject) {
+    QQuickItem* row = Load(R"(import Dravelin.Ui
+        SocialRowButton {
+            property int taps: 0
+            property bool usable: true
+            width: 1080; height: 200; subject: 1; enabled: usable; focusPolicy: Qt.StrongFocus
+            onClicked: ++taps
+        })");
+    const auto taps = [&] { return valueOf(row, "taps").toInt(); };
+    const QPointF place = centreOf(row);
+    Click(place);
+    EXPECT_EQ(taps(), 1);
+
+    Press(place);
+    setValue(row, "subject", 2);
+    Release();
+    EXPECT_EQ(taps(), 1);
+
+    Press(place);
+    setValue(row, "usable", false);
+    setValue(row, "usable", true);
+    Release();
+    EXPECT_EQ(taps(), 1);
+    Click(place);
+    EXPECT_EQ(taps(), 2);
+}
+
 TEST_F(KitTest, APairAlwaysHasOneChoiceAndTellsOnlyThePlayersDoing) {
     QQuickItem* pair = Named("pair");
     EXPECT_EQ(CountOf("pair", "toggled", [&] { Click("روشن"); }), 0);
