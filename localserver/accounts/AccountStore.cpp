@@ -121,6 +121,7 @@ void AccountStore::CreateReadyAccount() {
     profile.GodCount = 4;
     profile.PlayTimeGod = 165;
     profile.RefralCount = 2;
+    profile.AdminGiftName = "چشم بیدار شهر";
     account.roomNames.append(
         {.id = 1, .name = "شب‌نشینی دوستان", .state = 1, .totalGame = 12, .score = 340});
     Save();

@@ -67,6 +67,8 @@ struct LoginData {
     int ID = 0;
     int Age = 0;
     QString GroupCode;
+    /// A title that an administrator has given.
+    QString AdminGiftName;
     int GodCount = 0;
     int PlayTimeGod = 0;
     QString ServerListLimits;
@@ -91,7 +93,7 @@ struct LoginData {
     RECORD(UserIdentity, DisplayName, Username, Password, Email, Mobile, FirstName, LastName, Avatar, Token,
            PlayerLevel, Rank, Win, Loose, CustomizationModelStr, AchivementModelStr, Cup, Gem, Key, IsMan, LoginOk,
            LastState, PlayTime, AccType, RefralCount, WinDeraz, WinCity, LooseDeraz, LooseCity, WinMostaghel,
-           LooseMostaghel, ID, Age, GroupCode, GodCount, PlayTimeGod, ServerListLimits, DisconnectCount,
+           LooseMostaghel, ID, Age, GroupCode, AdminGiftName, GodCount, PlayTimeGod, ServerListLimits, DisconnectCount,
            ErrorBehaviuorCount, ErrorGamePlayCount, ChannelsSubscibed, AppVersion, ServerIncludesList,
            ProfileContractVersion, ClanId, DeviceID, TokenRemainingSeconds, SyncProtocolVersion, SyncVersion,
            NewClientMinVersion, EquippedAppearance, AccessFailureCode)

@@ -12,6 +12,7 @@ struct profileUser {
     int PlayerType = 0;
     bool IsMan = false;
     QString Displayname;
+    QString AdminGiftName;
     int PlayTime = 0;
     int RefralCount = 0;
     int win = 0;
@@ -32,9 +33,10 @@ struct profileUser {
     int ErrorGamePlayCount = 0;
     QString ChannelsSubscibed;
 
-    RECORD(ProfileContractVersion, FrameId, AvatarID, PlayerType, IsMan, Displayname, PlayTime, RefralCount, win, loose,
-           WinDeraz, WinCity, LooseDeraz, LooseCity, WinMostaghel, LooseMostaghel, Cup, GodCount, PlayTimeGod,
-           RefralCode, DisconnectCount, ErrorBehaviuorCount, ErrorGamePlayCount, ChannelsSubscibed)
+    RECORD(ProfileContractVersion, FrameId, AvatarID, PlayerType, IsMan, Displayname, AdminGiftName, PlayTime,
+           RefralCount, win, loose, WinDeraz, WinCity, LooseDeraz, LooseCity, WinMostaghel, LooseMostaghel, Cup,
+           GodCount, PlayTimeGod, RefralCode, DisconnectCount, ErrorBehaviuorCount, ErrorGamePlayCount,
+           ChannelsSubscibed)
 };
 
 /// A badge that a player has received.
