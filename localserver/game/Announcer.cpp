@@ -1,5 +1,6 @@
 #include "localserver/game/Announcer.h"
 
+#include "localserver/game/Steering.h"
 #include "localserver/rooms/Room.h"
 
 namespace Dravelin::Local {
@@ -15,10 +16,12 @@ struct SectionCode {
     int phase;
     int cycle;
     int section;
+    const char* name;
 };
 
 SectionCode CodeOf(Announcer::Section section) {
-    constexpr SectionCode codes[] = {{1, 1, 1}, {1, 1, 2}, {6, 1, 6}, {2, 2, 1}, {3, 2, 2}, {4, 2, 3}};
+    constexpr SectionCode codes[] = {{1, 1, 1, "Talk"}, {1, 1, 2, "Vote"},  {6, 1, 6, "LastDay"},
+                                     {2, 2, 1, "Dusk"}, {3, 2, 2, "Deraz"}, {4, 2, 3, "City"}};
     return codes[int(section)];
 }
 
@@ -55,13 +58,17 @@ void Announcer::TellDeaths(int city, int deraz, int alone, double seconds) {
 }
 
 void Announcer::BeginDay() {
-    Tell(Everybody, Type::NumberDay, ++m_day);
+    ++m_day;
     Enter(Section::Talk);
 }
 
 void Announcer::Enter(Section section) {
     m_section = section;
-    Tell(Everybody, Type::SetTimeGame, CodeOf(section).phase);
+    const SectionCode code = CodeOf(section);
+    m_steering.Enter(m_day, code.cycle == 1 ? "Day" : "Night", code.name);
+    if (section == Section::Talk)
+        Tell(Everybody, Type::NumberDay, m_day);
+    Tell(Everybody, Type::SetTimeGame, code.phase);
     Tell(Everybody, Type::EnableReact, section == Section::Talk || section == Section::LastDay);
     m_onMoved();
 }

@@ -5,6 +5,7 @@
 namespace Dravelin::Local {
 
 class Room;
+class Steering;
 
 /// The voice of a simulated game, which owns it. It remembers where the game stands and what is still on offer, and
 /// so can put whoever comes back, or comes to watch, into the picture.
@@ -35,7 +36,8 @@ public:
     static constexpr int Everybody = -1;
 
     /// `onMoved` is called whenever the section or the floor has changed.
-    Announcer(Room& room, std::function<void()> onMoved) : m_room(room), m_onMoved(std::move(onMoved)) {}
+    Announcer(Room& room, Steering& steering, std::function<void()> onMoved)
+        : m_room(room), m_steering(steering), m_onMoved(std::move(onMoved)) {}
 
     template <class... Values>
     void Tell(int id, MessageGameType type, const Values&... values) {
@@ -78,6 +80,7 @@ private:
     void Send(int id, const QString& command);
 
     Room& m_room;
+    Steering& m_steering;
     const std::function<void()> m_onMoved;
     QList<Posted> m_posted;
     int m_day = 0;

@@ -39,7 +39,7 @@ Routine SimulatedGame::PlayDay() {
     }
     for (Player* speaker : speakers) {
         co_await PlayTurn(speaker);
-        if (m_cast.Winner())
+        if (m_cast.Winner() || m_steering.IsPhaseOver())
             co_return;
     }
     co_await PlayVote();
@@ -65,7 +65,12 @@ Routine SimulatedGame::PlayTurn(Player* speaker) {
 
 Routine SimulatedGame::Speak(Player* speaker, Speech speech) {
     m_turn = {.takesChallenges = speech == Speech::Turn};
-    if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)))
+    if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)) || m_steering.IsPhaseOver())
+        co_return;
+    // Simulated players follow each other too fast for a moderator to decide about each.
+    if (speaker->isPerson)
+        m_steering.OpenWindow();
+    if (m_steering.IsSkipping())
         co_return;
     m_announcer.GiveFloor(speaker->seat);
     if (speaker->isPerson)
@@ -88,13 +93,14 @@ Routine SimulatedGame::ListenToPerson(Player* speaker, Speech speech) {
     co_await Wait(GreetingSeconds, isOver);
     AskForChallengeSimulated();
     ReactAtRandom(m_room, m_cast, speaker->seat);
-    co_await Wait(SecondsFor(speech, m_room.Plan().clocks), isOver);
+    co_await WaitByClock(SecondsFor(speech, m_room.Plan().clocks), isOver);
 
     m_announcer.Retract(Type::DayChalenge);
     m_announcer.Retract(Type::TakeAction);
     m_announcer.Tell(seat, Type::DayChalenge, int(NoTokens));
     if (isArmed)
         m_announcer.Tell(seat, Type::ClearActionPanelDay);
+    m_steering.OpenWindow();
 }
 
 Routine SimulatedGame::ListenToSimulated(Player* speaker, Speech speech) {
@@ -108,11 +114,11 @@ Routine SimulatedGame::ListenToSimulated(Player* speaker, Speech speech) {
     const double seconds = speech == Speech::Introduction ? IntroductionSeconds : SimulatedTurnSeconds;
     const auto isOver = [this] { return m_turn.isOver; };
     m_announcer.Say("«" + remark.Written() + "»", seconds);
-    co_await Wait(seconds / 2, isOver);
+    co_await WaitByClock(seconds, [&] { return isOver() || m_steering.SecondsLeft() <= seconds / 2; });
     ReactAtRandom(m_room, m_cast, speaker->seat);
     if (m_cast.Chance(0.12))
         AskForChallengeSimulated();
-    co_await Wait(seconds / 2, isOver);
+    co_await KeepWaiting(isOver);
 
     if (!m_turn.askers.isEmpty()) {
         GrantChallenge(**std::ranges::max_element(m_turn.askers, {}, &Player::isPerson));
@@ -165,6 +171,8 @@ Routine SimulatedGame::VoteOn(Players* accused, bool isFinal) {
     m_announcer.Retract(Type::VoteCount);
     m_announcer.Tell(Everybody, Type::ShowVoteCount, false, "[]");
 
+    if (m_steering.IsSkipping())
+        accused->clear();
     const int enough = isPlurality ? most : isFinal ? std::max(most, needed) : needed;
     accused->removeIf([&](const Player* player) { return votes[player] < enough; });
 }
@@ -178,10 +186,14 @@ Routine SimulatedGame::CollectHands(Player* accused) {
         if (voter->isPerson)
             m_announcer.Post(voter->seat, Type::ShowButtonVote);
     }
-    for (const Player* voter : voters) {
-        co_await Wait(BallotSeconds / double(voters.size()));
-        if (!voter->isPerson && m_cast.WouldVote(*voter, *accused, m_ballot->isFinal ? 0.4 : 0.2))
-            RaiseHand(*voter);
+    m_steering.StartClock(BallotSeconds);
+    for (qsizetype index = 0; index < voters.size(); ++index) {
+        const double left = BallotSeconds * double(voters.size() - 1 - index) / double(voters.size());
+        co_await KeepWaiting([&] { return m_steering.SecondsLeft() <= left; });
+        const Player& voter = *voters[index];
+        if (!voter.isPerson && !m_steering.IsSkipping() && m_steering.MayVote(voter.seat) &&
+            m_cast.WouldVote(voter, *accused, m_ballot->isFinal ? 0.4 : 0.2))
+            RaiseHand(voter);
     }
     m_announcer.Retract(Type::ShowButtonVote);
     m_announcer.Tell(Everybody, Type::ClearActionPanel);
@@ -196,7 +208,7 @@ Routine SimulatedGame::BreakTie(Players* tied) {
         m_cast.Living([&](const Player& player) { return IsPresent(player) && !tied->contains(&player); }).value(0);
     if (m_arbiter) {
         m_announcer.Tell(m_arbiter->seat, Type::VoteNotComplete, tied->first()->seat, tied->last()->seat);
-        co_await Wait(TieSeconds, [this] { return !m_arbiter; });
+        co_await WaitByClock(TieSeconds, [this] { return !m_arbiter; });
         m_arbiter = nullptr;
     }
     *tied = {tied->contains(m_arbitersChoice) ? m_arbitersChoice : tied->first()};
@@ -228,7 +240,8 @@ void SimulatedGame::OnDayCommand(Player& player, MessageGameType type, const QSt
         m_turn.isOver |= hasFloor;
     } else if (!target) {
         return;
-    } else if (type == Type::Vote && m_ballot && target->seat == m_announcer.Floor() && target != &player) {
+    } else if (type == Type::Vote && m_ballot && target->seat == m_announcer.Floor() && target != &player &&
+               m_steering.MayVote(player.seat)) {
         m_announcer.Retract(Type::ShowButtonVote, player.seat);
         RaiseHand(player);
     } else if (type == Type::VoteIs && m_arbiter == &player) {
@@ -238,7 +251,7 @@ void SimulatedGame::OnDayCommand(Player& player, MessageGameType type, const QSt
         Judge(*target, type == Type::Hate);
     } else if (hasFloor && type == Type::Chalenge && m_turn.askers.contains(target)) {
         GrantChallenge(*target);
-    } else if (hasFloor && type == player.dayShot) {
+    } else if (hasFloor && type == player.dayShot && m_steering.MayUseAbilities(player.seat)) {
         m_turn.shot = target;
         m_turn.isOver = true;
     }

@@ -71,11 +71,21 @@ Routine SimulatedGame::Play() {
 }
 
 Routine SimulatedGame::Wait(double seconds, std::function<bool()> isDone) {
-    while (IsPaused() || (seconds > 0 && !(isDone && isDone()))) {
-        co_await NextFrame();
-        if (!IsPaused())
-            seconds -= Time::UnscaledDelta();
-    }
+    m_steering.StartClock(seconds, true);
+    co_await KeepWaiting(std::move(isDone));
+}
+
+Routine SimulatedGame::WaitByClock(double seconds, std::function<bool()> isDone) {
+    m_steering.StartClock(seconds);
+    co_await KeepWaiting(std::move(isDone));
+}
+
+Routine SimulatedGame::KeepWaiting(std::function<bool()> isDone) {
+    return m_steering.Wait(std::move(isDone), [this] {
+        if (const bool isPaused = m_steering.IsPaused(); std::exchange(m_isPauseAnnounced, isPaused) != isPaused)
+            m_announcer.Say(isPaused ? "گرداننده بازی را نگه داشت." : "بازی ادامه دارد.",
+                            isPaused ? 0 : AnnouncementSeconds);
+    });
 }
 
 Routine SimulatedGame::Announce(QString text, std::optional<Line> spoken) {
@@ -84,6 +94,7 @@ Routine SimulatedGame::Announce(QString text, std::optional<Line> spoken) {
 }
 
 Routine SimulatedGame::Finish(Team winner) {
+    m_steering.Enter(m_announcer.Day(), "End", "Finale");
     m_announcer.Play(Announcer::Music::Finale);
     for (const Player* player : m_cast.All())
         m_announcer.Post(Everybody, Type::ShowRole, true, player->seat, player->role);
@@ -100,37 +111,31 @@ Routine SimulatedGame::Finish(Team winner) {
     m_announcer.Tell(Everybody, Type::Winner, RoleBook::WinnerId(m_scenario, winner));
     m_announcer.Tell(Everybody, Type::Works, ToWireJson(works));
     m_announcer.Tell(Everybody, Type::Award, ToWireJson(PayOut(m_room, m_cast, winner)));
+    m_steering.Finish();
     m_room.FinishGame();
 }
 
 void SimulatedGame::OnCommand(int seat, MessageGameType type, const QStringList& Params) {
     Player* target = m_cast.At(ParseInteger(Params.value(0)).value_or(Seats::None));
     if (Seats::IsModerator(seat))
-        return Moderate(seat, type, target);
+        return Moderate(type, target);
     Player* player = m_cast.At(seat);
     if (!player || !player->isAlive)
         return;
-    if (target && m_unused.contains(seat))
+    if (target && m_unused.contains(seat) && m_steering.MayUseAbilities(seat))
         UsePower(*player, type, *target, ParseInteger(Params.value(1)).value_or(-1));
     else
         OnDayCommand(*player, type, Params);
 }
 
-void SimulatedGame::Moderate(int seat, MessageGameType type, Player* target) {
+void SimulatedGame::Moderate(MessageGameType type, Player* target) {
     if (type == Type::Skip) {
         m_turn.isOver = true;
     } else if (type == Type::PauseGame || type == Type::ResumeGame) {
-        m_pausedBy = type == Type::PauseGame ? std::optional(seat) : std::nullopt;
-        m_announcer.Say(m_pausedBy ? "گرداننده بازی را نگه داشت." : "بازی ادامه دارد.",
-                        m_pausedBy ? 0 : AnnouncementSeconds);
+        m_steering.SetPaused(type == Type::PauseGame);
     } else if (target && (type == Type::SetDyePlayer || type == Type::SetLivePlayer)) {
         SetAlive(*target, type == Type::SetLivePlayer);
     }
-}
-
-bool SimulatedGame::IsPaused() const {
-    const Room::Member* moderator = m_pausedBy ? m_room.MemberAt(*m_pausedBy) : nullptr;
-    return moderator && moderator->peer;
 }
 
 void SimulatedGame::OnReturned(int id) {

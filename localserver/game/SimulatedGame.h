@@ -5,6 +5,7 @@
 #include "localserver/game/NightDeeds.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/game/SpeakingRights.h"
+#include "localserver/game/Steering.h"
 #include "localserver/game/TableTalk.h"
 #include "localserver/rooms/RoomGame.h"
 
@@ -27,6 +28,7 @@ public:
     void OnCommand(int seat, MessageGameType type, const QStringList& Params) override;
     void OnReturned(int id) override;
     void OnRemoved(int seat) override;
+    Steering* Management() override { return &m_steering; }
 
 private:
     using Type = MessageGameType;
@@ -52,13 +54,14 @@ private:
     };
 
     Routine Play();
-    /// Waits, but not while the game is paused, and no longer once `isDone` holds.
+    /// Waits, but not while the game is paused, and no longer once `isDone` holds or a moderator goes on.
     Routine Wait(double seconds, std::function<bool()> isDone = {});
+    /// The same by the clock that everybody sees.
+    Routine WaitByClock(double seconds, std::function<bool()> isDone = {});
+    Routine KeepWaiting(std::function<bool()> isDone);
     Routine Announce(QString text, std::optional<Line> spoken = {});
     Routine Finish(RoleBook::Team winner);
-    void Moderate(int seat, MessageGameType type, Player* target);
-    /// A pause holds only while its moderator's link is up: there may be nobody else to end it.
-    bool IsPaused() const;
+    void Moderate(MessageGameType type, Player* target);
     void SetAlive(Player& player, bool isAlive);
     /// Gives and takes it as the section, the floor and the deaths have it, and leaves alone what moderators do.
     void ShareRightToSpeak();
@@ -96,9 +99,11 @@ private:
     const int m_scenario;
     const QMap<QString, int> m_wishedRoles;
     Cast m_cast;
-    Announcer m_announcer{m_room, [this] { ShareRightToSpeak(); }};
+    Steering m_steering{
+        m_room, m_cast, {[this] { m_turn.isOver = true; }, std::bind_front(&SimulatedGame::SetAlive, this)}};
+    Announcer m_announcer{m_room, m_steering, [this] { ShareRightToSpeak(); }};
     SpeakingRights m_speakers{m_room};
-    std::optional<int> m_pausedBy;
+    bool m_isPauseAnnounced = false;
 
     Turn m_turn;
     /// Who has had a challenge today.

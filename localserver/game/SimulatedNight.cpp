@@ -28,7 +28,12 @@ Routine SimulatedGame::PlayNight() {
     co_await Wake(Section::DerazTeam, m_cast.Living(&Player::IsDeraz));
     ShowTeam(false);
     co_await Wake(Section::CitizenTeam, m_cast.Living(std::not_fn(&Player::IsDeraz)));
-    co_await PlayDawn(m_deeds.Settle());
+    NightDeeds::Outcome outcome = m_deeds.Settle();
+    for (Player* player : m_steering.TakeDue()) {
+        if (!outcome.killed.contains(player))
+            outcome.killed.append(player);
+    }
+    co_await PlayDawn(outcome);
 }
 
 void SimulatedGame::ShowTeam(bool isShown) {
@@ -42,6 +47,8 @@ void SimulatedGame::ShowTeam(bool isShown) {
 }
 
 Routine SimulatedGame::Wake(Section section, Players players) {
+    if (m_steering.IsPhaseOver())
+        co_return;
     const bool isDeraz = section == Section::DerazTeam;
     m_announcer.Enter(section);
     m_announcer.Say(isDeraz ? "گروه دراز بیدار شود." : "شهروندان بیدار شوند.", ShortestWakeSeconds,
@@ -70,7 +77,7 @@ Routine SimulatedGame::Wake(Section section, Players players) {
 
     const TalkTime& clocks = m_room.Plan().clocks;
     const auto hasActed = [this] { return std::ranges::all_of(m_unused, &QList<Power>::isEmpty); };
-    co_await Wait((isDeraz ? clocks.timeNightDeraz : clocks.timeNightCity) / 1000.0, hasActed);
+    co_await WaitByClock((isDeraz ? clocks.timeNightDeraz : clocks.timeNightCity) / 1000.0, hasActed);
     m_announcer.Tell(Everybody, Type::SendYourAction);
     co_await Wait(LastCallSeconds, hasActed);
     m_unused.clear();
@@ -118,6 +125,8 @@ void SimulatedGame::UsePower(Player& player, MessageGameType type, Player& targe
 
 void SimulatedGame::UsePowersSimulated(Player& player) {
     for (const Power& power : QList(m_unused[player.seat])) {
+        if (!m_steering.MayUseAbilities(player.seat))
+            break;
         const bool isKind =
             power.effect == Effect::Rescue || power.effect == Effect::Arm || power.effect == Effect::Revive;
         const Players possible =

@@ -1,5 +1,6 @@
 #include "localserver/management/RoomDesk.h"
 
+#include "localserver/game/Steering.h"
 #include "localserver/rooms/GameServers.h"
 #include "protocol/AccessType.h"
 #include "protocol/interaction/InteractionCodec.h"
@@ -41,7 +42,15 @@ RoomDesk::RoomDesk(Room& room) : QObject(&room), m_room(room) {
         return true;
     });
     connect(&room, &Room::signedIn, this, &RoomDesk::Tell);
-    connect(&room, &Room::phaseChanged, this, &RoomDesk::TellAll);
+    connect(&room, &Room::phaseChanged, this, [this] {
+        FollowGame();
+        Change();
+    });
+    // Whoever takes a seat in a game has other rights from then on.
+    connect(&room, &Room::membersChanged, this, [this] {
+        if (m_room.CurrentPhase() == Phase::Game)
+            TellAll();
+    });
     room.Answer(MessageType::RoomManagementRequest, [this](Peer& peer, const RoomMessage& request) {
         Receive(peer, request.Text(0));
         return true;
@@ -57,10 +66,24 @@ RoomDesk::RoomDesk(Room& room) : QObject(&room), m_room(room) {
 void RoomDesk::Announce(const QString& text) {
     m_notice = {QUuid::createUuid(), text, NoticeMs};
     m_noticeEnd.Start(NoticeMs / 1000.0, [this] { m_notice.reset(); });
-    TellAll();
+    Change();
 }
 
-RoomDesk::State RoomDesk::StateFor(const Account& account) const {
+void RoomDesk::FollowGame() {
+    Steering* game = m_room.CurrentPhase() == Phase::Game ? m_room.Game()->Management() : nullptr;
+    if (!game)
+        return;
+    connect(game, &Steering::changed, this, &RoomDesk::Change);
+    connect(game, &Steering::clockStarted, this, &RoomDesk::TellAll);
+}
+
+bool RoomDesk::MayManageGame(Peer& peer) const {
+    const int id = m_room.IdOf(peer);
+    return Seats::IsModerator(id) || (!Seats::IsPlayer(id) && peer.account->profile.AccType >= AccessType::GameManager);
+}
+
+RoomDesk::State RoomDesk::StateFor(Peer& peer) const {
+    const Account& account = *peer.account;
     const RoomPlan& plan = m_room.Plan();
     const bool isOwner = m_room.IsOwnedBy(account);
     const bool isAdministrator = account.profile.AccType >= AccessType::GameManager;
@@ -69,6 +92,7 @@ RoomDesk::State RoomDesk::StateFor(const Account& account) const {
                 .Phase = m_room.CurrentPhase() == Phase::lobby ? "lobby" : "game",
                 .AccessType = account.profile.AccType,
                 .Username = account.profile.Username,
+                .SharedKernel = true,
                 .CanManageLobby = isOwner,
                 .LobbyControlsVersion = 1,
                 .CanManagePrivacy = isOwner,
@@ -78,6 +102,7 @@ RoomDesk::State RoomDesk::StateFor(const Account& account) const {
                 .RandomSeat = plan.randomSeats,
                 .ChairIndex = plan.record.ChairIndex,
                 .ChairIndices = Chairs(),
+                .CanManageGame = MayManageGame(peer),
                 .CanListenPublic = isAdministrator,
                 .CanListenFull = isAdministrator,
                 .BackgroundId = plan.record.RoomLocationIndex,
@@ -89,19 +114,25 @@ RoomDesk::State RoomDesk::StateFor(const Account& account) const {
                 .Notice = m_notice};
     for (int background = 0; background < BackgroundCount; ++background)
         state.Backgrounds.append({background, QString()});
+    if (RoomGame* game = m_room.CurrentPhase() == Phase::lobby ? nullptr : m_room.Game(); game && game->Management())
+        state.Game = game->Management()->StateFor(m_room.IdOf(peer), state.CanManageGame);
     return state;
 }
 
 void RoomDesk::Tell(Peer& peer) {
     if (!m_sequences.contains(&peer))
         return;
-    State state = StateFor(*peer.account);
+    State state = StateFor(peer);
     state.Sequence = ++m_sequences[&peer];
     peer.Send(Message::Create(MessageType::RoomManagementState, InteractionCodec::Encode(state, MaximumStateBytes)));
 }
 
-void RoomDesk::TellAll() {
+void RoomDesk::Change() {
     ++m_revision;
+    TellAll();
+}
+
+void RoomDesk::TellAll() {
     for (Peer* peer : m_room.Peers()) {
         if (peer->account)
             Tell(*peer);
@@ -118,7 +149,7 @@ void RoomDesk::Receive(Peer& peer, const QString& encoded) {
     auto receipt = std::ranges::find(m_receipts, request.RequestId, &RoomManagementReceipt::RequestId);
     const bool isNew = receipt == m_receipts.end();
     if (isNew) {
-        const QString refusal = Refusal(*peer.account, request);
+        const QString refusal = Refusal(peer, request);
         if (m_receipts.size() == KeptReceipts)
             m_receipts.removeFirst();
         m_receipts.append(
@@ -128,24 +159,31 @@ void RoomDesk::Receive(Peer& peer, const QString& encoded) {
     const RoomManagementReceipt answer = *receipt;
     peer.Send(
         Message::Create(MessageType::RoomManagementReceipt, InteractionCodec::Encode(answer, MaximumCommandBytes)));
-    if (!isNew || !answer.Accepted)
-        return;
-    if (request.Action == "state.get")
-        return Tell(peer);
-    TellAll();
-    m_room.Servers().RoomsChanged();
+    if (isNew && request.Action == "state.get")
+        Tell(peer);
 }
 
-QString RoomDesk::Refusal(const Account& sender, const Request& request) {
+QString RoomDesk::Refusal(Peer& sender, const Request& request) {
     if (request.RoomId != m_room.Plan().record.roomIdentity)
         return "WrongRoom";
     if (request.Action == "state.get")
         return {};
     if (request.ExpectedRevision != m_revision)
         return "StaleRevision";
-    if (!m_room.IsOwnedBy(sender))
+    if (request.Action.startsWith(u"game.")) {
+        Steering* game = m_room.CurrentPhase() == Phase::Game ? m_room.Game()->Management() : nullptr;
+        return !game ? "WrongPhase" : MayManageGame(sender) ? game->CarryOut(request) : "AccessDenied";
+    }
+    if (!m_room.IsOwnedBy(*sender.account))
         return "AccessDenied";
-    return m_room.CurrentPhase() == Phase::lobby ? CarryOut(request) : "WrongPhase";
+    if (m_room.CurrentPhase() != Phase::lobby)
+        return "WrongPhase";
+    const QString refusal = CarryOut(request);
+    if (refusal.isEmpty()) {
+        Change();
+        m_room.Servers().RoomsChanged();
+    }
+    return refusal;
 }
 
 QString RoomDesk::CarryOut(const Request& request) {

@@ -6,8 +6,8 @@
 
 namespace Dravelin::Local {
 
-/// The management of one room, which owns it: it tells every viewer what that account may do, and carries out the
-/// owner's commands while the room is in its lobby.
+/// The management of one room, which owns it: it tells everybody there what that account may do, and carries out the
+/// owner's commands in the lobby and the moderators' during a game.
 class RoomDesk : public QObject {
 public:
     explicit RoomDesk(Room& room);
@@ -19,14 +19,17 @@ private:
     using Request = RoomManagement::RoomManagementRequest;
     using State = RoomManagement::RoomManagementState;
 
-    State StateFor(const Account& account) const;
+    State StateFor(Peer& peer) const;
     /// Nothing to a peer that has not asked for it.
     void Tell(Peer& peer);
-    /// After the room has changed.
     void TellAll();
+    /// The room has changed: what was decided on its last state no longer counts.
+    void Change();
+    void FollowGame();
+    bool MayManageGame(Peer& peer) const;
     void Receive(Peer& peer, const QString& encoded);
     /// The code of why it is refused; empty when it was carried out.
-    QString Refusal(const Account& sender, const Request& request);
+    QString Refusal(Peer& sender, const Request& request);
     QString CarryOut(const Request& request);
 
     Room& m_room;

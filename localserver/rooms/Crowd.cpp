@@ -95,7 +95,7 @@ void Crowd::Talk(int seat) {
         return;
     default:
         if (!m_room.IsSet(MessageType::LockChat) && m_room.MemberAt(seat)->mayWrite)
-            m_room.PassOn(Message::CreateMessageTextMessage(seat, Lines[m_random.bounded(int(Lines.size()))]));
+            m_room.PassOnLine(seat, Lines[m_random.bounded(int(Lines.size()))]);
     }
 }
 

@@ -91,6 +91,7 @@ QString Lobby::Create(Account& creator, const RoomMessage& request) {
     RoomPlan plan{.password = request.Flag(IsPublic) ? QString() : request.Text(Password), .clocks = ClocksOf(request)};
     plan.minViewerAccess = std::min(request.Integer(MinViewerAccess), creator.profile.AccType);
     plan.randomSeats = request.Flag(RandomSeats);
+    plan.hidesMessages = request.Flag(HideMessages);
     plan.record = {.name = name->name,
                    .CreatorUsername = creator.profile.Username,
                    .SenarioIndex = request.Integer(Scenario),

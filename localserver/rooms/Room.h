@@ -118,7 +118,9 @@ public:
     /// From now on simulated members come, chat, react and go.
     void InviteCrowd();
     /// Passes talk on. In a private room those who only look in, and so have given no password, do not hear it.
-    void PassOn(const QString& message, const Peer* except = nullptr);
+    void PassOn(const QString& message, const Peer* except = nullptr, bool toViewers = true);
+    /// The same with a line of the chat, which a room may hide from its viewers.
+    void PassOnLine(int id, const QString& line);
     /// Whether the moderators' switch of that message is on.
     bool IsSet(MessageType lock) const { return m_switches.value(lock); }
 

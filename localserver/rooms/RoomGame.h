@@ -11,6 +11,7 @@
 namespace Dravelin::Local {
 
 class Room;
+class Steering;
 
 /// The game that runs in a local room, which owns it from the start to the room's end. It reads the seats, the
 /// scenario and the clocks from the room, speaks through Room::Tell and Room::TellAll, keeps time with `Timer`s, and
@@ -31,6 +32,8 @@ public:
     virtual void OnReturned(int id) = 0;
     /// The member on that seat is about to be thrown out, and cannot come back.
     virtual void OnRemoved(int /*seat*/) {}
+    /// By which the room's moderators see and steer it. Null when they cannot.
+    virtual Steering* Management() { return nullptr; }
 };
 
 /// Called while the room is still in its lobby, so it may seat more simulated members. Null refuses the start.

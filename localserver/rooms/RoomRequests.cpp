@@ -37,13 +37,17 @@ void Room::OnRequest(Peer& peer, const RoomMessage& request) {
         peer.Send(Message::Create(MessageType::Failed));
 }
 
-void Room::PassOn(const QString& message, const Peer* except) {
+void Room::PassOn(const QString& message, const Peer* except, bool toViewers) {
     for (Peer* peer : Peers()) {
-        if (!peer->account || peer == except)
+        if (!peer->account || peer == except || (!toViewers && Seats::IsViewer(IdOf(*peer))))
             continue;
         if (m_plan.record.IsPublic || IdOf(*peer) != Seats::None || IsOwnedBy(*peer->account))
             peer->Send(message);
     }
+}
+
+void Room::PassOnLine(int id, const QString& line) {
+    PassOn(Message::CreateMessageTextMessage(id, line.left(LongestChatLine)), nullptr, !m_plan.hidesMessages);
 }
 
 bool Room::HandleTalk(Peer& peer, const RoomMessage& request) {
@@ -51,22 +55,22 @@ bool Room::HandleTalk(Peer& peer, const RoomMessage& request) {
     Member* member = MemberOf(peer);
     const int id = IdOf(peer);
     const bool isOwn = request.Integer(0) == id;
-    const auto passOnUnless = [&](bool isBarred, const QString& message, const Peer* except = nullptr) {
+    const auto unless = [&](bool isBarred, const std::function<void()>& passOn) {
         if (isOwn && (!isBarred || MayModerate(peer)))
-            PassOn(message, except);
+            passOn();
         else
             peer.Send(Message::Create(AccessBlocked));
     };
 
     switch (request.type) {
     case TextMessage:
-        passOnUnless(member ? !member->mayWrite || IsSet(LockChat) : IsSet(LockViewerChat),
-                     Message::CreateMessageTextMessage(id, request.Text(1).left(LongestChatLine)));
+        unless(member ? !member->mayWrite || IsSet(LockChat) : IsSet(LockViewerChat),
+               [&] { PassOnLine(id, request.Text(1)); });
         return true;
     case Like:
     case DisLike:
-    case HandUp: passOnUnless(!member, Repeat(request)); return true;
-    case Emoji: passOnUnless(!member || IsSet(LockEmoji), Repeat(request)); return true;
+    case HandUp: unless(!member, [&] { PassOn(Repeat(request)); }); return true;
+    case Emoji: unless(!member || IsSet(LockEmoji), [&] { PassOn(Repeat(request)); }); return true;
     case MicOpen:
         if (isOwn && MaySpeak(id))
             OpenMicrophone(id, &peer);

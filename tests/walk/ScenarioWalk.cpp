@@ -286,6 +286,7 @@ TEST_F(ScenarioWalk, AModeratorRulesAGame) {
     Click(Card(victim).element());
     Tap("زنده کردن");
     Expect("the return", [&] { return !Board().dyeList.contains(victim); });
+    driver.Settle();
     Click("resumeGame");
     Reach("pauseGame");
     driver.Settle();

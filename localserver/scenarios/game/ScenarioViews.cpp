@@ -37,8 +37,8 @@ std::optional<qint64> PageOf(const InteractionReply& reply) {
 
 } // namespace
 
-ScenarioViews::ScenarioViews(Room& room, Cast& cast, std::function<void(const Reply&)> onControl)
-    : m_room(room), m_cast(cast), m_onControl(std::move(onControl)),
+ScenarioViews::ScenarioViews(Room& room, Cast& cast, Steering& steering, std::function<void(const Reply&)> onControl)
+    : m_room(room), m_cast(cast), m_steering(steering), m_onControl(std::move(onControl)),
       m_scenario(ScenarioBook::Of(room.Record().SenarioIndex)) {}
 
 void ScenarioViews::Send(int id, const State& news) {
@@ -51,7 +51,7 @@ void ScenarioViews::Send(int id, const State& news) {
 }
 
 void ScenarioViews::SendState(int id, State state) {
-    state.GameInstanceId = m_game;
+    state.GameInstanceId = m_steering.GameId();
     state.Sequence = state.Revision = ++m_sequence;
     state.Scenario = {.Id = m_scenario.ScenarioId,
                       .Key = m_scenario.Key,
@@ -59,7 +59,7 @@ void ScenarioViews::SendState(int id, State state) {
                       .ImageId = m_scenario.ImageId,
                       .ConfigurationVersion = m_scenario.Version};
     state.PublicState = table;
-    state.PublicState.RemainingMs = Milliseconds(secondsLeft);
+    state.PublicState.RemainingMs = Milliseconds(m_steering.SecondsLeft());
     const Circumstances& now = m_shown[id] = CircumstancesOf(id);
     state.PublicState.Microphones = now.openMicrophones;
     // A client waits for the card of everybody named here.
@@ -92,7 +92,10 @@ void ScenarioViews::SendChanges() {
 }
 
 ScenarioViews::Circumstances ScenarioViews::CircumstancesOf(int id) {
-    Circumstances now{.openMicrophones = SeatsHeardBy(id), .awaySeats = m_room.AwaySeats()};
+    Circumstances now{.openMicrophones = SeatsHeardBy(id),
+                      .awaySeats = m_room.AwaySeats(),
+                      .mayVote = m_steering.MayVote(id),
+                      .mayUseAbilities = m_steering.MayUseAbilities(id)};
     now.openMicrophones.removeIf([this](int seat) { return !m_room.MemberAt(seat)->user.IsMicOpen; });
     return now;
 }
@@ -119,13 +122,14 @@ InteractionRecipientState ScenarioViews::PrivateStateOf(int id) {
     domain.Moderator = isModerator;
     // Those who propose a defence find their window here.
     if (isModerator || (m_scenario.ScenarioId == GameMode::Zive && Seats::IsPlayer(id)))
-        domain.Controls = {.Id = m_window, .Revision = 1, .Commands = isModerator ? ModeratorCommands : QStringList()};
+        domain.Controls = {
+            .Id = m_steering.Window(), .Revision = 1, .Commands = isModerator ? ModeratorCommands : QStringList()};
     for (const Question& question : std::as_const(m_questions)) {
-        if (question.seat != id)
+        if (question.seat != id || IsBarred(question))
             continue;
         Offer& offer = domain.Offers.emplace_back(question.offer);
         if (offer.Lifetime == u"window")
-            offer.SelectionRemainingMs = offer.CollectionRemainingMs = Milliseconds(secondsLeft);
+            offer.SelectionRemainingMs = offer.CollectionRemainingMs = Milliseconds(m_steering.SecondsLeft());
     }
     if (const Json details = m_details.value(id);
         details.is_object() && m_scenario.ScenarioId != GameMode::FirstNewer) {
@@ -201,7 +205,7 @@ void ScenarioViews::Ask(int seat, Offer offer, std::function<void(const Decision
         return;
     offer.Id = offer.AbilityId;
     offer.Revision = ++m_askedSoFar;
-    offer.WindowId = m_window;
+    offer.WindowId = m_steering.Window();
     offer.MinimumSelections = offer.MaximumSelections = offer.Mode == OfferMode::Action ? 0 : 1;
     offer.RemainingUses = 1;
     Withdraw(offer.AbilityId, seat);
@@ -214,8 +218,20 @@ void ScenarioViews::Withdraw(const QString& ability, int seat) {
     });
 }
 
+bool ScenarioViews::IsBarred(const Question& question) const {
+    const QString& ability = question.offer.AbilityId;
+    if (ability.endsWith(u"vote"))
+        return !m_steering.MayVote(question.seat);
+    // What everybody may do has no scenario in its name.
+    return !ability.startsWith(u"day.") && !m_steering.MayUseAbilities(question.seat);
+}
+
 void ScenarioViews::OpenWindow() {
-    ++m_window;
+    m_steering.OpenWindow();
+    WithdrawWindow();
+}
+
+void ScenarioViews::WithdrawWindow() {
     m_questions.removeIf([](const Question& question) { return question.offer.Lifetime == u"window"; });
 }
 
@@ -256,14 +272,14 @@ void ScenarioViews::OnReply(int id, const QString& encoded) {
 
 ScenarioViews::Question* ScenarioViews::Find(int id, const Reply& reply) {
     const auto found = std::ranges::find_if(m_questions, [&](const Question& question) {
-        return question.seat == id && question.offer.Id == reply.OfferId &&
+        return question.seat == id && question.offer.Id == reply.OfferId && !IsBarred(question) &&
                question.offer.Revision == reply.OfferRevision && question.offer.WindowId == reply.WindowId;
     });
     return found != m_questions.end() ? &*found : nullptr;
 }
 
 QString ScenarioViews::RefusalOf(int id, const Reply& reply) {
-    if (reply.GameInstanceId != m_game)
+    if (reply.GameInstanceId != m_steering.GameId())
         return "StaleOffer";
     const std::optional<qint64> page = PageOf(reply);
     if (reply.OfferId == JournalPageRequest)
@@ -274,7 +290,7 @@ QString ScenarioViews::RefusalOf(int id, const Reply& reply) {
         return "GameFinished";
     if (reply.OfferId.startsWith(u"control."))
         return RefusalOfControl(id, reply);
-    if (table.Paused)
+    if (m_steering.IsPaused())
         return "GamePaused";
     const Question* question = Find(id, reply);
     if (!question)
@@ -283,7 +299,7 @@ QString ScenarioViews::RefusalOf(int id, const Reply& reply) {
 }
 
 QString ScenarioViews::RefusalOfControl(int id, const Reply& reply) const {
-    if (!Seats::IsModerator(id) || reply.WindowId != m_window || !ModeratorCommands.contains(reply.OfferId))
+    if (!Seats::IsModerator(id) || reply.WindowId != m_steering.Window() || !ModeratorCommands.contains(reply.OfferId))
         return "StaleControl";
     const bool namesPlayer = reply.OfferId == u"control.remove" || reply.OfferId == u"control.restore";
     return namesPlayer == (reply.Target && m_cast.At(*reply.Target)) ? "" : "InvalidControl";

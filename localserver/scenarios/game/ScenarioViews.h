@@ -1,6 +1,6 @@
 #pragma once
 
-#include "localserver/game/Cast.h"
+#include "localserver/game/Steering.h"
 #include "localserver/rooms/Room.h"
 #include "localserver/scenarios/book/ScenarioBook.h"
 #include "protocol/interaction/InteractionProjection.h"
@@ -19,11 +19,10 @@ public:
     static constexpr int Everybody = Room::Everybody;
 
     /// `onControl` gets what moderators command.
-    ScenarioViews(Room& room, Cast& cast, std::function<void(const Reply&)> onControl);
+    ScenarioViews(Room& room, Cast& cast, Steering& steering, std::function<void(const Reply&)> onControl);
 
     /// What all may know. The players, the clock and the microphones are put in as each state is sent.
     NewScenariosClient::InteractionPublicState table;
-    double secondsLeft = 0;
 
     /// The state as it is now, to everybody or to one id, along with what is told only this once.
     void Send(int id = Everybody, const State& news = {});
@@ -38,8 +37,10 @@ public:
     void Ask(int seat, Offer offer, std::function<void(const Decision&)> onAnswer);
     /// Takes back what is asked under that ability, of one seat or of all.
     void Withdraw(const QString& ability, int seat = Everybody);
-    /// Takes back whatever is not open for the whole day, and begins a new window.
+    /// Begins a new window, for which nothing is asked yet.
     void OpenWindow();
+    /// Takes back whatever is not open for the whole day.
+    void WithdrawWindow();
     void EndDay() { m_questions.clear(); }
     bool IsAsked(int seat) const;
     /// A dead player decides nothing, and is nobody's target.
@@ -56,6 +57,9 @@ private:
         Offer offer;
         std::function<void(const Decision&)> onAnswer;
     };
+    /// A moderator has forbidden it to the player.
+    bool IsBarred(const Question& question) const;
+
     struct JournalEntry {
         /// Or `Everybody`.
         int reader;
@@ -67,11 +71,14 @@ private:
         /// As far as they are heard.
         QList<int> openMicrophones;
         QList<int> awaySeats;
+        bool mayVote = true;
+        bool mayUseAbilities = true;
 
         /// QList's own comparison hands null pointers to memcmp.
         bool operator==(const Circumstances& other) const {
             return std::ranges::equal(openMicrophones, other.openMicrophones) &&
-                   std::ranges::equal(awaySeats, other.awaySeats);
+                   std::ranges::equal(awaySeats, other.awaySeats) && mayVote == other.mayVote &&
+                   mayUseAbilities == other.mayUseAbilities;
         }
     };
 
@@ -92,11 +99,10 @@ private:
 
     Room& m_room;
     Cast& m_cast;
+    Steering& m_steering;
     const std::function<void(const Reply&)> m_onControl;
     const ScenarioBook::Scenario& m_scenario;
-    const QUuid m_game = QUuid::createUuid();
     qint64 m_sequence = 0;
-    qint64 m_window = 1;
     qint64 m_askedSoFar = 0;
     QList<Question> m_questions;
     QMap<int, Json> m_details;

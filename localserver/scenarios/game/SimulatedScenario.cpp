@@ -35,7 +35,9 @@ std::unique_ptr<RoomGame> SimulatedScenario::Make(Room& room, const SimulatedGam
 
 SimulatedScenario::SimulatedScenario(Room& room, const SimulatedGames& rigging)
     : m_room(room), m_scenario(room.Record().SenarioIndex), m_wishedRoles(rigging.roles),
-      m_cast(rigging.seed.value_or(QRandomGenerator::global()->generate())) {}
+      m_cast(rigging.seed.value_or(QRandomGenerator::global()->generate())) {
+    QObject::connect(&m_steering, &Steering::timeChanged, &m_steering, [this] { m_views.Send(); });
+}
 
 QMap<int, int> SimulatedScenario::DealRoles() {
     const QList<InteractionRoleDescriptor>& known = *BookOf(m_room).Roles;
@@ -82,16 +84,13 @@ Routine SimulatedScenario::Play() {
 }
 
 Routine SimulatedScenario::Wait(double seconds, std::function<bool()> isDone, State news) {
-    m_views.secondsLeft = seconds;
-    m_isSkipped = false;
+    m_steering.StartClock(seconds);
     m_views.Send(Everybody, news);
-    while (m_table.Paused || (m_views.secondsLeft > 0 && !m_isSkipped && !(isDone && isDone()))) {
-        co_await NextFrame();
-        UpdatePause();
+    co_await m_steering.Wait(std::move(isDone), [this] {
+        if (const bool isPaused = m_steering.IsPaused(); std::exchange(m_table.Paused, isPaused) != isPaused)
+            m_views.Send();
         m_views.SendChanges();
-        if (!m_table.Paused)
-            m_views.secondsLeft -= Time::UnscaledDelta();
-    }
+    });
 }
 
 Routine SimulatedScenario::Narrate(QString text, QList<Line> spoken) {
@@ -103,6 +102,7 @@ Routine SimulatedScenario::Narrate(QString text, QList<Line> spoken) {
 }
 
 void SimulatedScenario::Enter(int cycle, int section, const QString& phase, Music music) {
+    m_steering.Enter(m_table.Day, cycle == 1 ? "Day" : "Night", phase);
     m_table.Cycle = cycle;
     m_table.Section = section;
     m_table.Phase = phase;
@@ -112,7 +112,7 @@ void SimulatedScenario::Enter(int cycle, int section, const QString& phase, Musi
     m_table.ReactionsAllowed = cycle == 1;
     m_table.Ui = InteractionDayUi();
     m_speakers.Give({}, false);
-    m_views.OpenWindow();
+    m_views.WithdrawWindow();
 }
 
 void SimulatedScenario::Finish() {
@@ -133,7 +133,8 @@ void SimulatedScenario::Finish() {
     const InteractionPresentationMessage ending{
         .Body = text, .DurationMs = int(NarrationSeconds * 1000), .Voices = {QString::number(int(line))}};
     const InteractionPresentationMessage thanks{.Body = "خسته نباشید!", .DurationMs = int(NarrationSeconds * 1000)};
-    m_views.secondsLeft = 0;
+    m_steering.StartClock(0);
+    m_steering.Finish();
     m_views.Send(Everybody, {.PresentationSequence = {{{0, ending}, {int(NarrationSeconds * 1000), thanks}}}});
     m_room.TellAll(MessageGame::Create(MessageGameType::Award, ToWireJson(PayOut(m_room, m_cast, winner))));
     m_room.FinishGame();
@@ -185,25 +186,12 @@ void SimulatedScenario::OnRemoved(int seat) {
 }
 
 void SimulatedScenario::Command(const ScenarioViews::Reply& command) {
-    if (command.OfferId == u"control.skip") {
-        m_isSkipped = true;
-        m_views.Send(Everybody, {.Event = Event{.Kind = "PresentationReset", .Day = m_table.Day}});
-    } else if (command.OfferId == u"control.pause") {
-        m_table.Paused = command.Choice == u"yes";
-        m_views.Send();
-    } else {
+    if (command.OfferId == u"control.skip")
+        m_steering.EndTurn();
+    else if (command.OfferId == u"control.pause")
+        m_steering.SetPaused(command.Choice == u"yes");
+    else
         SetAlive(*m_cast.At(*command.Target), command.OfferId == u"control.restore");
-    }
-}
-
-/// A pause holds only while a moderator is there: there may be nobody else to end it.
-void SimulatedScenario::UpdatePause() {
-    if (!m_table.Paused || std::ranges::any_of(m_room.Members(), [](const Room::Member& member) {
-            return Seats::IsModerator(member.user.IdInRoom) && member.peer;
-        }))
-        return;
-    m_table.Paused = false;
-    m_views.Send();
 }
 
 void SimulatedScenario::SetAlive(Player& player, bool isAlive) {

@@ -24,6 +24,7 @@ public:
     void OnCommand(int seat, MessageGameType type, const QStringList& Params) override;
     void OnReturned(int id) override { m_views.Send(id); }
     void OnRemoved(int seat) override;
+    Steering* Management() override { return &m_steering; }
 
 private:
     using State = ScenarioViews::State;
@@ -77,7 +78,6 @@ private:
     QList<NewScenariosClient::InteractionFinalRole> FinalRoles();
     void Enter(int cycle, int section, const QString& phase, Music music);
     void Command(const ScenarioViews::Reply& command);
-    void UpdatePause();
     bool IsPresent(const Player& player) const;
     void SetAlive(Player& player, bool isAlive);
     static Line SeatLine(const Player& player) { return Line(int(Line::FirstSeat) + player.seat); }
@@ -90,6 +90,7 @@ private:
     Routine PlayChaos();
     Routine HearAll(Speech speech);
     Routine Speak(Player* speaker, Speech speech);
+    void EndTurn();
     void OfferTurn(const Player& speaker);
     /// One of those who want to may speak after the defence.
     void InviteGuests(const Player& defender);
@@ -121,11 +122,11 @@ private:
     const int m_scenario;
     const QMap<QString, int> m_wishedRoles;
     Cast m_cast;
-    ScenarioViews m_views{m_room, m_cast, [this](const ScenarioViews::Reply& command) { Command(command); }};
+    Steering m_steering{m_room, m_cast, {[this] { EndTurn(); }, std::bind_front(&SimulatedScenario::SetAlive, this)}};
+    ScenarioViews m_views{m_room, m_cast, m_steering,
+                          [this](const ScenarioViews::Reply& command) { Command(command); }};
     NewScenariosClient::InteractionPublicState& m_table = m_views.table;
     SpeakingRights m_speakers{m_room};
-    std::optional<int> m_pausedBy;
-    bool m_isSkipped = false;
     QList<NewScenariosClient::InteractionWork> m_works;
 
     Turn m_turn;

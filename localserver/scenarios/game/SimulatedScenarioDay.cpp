@@ -46,12 +46,13 @@ Routine SimulatedScenario::PlayDay() {
         co_await PlayChaos();
     else
         co_await HearAll(Speech::Turn);
-    if (m_cast.Winner())
+    if (m_cast.Winner() || m_steering.IsPhaseOver())
         co_return;
     co_await PlayDang();
-    if (m_scenario == GameMode::Zive)
+    if (m_scenario == GameMode::Zive && !m_steering.IsPhaseOver())
         co_await PlayProposals();
-    co_await PlayVote();
+    if (!m_steering.IsPhaseOver())
+        co_await PlayVote();
 }
 
 void SimulatedScenario::OfferDayAbilities() {
@@ -114,7 +115,7 @@ Routine SimulatedScenario::HearAll(Speech speech) {
 
 Routine SimulatedScenario::Speak(Player* speaker, Speech speech) {
     m_turn = {.speaker = speaker, .takesChallenges = speech == Speech::Turn};
-    if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)))
+    if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)) || m_steering.IsPhaseOver())
         co_return;
     m_table.Turn = speaker->seat;
     m_table.Step = "Speech";
@@ -160,6 +161,11 @@ Routine SimulatedScenario::Speak(Player* speaker, Speech speech) {
     m_table.Step.clear();
     m_table.Turn = Seats::None;
     m_speakers.Give({}, false);
+}
+
+void SimulatedScenario::EndTurn() {
+    m_turn.isOver = true;
+    m_views.Send(Everybody, {.Event = Event{.Kind = "PresentationReset", .Day = m_table.Day}});
 }
 
 void SimulatedScenario::OfferTurn(const Player& speaker) {
@@ -266,7 +272,7 @@ Routine SimulatedScenario::PlayDang() {
                                               .DurationMs = int(NoticeSeconds * 1000),
                                               .Voices = {QString::number(int(Line::Dang))}};
     const auto haveAllChosen = [this] {
-        return m_views.secondsLeft < DangSeconds - NoticeSeconds &&
+        return m_steering.SecondsLeft() < DangSeconds - NoticeSeconds &&
                m_table.Ui->DangChoices.size() >=
                    m_cast.Living([this](const Player& player) { return !player.isPerson || IsPresent(player); }).size();
     };
@@ -390,7 +396,7 @@ Routine SimulatedScenario::VoteOn(Player* accused) {
         m_views.Ask(voter->seat, vote, [this, voter, accused](const Decision&) { Vote(*voter, *accused); });
     }
     const auto castVotes = [this, accused, voters, next = qsizetype(0)]() mutable {
-        const auto due = qsizetype(double(voters.size()) * (1 - m_views.secondsLeft / BallotSeconds));
+        const auto due = qsizetype(double(voters.size()) * (1 - m_steering.SecondsLeft() / BallotSeconds));
         for (; next < std::min(due, voters.size()); ++next) {
             if (!voters[next]->isPerson && m_cast.WouldVote(*voters[next], *accused, 0.4))
                 Vote(*voters[next], *accused);

@@ -28,6 +28,8 @@ Routine SimulatedScenario::PlayNight() {
 }
 
 Routine SimulatedScenario::Wake(bool isDeraz) {
+    if (m_steering.IsPhaseOver())
+        co_return;
     const Players awake = m_cast.Living([&](const Player& player) { return player.IsDeraz() == isDeraz; });
     Enter(2, isDeraz ? DerazTeam : Citizens, isDeraz ? "Deraz" : "City", Music::Night);
     if (isDeraz) {
@@ -46,7 +48,7 @@ Routine SimulatedScenario::Wake(bool isDeraz) {
                                               .Voices = {QString::number(int(line))}};
     const double seconds = (isDeraz ? clocks.timeNightDeraz : clocks.timeNightCity) / 1000.0;
     const auto isDone = [this, awake, seconds] {
-        return m_views.secondsLeft <= seconds - ShortestWakeSeconds &&
+        return m_steering.SecondsLeft() <= seconds - ShortestWakeSeconds &&
                std::ranges::none_of(awake, [this](const Player* player) { return m_views.IsAsked(player->seat); });
     };
     co_await Wait(seconds, isDone, {.Presentation = call});
@@ -123,14 +125,18 @@ void SimulatedScenario::AnswerInquiry(const Player& asker, const Player& target)
 }
 
 Routine SimulatedScenario::PlayDawn() {
+    const Players due = m_steering.TakeDue();
     ++m_table.Day;
     Enter(1, Talk, "Day", Music::Silence);
     co_await Narrate("روز شد. همه بیدار شوند.", {Line::Dawn});
-    if (!m_shot || m_rescued.contains(m_shot)) {
+    Players out = due;
+    if (m_shot && !m_rescued.contains(m_shot) && !out.contains(m_shot))
+        out.prepend(m_shot);
+    if (out.isEmpty())
         co_await Narrate("دیشب کسی از بازی بیرون نرفت.", {Line::NobodyDied});
-    } else {
-        SetAlive(*m_shot, false);
-        co_await Narrate(QString("دیشب %1 از بازی بیرون رفت.").arg(m_shot->name), {Line::Died, SeatLine(*m_shot)});
+    for (Player* player : out) {
+        SetAlive(*player, false);
+        co_await Narrate(QString("دیشب %1 از بازی بیرون رفت.").arg(player->name), {Line::Died, SeatLine(*player)});
     }
 
     QMap<QString, int> counts{{"شهروند", 0}, {"دراز", 0}, {"مستقل", 0}};

@@ -3,6 +3,8 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "localserver/voice/SimulatedSpeakers.h"
+#include "protocol/interaction/InteractionCodec.h"
+#include "protocol/management/RoomManagement.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/local/LocalServersTest.h"
 
@@ -34,11 +36,14 @@ public:
     }
 
     /// People take the seats from 0 up, in the order in which they first come.
-    std::unique_ptr<Guest> Enter(const QString& username, const QString& request = "jtr^%1^^{}") {
+    std::unique_ptr<Guest> Enter(const QString& username, const QString& request = "jtr^%1^^{}",
+                                 const QString& hello = {}) {
         AccountStore& accounts = servers->Accounts();
         Account* account = accounts.ByUsername(username);
         const QString token = accounts.IssueToken(account ? *account : accounts.Create(username, "secret", username));
         auto guest = std::make_unique<Guest>(*this, room->Port());
+        if (!hello.isEmpty())
+            guest->Say(hello);
         guest->Say(QString("ath^%1^%2^device^100").arg(username, token));
         guest->Hear("gau^");
         guest->Say(request.arg(room->Record().id));
@@ -48,6 +53,8 @@ public:
     std::unique_ptr<Guest> Watch() { return Enter("viewer", "jav^%1^"); }
 
     QPointer<Room> room;
+    /// Of the last management state that was read.
+    qint64 revision = 0;
 };
 
 TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
@@ -179,6 +186,71 @@ TEST_F(SimulatedTable, AModeratorSkipsPausesKillsAndRevives) {
 
     host->Say("gcm^rsm");
     EXPECT_EQ(host->HearLater("gcm^sel").last(), "gcm^sel`3") << "the dead lose their turn, the revived keep it";
+}
+
+TEST_F(SimulatedTable, ObeysThoseWhoManageTheRoom) {
+    using namespace RoomManagement;
+    Open(GameMode::Takavar, 8, "host");
+    const auto host = Enter("host", "jtr^%1^^{}", "rmcap^1");
+    host->Say("sag^host^{}");
+    host->Hear("sgr^1");
+    const auto player = Enter("player", "jtr^%1^^{}", "rmcap^1");
+    ASSERT_TRUE(room->StartGame());
+
+    RoomManagementGameState game;
+    const auto follow = [&](Guest& guest, const std::function<bool()>& isMet) {
+        do {
+            const auto state = NewScenariosClient::InteractionCodec::Decode<RoomManagementState>(
+                guest.HearLater("rmstate^").last().section('^', 1), MaximumStateBytes);
+            revision = state.Revision;
+            game = state.Game.value_or(RoomManagementGameState());
+        } while (!isMet());
+    };
+    const auto command = [&](const QString& action, std::optional<int> seat = {}, qint64 age = 0) {
+        const RoomManagementRequest request{.RequestId = QUuid::createUuid(),
+                                            .RoomId = room->Record().roomIdentity,
+                                            .ExpectedRevision = revision,
+                                            .Action = action,
+                                            .TargetSeat = seat,
+                                            .GameId = game.GameId,
+                                            .WindowId = game.WindowId,
+                                            .ExpectedGameRevision = game.Revision - age};
+        host->Say("rmcmd^" + NewScenariosClient::InteractionCodec::Encode(request, MaximumCommandBytes));
+        const QStringList heard = host->Hear("rmack^");
+        for (const QString& message : heard.filter("rmstate^")) {
+            const auto state = NewScenariosClient::InteractionCodec::Decode<RoomManagementState>(
+                message.section('^', 1), MaximumStateBytes);
+            revision = state.Revision;
+            game = *state.Game;
+        }
+        return NewScenariosClient::InteractionCodec::Decode<RoomManagementReceipt>(heard.last().section('^', 1),
+                                                                                   MaximumCommandBytes)
+            .Code;
+    };
+
+    host->HearLater("gcm^sel`0");
+    follow(*host, [&] { return game.Phase == "Day" && game.TotalMs > 0; });
+    const int total = game.TotalMs;
+    EXPECT_EQ(command("game.time.add"), "");
+    EXPECT_GT(game.TotalMs, total);
+    EXPECT_EQ(command("game.vote.add-day", 0, 1), "StaleWindow");
+    EXPECT_EQ(command("game.vote.add-day", 9), "InvalidTarget");
+    EXPECT_EQ(command("game.vote.add-day", 0), "");
+    EXPECT_EQ(command("game.kill-night.add", 5), "");
+    ASSERT_EQ(game.Limits.size(), 2);
+    EXPECT_EQ(game.Limits[0].VoteDays, 1);
+    follow(*player, [&] { return game.SelfVotesBlocked; });
+    EXPECT_THAT(game.AllowedActions, IsEmpty()) << "a player manages nothing";
+    EXPECT_THAT(game.Limits, IsEmpty()) << "nor learns who is limited";
+
+    follow(*host, [&] { return true; });
+    const double skipped = Time::Real();
+    EXPECT_EQ(command("game.phase.next"), "");
+    host->HearLater("gcm^stt`2");
+    EXPECT_LT(Time::Real() - skipped, 2) << "nobody else speaks today";
+    EXPECT_THAT(host->HearLater("gcm^sel"), Contains("gcm^die`5")) << "at the night's end";
+    follow(*player, [&] { return game.Day == 2; });
+    EXPECT_FALSE(game.SelfVotesBlocked) << "the limit was for one day";
 }
 
 TEST_F(SimulatedTable, GoesOnWithoutAModeratorWhoPausedAndLeft) {

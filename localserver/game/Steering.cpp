@@ -1,0 +1,165 @@
+#include "localserver/game/Steering.h"
+
+#include "core/Time.h"
+#include "localserver/rooms/Room.h"
+
+namespace Dravelin::Local {
+namespace {
+
+constexpr double TimeStep = 10;
+
+int Milliseconds(double seconds) {
+    return qRound(std::max(0.0, seconds) * 1000);
+}
+
+} // namespace
+
+Steering::Steering(Room& room, Cast& cast, Orders orders)
+    : m_room(room), m_cast(cast), m_orders(std::move(orders)), m_state{.GameId = QUuid::createUuid(), .WindowId = 1} {}
+
+void Steering::Enter(int day, const QString& phase, const QString& section) {
+    if (std::exchange(m_state.Day, day) != day) {
+        for (auto& limits : m_limits) {
+            limits.AbilityDays = std::max(0, limits.AbilityDays - 1);
+            limits.VoteDays = std::max(0, limits.VoteDays - 1);
+        }
+    }
+    if (std::exchange(m_state.Phase, phase) != phase)
+        m_skips = Skipping::Nothing;
+    m_state.Section = section;
+    OpenWindow();
+}
+
+void Steering::OpenWindow() {
+    if (m_skips == Skipping::Section)
+        m_skips = Skipping::Nothing;
+    ++*m_state.WindowId;
+    Change();
+}
+
+void Steering::Change() {
+    ++m_state.Revision;
+    emit changed();
+}
+
+void Steering::StartClock(double seconds, bool isHidden) {
+    const bool wasShown = m_state.TotalMs > 0 && m_secondsLeft > 0;
+    m_isWaitOver = false;
+    m_secondsLeft = seconds;
+    m_state.TotalMs = isHidden ? 0 : Milliseconds(seconds);
+    if (!isHidden || wasShown)
+        emit clockStarted();
+}
+
+Routine Steering::Wait(std::function<bool()> isDone, std::function<void()> onFrame) {
+    while (IsPaused() || (m_secondsLeft > 0 && !m_isWaitOver && !IsSkipping() && !(isDone && isDone()))) {
+        co_await NextFrame();
+        if (IsPaused() && std::ranges::none_of(m_room.Members(), [](const Room::Member& member) {
+                return Seats::IsModerator(member.user.IdInRoom) && member.peer;
+            }))
+            SetPaused(false);
+        if (onFrame)
+            onFrame();
+        if (!IsPaused())
+            m_secondsLeft -= Time::UnscaledDelta();
+    }
+}
+
+void Steering::EndTurn() {
+    m_isWaitOver = true;
+    m_orders.endTurn();
+}
+
+void Steering::SetPaused(bool isPaused) {
+    if (std::exchange(m_state.ClockPaused, isPaused) != isPaused)
+        Change();
+}
+
+Players Steering::TakeDue() {
+    Players due;
+    for (auto& limits : m_limits) {
+        Player* player = m_cast.At(limits.Seat);
+        if (std::exchange(limits.KillNightPending, false) && player->isAlive)
+            due.append(player);
+    }
+    return due;
+}
+
+Steering::State Steering::StateFor(int id, bool isManaging) const {
+    State state = m_state;
+    state.RemainingMs = std::min(state.TotalMs, Milliseconds(m_secondsLeft));
+    if (Seats::IsPlayer(id)) {
+        state.SelfAbilitiesBlocked = !MayUseAbilities(id);
+        state.SelfVotesBlocked = !MayVote(id);
+        // Breaking a tie is a duty, not an ability.
+        state.SelfCommonActions = {"VoteIs"};
+    }
+    if (isManaging) {
+        state.AllowedActions = Actions();
+        state.Limits = m_limits.values();
+    }
+    return state;
+}
+
+QStringList Steering::Actions() const {
+    if (m_state.IsFinished || m_state.Phase.isEmpty())
+        return {};
+    QStringList actions{"game.section.skip",    "game.turn.skip",         "game.phase.next",
+                        "game.kill-night.add",  "game.kill-night.remove", "game.ability.clear",
+                        "game.ability.add-day", "game.vote.clear",        "game.vote.add-day",
+                        "game.remove",          "game.restore",           IsPaused() ? "game.resume" : "game.pause"};
+    if (m_state.TotalMs > 0)
+        actions += {"game.time.add", "game.time.subtract"};
+    return actions;
+}
+
+QString Steering::CarryOut(const Request& request) {
+    const QString& action = request.Action;
+    if (request.GameId != m_state.GameId || request.WindowId != m_state.WindowId ||
+        request.ExpectedGameRevision != m_state.Revision)
+        return "StaleWindow";
+    if (!Actions().contains(action))
+        return "ActionUnavailable";
+
+    Player* player = request.TargetSeat ? m_cast.At(*request.TargetSeat) : nullptr;
+    if (action == "game.section.skip" || action == "game.phase.next") {
+        m_skips = action == "game.phase.next" ? Skipping::Phase : Skipping::Section;
+    } else if (action == "game.turn.skip") {
+        EndTurn();
+    } else if (action == "game.pause" || action == "game.resume") {
+        m_state.ClockPaused = action == "game.pause";
+    } else if (action == "game.time.add") {
+        AddTime(TimeStep);
+    } else if (action == "game.time.subtract") {
+        if (m_secondsLeft <= TimeStep)
+            return "TooLittleTime";
+        AddTime(-TimeStep);
+    } else if (!player) {
+        return "InvalidTarget";
+    } else if (action == "game.remove" || action == "game.restore") {
+        m_orders.setAlive(*player, action == "game.restore");
+    } else {
+        Limit(*player, action);
+    }
+    Change();
+    return {};
+}
+
+void Steering::Limit(const Player& player, const QString& action) {
+    RoomManagement::RoomPlayerManagementState& limits = m_limits[player.seat];
+    limits.Seat = player.seat;
+    if (action.startsWith(u"game.kill-night.")) {
+        limits.KillNightPending = action == u"game.kill-night.add";
+    } else {
+        int& days = action.startsWith(u"game.ability.") ? limits.AbilityDays : limits.VoteDays;
+        days = action.endsWith(u".clear") ? 0 : days + 1;
+    }
+}
+
+void Steering::AddTime(double seconds) {
+    m_secondsLeft += seconds;
+    m_state.TotalMs = std::max(m_state.TotalMs, Milliseconds(m_secondsLeft));
+    emit timeChanged();
+}
+
+} // namespace Dravelin::Local
