@@ -1,0 +1,26 @@
+#pragma once
+
+#include "realtime/protocol/Contracts.h"
+
+#include <stdexcept>
+
+namespace Dravelin::Realtime {
+
+/// What the service did not answer: there is no link, or it was lost.
+struct RealtimeClientException : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+struct RealtimeTimeoutException : RealtimeClientException {
+    using RealtimeClientException::RealtimeClientException;
+};
+
+/// The service's refusal.
+struct RealtimeProtocolErrorException : RealtimeClientException {
+    explicit RealtimeProtocolErrorException(ErrorResponse error)
+        : RealtimeClientException(error.Message.toStdString()), Error(std::move(error)) {}
+
+    ErrorResponse Error;
+};
+
+} // namespace Dravelin::Realtime

@@ -1,0 +1,144 @@
+#include "realtime/state/RealtimeConversationState.h"
+
+namespace Dravelin::Realtime {
+namespace {
+
+void Raise(qint64& value, qint64 to) {
+    value = std::max(value, to);
+}
+
+} // namespace
+
+bool PermissionOrdering::CanApply(qint64 currentRevision, qint64 currentTime, qint64 revision, qint64 time) {
+    return currentRevision > 0 || revision > 0 ? revision > 0 && revision >= currentRevision : time >= currentTime;
+}
+
+bool PermissionOrdering::CanApply(const ConversationStateChangeItem& current,
+                                  const ConversationStateChangeItem& change) {
+    return CanApply(current.PermissionRevision, current.OccurredAtUnixMs, change.PermissionRevision,
+                    change.OccurredAtUnixMs);
+}
+
+RealtimeCachedMessage::RealtimeCachedMessage(const DirectMessageReceived& message) : DirectMessageReceived(message) {
+    if (IsDeleted())
+        Payload.clear();
+}
+
+bool RealtimeCachedMessage::MergeFrom(const DirectMessageReceived& message) {
+    if (message.Version < Version)
+        return false;
+    if (IsDeleted() && !message.DeletedAtUnixMs) {
+        if (message.DeliveryId > 0)
+            DeliveryId = message.DeliveryId;
+        return false;
+    }
+    *this = RealtimeCachedMessage(message);
+    return true;
+}
+
+bool RealtimeCachedMessage::ApplyEdit(const MessageEditedReceived& edit) {
+    if (IsDeleted() || edit.Version < Version)
+        return false;
+    ContentType = edit.ContentType;
+    Payload = edit.Payload;
+    Version = edit.Version;
+    EditedAtUnixMs = edit.EditedAtUnixMs;
+    return true;
+}
+
+bool RealtimeCachedMessage::ApplyDelete(const MessageDeletedReceived& deletion) {
+    if (deletion.Version < Version)
+        return false;
+    Version = deletion.Version;
+    DeletedAtUnixMs = deletion.DeletedAtUnixMs;
+    DeletedByUserId = deletion.DeletedByUserId;
+    Payload.clear();
+    return true;
+}
+
+QList<RealtimeCachedMessage> RealtimeConversationState::Messages() const {
+    QList<RealtimeCachedMessage> messages;
+    messages.reserve(qsizetype(m_messages.size()));
+    for (const auto& [place, message] : m_messages)
+        messages.append(message);
+    return messages;
+}
+
+RealtimeCachedMessage* RealtimeConversationState::Find(qint64 messageId) {
+    const auto sequence = m_sequences.constFind(messageId);
+    return sequence != m_sequences.constEnd() ? &m_messages.at({*sequence, messageId}) : nullptr;
+}
+
+void RealtimeConversationState::ApplyDisplayName(const std::optional<QString>& name, qint64 revision) {
+    if (!name || revision < DisplayNameRevision)
+        return;
+    DisplayName = name;
+    DisplayNameRevision = revision;
+}
+
+void RealtimeConversationState::ApplyUnread(std::optional<qint64> count, qint64 revision) {
+    if (!count || *count < 0 || revision < 1 || revision < m_unreadRevision)
+        return;
+    m_unread = count;
+    m_unreadRevision = revision;
+}
+
+void RealtimeConversationState::ApplyPermissions(const ConversationStateChangeItem& change) {
+    if (!PermissionOrdering::CanApply(m_permissionRevision, m_permissionsChangedAt, change.PermissionRevision,
+                                      change.OccurredAtUnixMs))
+        return;
+    m_permissionRevision = change.PermissionRevision;
+    Raise(m_permissionsChangedAt, change.OccurredAtUnixMs);
+    CanSend = change.CanSend;
+    CanRead = change.CanRead;
+    if (CanRead)
+        return;
+    RequiresHistoryReload |= MessageCount() > 0;
+    ClearMessages();
+}
+
+void RealtimeConversationState::UpsertMessage(const DirectMessageReceived& message) {
+    const qint64 sequence = message.ConversationSequence;
+    if (!CanRead || sequence <= PurgedThroughSequence || sequence <= ArchivedThroughSequence)
+        return;
+    if (RealtimeCachedMessage* known = Find(message.MessageId)) {
+        // It keeps its place.
+        DirectMessageReceived placed = message;
+        placed.ConversationSequence = known->ConversationSequence;
+        known->MergeFrom(placed);
+    } else {
+        m_sequences[message.MessageId] = sequence;
+        m_messages.try_emplace({sequence, message.MessageId}, message);
+    }
+    Raise(LastMessageSequence, sequence);
+}
+
+void RealtimeConversationState::ApplyArchive(qint64 throughSequence) {
+    Raise(ArchivedThroughSequence, throughSequence);
+    PruneMessagesAtOrBefore(ArchivedThroughSequence);
+}
+
+void RealtimeConversationState::PruneMessagesAtOrBefore(qint64 sequence) {
+    while (!m_messages.empty() && m_messages.begin()->first.first <= sequence) {
+        m_sequences.remove(m_messages.begin()->first.second);
+        m_messages.erase(m_messages.begin());
+    }
+}
+
+void RealtimeConversationState::ApplyHistoryMetadata(const ConversationHistoryResult& history) {
+    Raise(LastMessageSequence, history.LastMessageSequence);
+    Raise(LastReadSequence, history.LastReadSequence);
+    ApplyDisplayName(history.DisplayName, history.DisplayNameRevision);
+    OldestAvailableSequence = history.OldestAvailableSequence;
+    Raise(PurgedThroughSequence, history.PurgedThroughSequence);
+    PruneMessagesAtOrBefore(PurgedThroughSequence);
+    if (history.PurgedBeforeUnixMs)
+        PurgedBeforeUnixMs = history.PurgedBeforeUnixMs;
+}
+
+void RealtimeConversationState::ClearMessages() {
+    m_messages.clear();
+    m_sequences.clear();
+}
+
+} // namespace Dravelin::Realtime

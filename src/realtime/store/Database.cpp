@@ -1,0 +1,86 @@
+#include "realtime/store/Database.h"
+
+#include <sqlite3.h>
+
+namespace Dravelin::Realtime {
+
+Database::Database(const QString& path, int busyTimeoutMilliseconds) : m_connection(nullptr, sqlite3_close_v2) {
+    sqlite3* connection = nullptr;
+    const int result = sqlite3_open_v2(path.toUtf8().constData(), &connection,
+                                       SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, nullptr);
+    m_connection.reset(connection);
+    if (result != SQLITE_OK)
+        Fail();
+    sqlite3_busy_timeout(connection, busyTimeoutMilliseconds);
+}
+
+void Database::Fail() const {
+    throw DatabaseError(m_connection ? sqlite3_errmsg(m_connection.get()) : "out of memory");
+}
+
+int ChangedRows(sqlite3* connection) {
+    return sqlite3_changes(connection);
+}
+
+Database::Transaction::~Transaction() {
+    if (m_isOver)
+        return;
+    try {
+        m_database.Execute("ROLLBACK");
+    } catch (const DatabaseError&) {
+        // SQLite has done it already, as after a full disk.
+    }
+}
+
+Query::Query(Database& database, std::string_view sql) : m_database(database), m_statement(nullptr, sqlite3_finalize) {
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v2(database.m_connection.get(), sql.data(), int(sql.size()), &statement, nullptr) != SQLITE_OK)
+        database.Fail();
+    m_statement.reset(statement);
+}
+
+bool Query::Next() {
+    const int result = sqlite3_step(m_statement.get());
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+        m_database.Fail();
+    return result == SQLITE_ROW;
+}
+
+void Query::Bind(int index, qint64 value) {
+    sqlite3_bind_int64(m_statement.get(), index, value);
+}
+
+void Query::Bind(int index, const QString& value) {
+    const QByteArray text = value.toUtf8();
+    sqlite3_bind_text(m_statement.get(), index, text.constData(), int(text.size()), SQLITE_TRANSIENT);
+}
+
+void Query::Bind(int index, const QByteArray& value) {
+    // A null pointer would bind NULL.
+    sqlite3_bind_blob(m_statement.get(), index, value.isNull() ? "" : value.constData(), int(value.size()),
+                      SQLITE_TRANSIENT);
+}
+
+void Query::Bind(int index, std::nullptr_t) {
+    sqlite3_bind_null(m_statement.get(), index);
+}
+
+bool Query::IsNull(int index) const {
+    return sqlite3_column_type(m_statement.get(), index) == SQLITE_NULL;
+}
+
+qint64 Query::Integer(int index) const {
+    return sqlite3_column_int64(m_statement.get(), index);
+}
+
+void Query::Column(int index, QString& field) const {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_statement.get(), index));
+    field = QString::fromUtf8(text, sqlite3_column_bytes(m_statement.get(), index));
+}
+
+void Query::Column(int index, QByteArray& field) const {
+    const auto* bytes = static_cast<const char*>(sqlite3_column_blob(m_statement.get(), index));
+    field = QByteArray(bytes, sqlite3_column_bytes(m_statement.get(), index));
+}
+
+} // namespace Dravelin::Realtime

@@ -1,0 +1,159 @@
+#include "realtime/store/SqliteRealtimeLocalStore.h"
+
+#include "realtime/store/StoreRows.h"
+
+namespace Dravelin::Realtime {
+namespace {
+
+constexpr const char* Tables[] = {
+    "CREATE TABLE IF NOT EXISTS LocalMetadata (Key TEXT NOT NULL PRIMARY KEY, Value TEXT NOT NULL)",
+    "CREATE TABLE IF NOT EXISTS Conversations ("
+    " ConversationId INTEGER NOT NULL PRIMARY KEY CHECK (ConversationId > 0),"
+    " PeerUserId INTEGER NOT NULL DEFAULT 0,"
+    " DisplayName TEXT NULL,"
+    " DisplayNameRevision INTEGER NOT NULL DEFAULT 0,"
+    " Type INTEGER NOT NULL DEFAULT 1,"
+    " Status INTEGER NOT NULL DEFAULT 1,"
+    " LastMessageSequence INTEGER NOT NULL DEFAULT 0 CHECK (LastMessageSequence >= 0),"
+    " LastReadSequence INTEGER NOT NULL DEFAULT 0 CHECK (LastReadSequence >= 0),"
+    " LastAppliedChangeId INTEGER NOT NULL DEFAULT 0 CHECK (LastAppliedChangeId >= 0),"
+    " LastActivityUnixMs INTEGER NULL,"
+    " CanSend INTEGER NOT NULL DEFAULT 1 CHECK (CanSend IN (0, 1)),"
+    " CanRead INTEGER NOT NULL DEFAULT 1 CHECK (CanRead IN (0, 1)),"
+    " RetentionMode INTEGER NOT NULL DEFAULT 1,"
+    " RetentionDays INTEGER NULL,"
+    " OldestAvailableSequence INTEGER NULL,"
+    " PurgedThroughSequence INTEGER NOT NULL DEFAULT 0 CHECK (PurgedThroughSequence >= 0),"
+    " PurgedBeforeUnixMs INTEGER NULL,"
+    " RequiresHistoryReload INTEGER NOT NULL DEFAULT 0 CHECK (RequiresHistoryReload IN (0, 1)),"
+    " IsArchived INTEGER NOT NULL DEFAULT 0 CHECK (IsArchived IN (0, 1)),"
+    " ArchivedAtUnixMs INTEGER NULL,"
+    " ArchivedThroughSequence INTEGER NOT NULL DEFAULT 0 CHECK (ArchivedThroughSequence >= 0),"
+    " UpdatedAtUnixMs INTEGER NOT NULL)",
+    "CREATE TABLE IF NOT EXISTS Messages ("
+    " MessageId INTEGER NOT NULL PRIMARY KEY CHECK (MessageId > 0),"
+    " ConversationId INTEGER NOT NULL CHECK (ConversationId > 0)"
+    " REFERENCES Conversations (ConversationId) ON DELETE CASCADE,"
+    " ConversationSequence INTEGER NOT NULL CHECK (ConversationSequence > 0),"
+    " DeliveryId INTEGER NOT NULL DEFAULT 0,"
+    " SenderUserId INTEGER NOT NULL,"
+    " RecipientUserId INTEGER NOT NULL,"
+    " ContentType INTEGER NOT NULL,"
+    " Payload BLOB NOT NULL,"
+    " ServerTimestampUnixMs INTEGER NOT NULL,"
+    " Version INTEGER NOT NULL CHECK (Version > 0),"
+    " EditedAtUnixMs INTEGER NULL,"
+    " DeletedAtUnixMs INTEGER NULL,"
+    " DeletedByUserId INTEGER NULL)",
+    "CREATE TABLE IF NOT EXISTS PendingOutgoingMessages ("
+    " ClientMessageId TEXT NOT NULL PRIMARY KEY,"
+    " ConversationId INTEGER NOT NULL CHECK (ConversationId > 0),"
+    " RecipientUserId INTEGER NOT NULL DEFAULT 0 CHECK (RecipientUserId >= 0),"
+    " ContentType INTEGER NOT NULL,"
+    " Payload BLOB NOT NULL,"
+    " CreatedAtUnixMs INTEGER NOT NULL CHECK (CreatedAtUnixMs > 0),"
+    " LastAttemptUnixMs INTEGER NULL,"
+    " AttemptCount INTEGER NOT NULL DEFAULT 0 CHECK (AttemptCount >= 0),"
+    " State INTEGER NOT NULL DEFAULT 0 CHECK (State IN (0, 1, 2, 3)),"
+    " MessageId INTEGER NULL,"
+    " ConversationSequence INTEGER NULL,"
+    " AcceptedAtUnixMs INTEGER NULL,"
+    " LastErrorCode TEXT NULL,"
+    " Retryable INTEGER NOT NULL DEFAULT 1 CHECK (Retryable IN (0, 1)))",
+};
+
+/// What files of earlier layouts lack, and new ones get the same way.
+struct LaterColumn {
+    const char* table;
+    QString name;
+    const char* definition;
+};
+const LaterColumn LaterColumns[] = {
+    {"Conversations", "UnreadCount", "INTEGER NULL"},
+    {"Conversations", "UnreadRevision", "INTEGER NOT NULL DEFAULT 0"},
+    {"Conversations", "DisplayName", "TEXT NULL"},
+    {"Conversations", "DisplayNameRevision", "INTEGER NOT NULL DEFAULT 0"},
+    {"Conversations", "IsArchived", "INTEGER NOT NULL DEFAULT 0"},
+    {"Conversations", "PermissionsChangedAtUnixMs", "INTEGER NOT NULL DEFAULT 0"},
+    {"Conversations", "PermissionRevision", "INTEGER NOT NULL DEFAULT 0"},
+    {"Conversations", "ArchivedAtUnixMs", "INTEGER NULL"},
+    {"Conversations", "ArchivedThroughSequence", "INTEGER NOT NULL DEFAULT 0"},
+    {"PendingOutgoingMessages", "RecipientUserId", "INTEGER NOT NULL DEFAULT 0"},
+};
+
+constexpr const char* Repairs[] = {
+    "UPDATE PendingOutgoingMessages SET RecipientUserId = COALESCE((SELECT PeerUserId FROM Conversations"
+    " WHERE Conversations.ConversationId = PendingOutgoingMessages.ConversationId), 0) WHERE RecipientUserId = 0",
+    "UPDATE Messages SET Payload = X'' WHERE DeletedAtUnixMs IS NOT NULL AND LENGTH(Payload) > 0",
+    "CREATE UNIQUE INDEX IF NOT EXISTS UX_Messages_ConversationSequence"
+    " ON Messages (ConversationId, ConversationSequence)",
+    "CREATE INDEX IF NOT EXISTS IX_Messages_Conversation_SequenceDesc"
+    " ON Messages (ConversationId, ConversationSequence DESC, MessageId DESC)",
+    "CREATE INDEX IF NOT EXISTS IX_PendingOutgoing_Ready"
+    " ON PendingOutgoingMessages (State, ConversationId, CreatedAtUnixMs)",
+    "CREATE INDEX IF NOT EXISTS IX_Conversations_LastActivity"
+    " ON Conversations (LastActivityUnixMs DESC, ConversationId DESC)",
+    "CREATE INDEX IF NOT EXISTS IX_Conversations_VisibleLastActivity"
+    " ON Conversations (IsArchived, LastActivityUnixMs DESC, ConversationId DESC)",
+};
+
+void EnsureColumn(Database& database, const LaterColumn& column) {
+    const QByteArray listing = QByteArray("PRAGMA table_info(") + column.table + ")";
+    for (Query columns(database, listing); columns.Next();) {
+        int index = 0;
+        QString name;
+        columns.Read(index, name);
+        if (name.compare(column.name, Qt::CaseInsensitive) == 0)
+            return;
+    }
+    database.Execute(QString("ALTER TABLE %1 ADD COLUMN %2 %3")
+                         .arg(column.table, column.name, column.definition)
+                         .toUtf8()
+                         .constData());
+}
+
+void CheckOwner(Database& database, qint64 userId) {
+    if (userId < 1)
+        return;
+    if (const qint64 owner = StoreRows::GetMetadata(database, StoreRows::OwnerKey); owner >= 1 && owner != userId)
+        throw DatabaseError("SQLite cache belongs to another user.");
+    StoreRows::SetMetadata(database, StoreRows::OwnerKey, userId);
+}
+
+} // namespace
+
+SqliteRealtimeLocalStore::SqliteRealtimeLocalStore(RealtimeLocalStoreOptions options)
+    : m_core(std::make_shared<Core>(std::move(options))) {
+    if (m_core->options.DatabasePath.trimmed().isEmpty())
+        throw std::invalid_argument("DatabasePath must be configured for the local SQLite store.");
+    m_last.TrySet();
+}
+
+Database& SqliteRealtimeLocalStore::Core::Open() {
+    if (!isReady)
+        throw DatabaseError("The store is not initialized.");
+    return *database;
+}
+
+Task<> SqliteRealtimeLocalStore::InitializeAsync() {
+    return RunInTurn<void>([core = m_core] {
+        Database& database = core->database.emplace(core->options.DatabasePath, core->options.BusyTimeoutMilliseconds);
+        database.Execute("PRAGMA foreign_keys = ON");
+        database.Execute("PRAGMA journal_mode = WAL");
+        // A delivery is acknowledged once its message is safe from a power cut, too.
+        database.Execute("PRAGMA synchronous = FULL");
+        Database::Transaction transaction(database);
+        for (const char* table : Tables)
+            database.Execute(table);
+        CheckOwner(database, core->options.UserId);
+        for (const LaterColumn& column : LaterColumns)
+            EnsureColumn(database, column);
+        for (const char* repair : Repairs)
+            database.Execute(repair);
+        StoreRows::SetMetadata(database, "SchemaVersion", CurrentSchemaVersion);
+        transaction.Commit();
+        core->isReady = true;
+    });
+}
+
+} // namespace Dravelin::Realtime

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "core/Task.h"
+#include "realtime/protocol/Contracts.h"
+#include "realtime/store/Database.h"
+#include "realtime/store/LocalPendingOutgoingMessage.h"
+
+#include <QMap>
+#include <QSet>
+
+namespace Dravelin::Realtime {
+
+struct RealtimeLocalStoreOptions {
+    QString DatabasePath;
+    /// Whose messages these are. 0 asks for no owner.
+    qint64 UserId = 0;
+    int BusyTimeoutMilliseconds = 5000;
+    /// Keeps what a read receipt of the peer says, within the step that passes it. On another thread.
+    std::function<void(Database&, const ReadReceiptReceived&)> SavePeerRead;
+};
+
+/// What came of a page of the user's state changes.
+struct ConversationStateChangesApplyResult {
+    int AppliedCount = 0;
+    int IgnoredCount = 0;
+    bool IsCursorStale = false;
+    qint64 LastAppliedStateChangeId = 0;
+    /// Those that took effect.
+    QList<ConversationStateChangeItem> PermissionChanges;
+    /// What is stored now for each conversation that a permission came for.
+    QList<ConversationStateChangeItem> EffectivePermissions;
+};
+
+/// One user's conversations, messages and outbox in an SQLite file. The operations run one after the other on other
+/// threads, and go on when the store is destroyed. They throw a DatabaseError, having changed nothing.
+class SqliteRealtimeLocalStore {
+public:
+    static constexpr int CurrentSchemaVersion = 8;
+
+    explicit SqliteRealtimeLocalStore(RealtimeLocalStoreOptions options);
+    virtual ~SqliteRealtimeLocalStore() = default;
+
+    /// Makes the file, or brings it up to date. Before anything else. It fails for the file of another owner, which it
+    /// leaves as it is.
+    virtual Task<> InitializeAsync();
+
+    /// Those that are readable and not archived, the most recent first.
+    Task<QList<ConversationSummary>> LoadConversationsAsync(int limit);
+    Task<> SaveConversationSummariesAsync(QList<ConversationSummary> conversations);
+    Task<> SaveUnreadCountAsync(qint64 conversationId, std::optional<qint64> unreadCount, qint64 unreadRevision);
+
+    /// The newest messages before `beforeSequence`, or of all, the oldest first. A conversation that may not be read
+    /// gives a RealtimeProtocolErrorException.
+    Task<ConversationHistoryResult> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> beforeSequence,
+                                                     int limit);
+    Task<> SaveMessagesAsync(QList<DirectMessageReceived> messages);
+    /// With `replaces` the page takes the place of the messages that it covers, and the cursor of the changes is set.
+    Task<> SaveHistoryAsync(ConversationHistoryResult history, bool replaces, qint64 latestAvailableChangeId);
+
+    Task<qint64> LoadConversationChangeCursorAsync(qint64 conversationId);
+    Task<> ApplyConversationChangesAsync(ConversationChangesResult changes);
+    Task<qint64> LoadConversationStateChangeCursorAsync();
+    Task<> ResetConversationStateChangeCursorAsync();
+    Task<ConversationStateChangesApplyResult>
+    ApplyConversationStateChangesAsync(ConversationStateChangesResult changes);
+    Task<> ArchiveConversationAsync(qint64 conversationId, qint64 archivedThroughSequence, qint64 archivedAtUnixMs);
+    /// By conversation.
+    Task<QMap<qint64, qint64>> LoadArchiveBoundariesAsync();
+
+    struct QueuedMessage {
+        LocalPendingOutgoingMessage Message;
+        /// Nothing that could still be sent waits before it in its conversation.
+        bool IsNext = false;
+    };
+    /// Puts the message behind those that wait. One that is there already, by its id, stays as it is.
+    Task<QueuedMessage> QueueOutgoingAsync(LocalPendingOutgoingMessage message);
+    /// All that wait, those that have failed for good among them, the oldest first.
+    Task<QList<LocalPendingOutgoingMessage>> LoadPendingOutgoingAsync(std::optional<qint64> conversationId, int limit);
+    /// The oldest that may be sent now, marked as being sent, or none. `except` are conversations.
+    Task<std::optional<LocalPendingOutgoingMessage>> TakeNextOutgoingAsync(std::optional<qint64> conversationId,
+                                                                           QSet<qint64> except);
+    /// Saves the message as it now stands, and keeps no text in the outbox.
+    Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message);
+    Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable);
+    Task<> RemovePendingOutgoingAsync(QString clientMessageId);
+
+protected:
+    /// Runs `work(database)` in turn, in a transaction.
+    template <class Work, class T = std::invoke_result_t<Work, Database&>>
+    Task<T> RunExclusiveAsync(Work work) {
+        return RunInTurn<T>([core = m_core, work = std::move(work)]() mutable {
+            Database& database = core->Open();
+            Database::Transaction transaction(database);
+            if constexpr (std::is_void_v<T>) {
+                work(database);
+                transaction.Commit();
+            } else {
+                T result = work(database);
+                transaction.Commit();
+                return result;
+            }
+        });
+    }
+
+private:
+    /// What the running operations share.
+    struct Core {
+        Database& Open();
+
+        const RealtimeLocalStoreOptions options;
+        std::optional<Database> database;
+        bool isReady = false;
+    };
+
+    template <class T>
+    Task<T> RunInTurn(std::function<T()> work) {
+        const Completion<> isOver;
+        const Completion<> before = std::exchange(m_last, isOver);
+        const auto pass = qScopeGuard([isOver] { isOver.TrySet(); });
+        co_await before;
+        if constexpr (std::is_void_v<T>)
+            co_await RunInBackground(std::move(work));
+        else
+            co_return co_await RunInBackground(std::move(work));
+    }
+
+    const std::shared_ptr<Core> m_core;
+    /// Done when the operation that was last in the queue is over.
+    Completion<> m_last;
+};
+
+} // namespace Dravelin::Realtime

@@ -1,0 +1,148 @@
+#include "realtime/sync/RealtimeSyncCoordinator.h"
+
+#include "core/Log.h"
+#include "realtime/client/RealtimeErrors.h"
+
+namespace Dravelin::Realtime {
+namespace {
+
+/// How a failure stands in the outbox, and whether another attempt may help.
+OfflineOutgoingFailure FailureOf(const QString& clientMessageId, const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RealtimeProtocolErrorException& refusal) {
+        const QString& code = refusal.Error.Code;
+        return {clientMessageId, code.isEmpty() ? "PROTOCOL_ERROR" : code, refusal.Error.Retryable};
+    } catch (const RealtimeTimeoutException&) {
+        return {clientMessageId, "RealtimeTimeoutException", true};
+    } catch (...) {
+        return {clientMessageId, "RealtimeClientException", true};
+    }
+}
+
+bool IsRefusal(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RealtimeProtocolErrorException&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
+} // namespace
+
+Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64 conversationId, qint64 recipientUserId,
+                                                                          QUuid clientMessageId,
+                                                                          MessageContentType contentType,
+                                                                          QByteArray payload) {
+    if (conversationId < 1 || recipientUserId < 0 || clientMessageId.isNull())
+        throw std::invalid_argument("A message needs a conversation and an id.");
+    const Scope scope(this, {});
+    LocalPendingOutgoingMessage message{.ClientMessageId = clientMessageId.toString(QUuid::WithoutBraces),
+                                        .ConversationId = conversationId,
+                                        .RecipientUserId = recipientUserId,
+                                        .ContentType = contentType,
+                                        .Payload = payload};
+    RealtimeSendResult result{.ClientMessageId = clientMessageId};
+    bool isStored = false;
+    if (m_localStore) {
+        std::exception_ptr failure;
+        try {
+            const auto queued = co_await scope(m_localStore->QueueOutgoingAsync(message));
+            message = queued.Message;
+            isStored = true;
+            if (!queued.IsNext || !m_client.IsReady()) {
+                result.Pending = message;
+                co_return result;
+            }
+        } catch (const DatabaseError&) {
+            // On a full disk it may still go at once.
+            failure = std::current_exception();
+        }
+        if (failure && !m_client.IsReady())
+            std::rethrow_exception(failure);
+    } else if (!m_client.IsReady()) {
+        throw RealtimeClientException("Local store is required to queue outgoing messages.");
+    }
+
+    std::exception_ptr failure;
+    try {
+        result.AcceptedMessage = co_await DeliverAsync(message, scope);
+        co_return result;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    scope.ThrowIfOver();
+    if (isStored && !IsRefusal(failure)) {
+        result.Pending = message;
+        co_return result;
+    }
+    if (isStored)
+        co_await scope(m_localStore->RemovePendingOutgoingAsync(message.ClientMessageId));
+    std::rethrow_exception(failure);
+}
+
+Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOutgoingMessage message, Scope scope) {
+    const DirectSendAccepted accepted = co_await scope(m_client.SendDirectMessageAsync(
+        message.ConversationId, QUuid(message.ClientMessageId), message.ContentType, message.Payload, scope.Token()));
+    const DirectMessageReceived sent{.ConversationId = accepted.ConversationId >= 1 ? accepted.ConversationId
+                                                                                    : message.ConversationId,
+                                     .MessageId = accepted.MessageId,
+                                     .ConversationSequence = accepted.ConversationSequence,
+                                     .SenderUserId = m_client.AuthenticatedUserId(),
+                                     .RecipientUserId = message.RecipientUserId,
+                                     .ContentType = message.ContentType,
+                                     .Payload = message.Payload,
+                                     .ServerTimestampUnixMs = accepted.ServerTimestampUnixMs,
+                                     .Version = accepted.Version};
+    m_store.ApplyDirectMessage(sent);
+    if (m_localStore) {
+        try {
+            co_await scope(m_localStore->MarkPendingOutgoingAcceptedAsync(message.ClientMessageId, sent));
+        } catch (const DatabaseError&) {
+            // It will be sent again, and accepted as the same message.
+            Log::CurrentError("realtime");
+        }
+    }
+    co_return sent;
+}
+
+Task<OfflineOutgoingRetryResult>
+RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> conversationId, CancellationToken token) {
+    const Scope scope = BeginOnline(std::move(token));
+    SqliteRealtimeLocalStore& outbox = LocalStore();
+    OfflineOutgoingRetryResult result;
+    /// Those whose next message has to wait: nothing overtakes it.
+    QSet<qint64> blocked;
+    while (m_client.IsReady()) {
+        if (result.AttemptedCount == m_options.OfflineOutgoingRetryLimit) {
+            result.HasMore = true;
+            break;
+        }
+        const auto next = co_await scope(outbox.TakeNextOutgoingAsync(conversationId, blocked));
+        if (!next)
+            break;
+        ++result.AttemptedCount;
+        std::exception_ptr error;
+        try {
+            if (QUuid(next->ClientMessageId).isNull())
+                throw RealtimeProtocolErrorException({.Code = "INVALID_CLIENT_MESSAGE_ID"});
+            result.AcceptedMessages.append(co_await DeliverAsync(*next, scope));
+        } catch (...) {
+            error = std::current_exception();
+        }
+        scope.ThrowIfOver();
+        if (!error)
+            continue;
+        const OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);
+        co_await scope(
+            outbox.MarkPendingOutgoingFailedAsync(failure.ClientMessageId, failure.ErrorCode, failure.Retryable));
+        result.Failures.append(failure);
+        if (failure.Retryable)
+            blocked.insert(next->ConversationId);
+    }
+    co_return result;
+}
+
+} // namespace Dravelin::Realtime

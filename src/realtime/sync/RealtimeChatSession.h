@@ -1,0 +1,23 @@
+#pragma once
+
+#include "realtime/client/RealtimeClient.h"
+#include "realtime/sync/RealtimeSyncCoordinator.h"
+
+namespace Dravelin::Realtime {
+
+/// All that an application needs to talk over one `RealtimeClient`.
+class RealtimeChatSession : public RealtimeSyncCoordinator {
+public:
+    /// `policy` may stand before the client and refuse requests.
+    RealtimeChatSession(RealtimeClient& client, IRealtimeSyncClient& policy, RealtimeConversationStore& store,
+                        SqliteRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {})
+        : RealtimeSyncCoordinator(policy, store, localStore, options), m_client(client) {}
+
+    /// Finds the conversation with that user, or begins one.
+    Task<ConversationSummary> OpenDirectConversationAsync(qint64 targetUserId, CancellationToken token);
+
+private:
+    RealtimeClient& m_client;
+};
+
+} // namespace Dravelin::Realtime

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/Scope.h"
+#include "realtime/client/IRealtimeSyncClient.h"
+#include "realtime/client/RealtimeErrors.h"
+
+namespace Dravelin::Realtime::RealtimePendingDeliverySync {
+
+/// Repeats a request, a second later each time, for as long as the service says that it is asked too fast.
+template <class Operation>
+std::invoke_result_t<Operation> RetryRateLimitAsync(Operation operation, Scope scope) {
+    constexpr double pause = 1;
+    while (true) {
+        scope.ThrowIfOver();
+        try {
+            co_return co_await scope(operation());
+        } catch (const RealtimeProtocolErrorException& refusal) {
+            if (refusal.Error.Code != ErrorCodes::RateLimited || !refusal.Error.Retryable)
+                throw;
+        }
+        co_await scope(Delay(pause, scope.Token()));
+    }
+}
+
+/// Fetches all messages that wait for the user, and acknowledges each page once `persistAndApply` is done with it.
+/// Answers how many there were. Throws when the service repeats itself.
+Task<int> DrainAsync(IRealtimeSyncClient& client, int batchSize,
+                     std::function<Task<>(QList<DirectMessageReceived>)> persistAndApply, Scope scope);
+
+} // namespace Dravelin::Realtime::RealtimePendingDeliverySync

@@ -1,0 +1,256 @@
+#include "realtime/sync/RealtimeSyncCoordinator.h"
+
+#include "realtime/sync/RealtimePendingDeliverySync.h"
+
+// Catching up. Sending lies in Outbox.cpp, and what moves between service, memory and disk besides in Bridging.cpp.
+
+namespace Dravelin::Realtime {
+
+using RealtimePendingDeliverySync::RetryRateLimitAsync;
+
+struct RealtimeSyncCoordinator::CatchUp {
+    Scope scope;
+    RealtimeSyncResult result;
+    /// Those whose changes have to be followed.
+    QSet<qint64> conversations;
+    /// What this run has found archived, and how far.
+    QMap<qint64, qint64> archivedThrough;
+};
+
+RealtimeSyncCoordinator::RealtimeSyncCoordinator(IRealtimeSyncClient& client, RealtimeConversationStore& store,
+                                                 SqliteRealtimeLocalStore* localStore, RealtimeSyncOptions options)
+    : m_client(client), m_store(store), m_localStore(localStore), m_options(options) {}
+
+Scope RealtimeSyncCoordinator::BeginOnline(CancellationToken token) {
+    const Scope scope(this, std::move(token));
+    if (!m_client.IsReady())
+        throw RealtimeClientException("Realtime client is not ready.");
+    m_store.CurrentUserId = m_client.AuthenticatedUserId();
+    return scope;
+}
+
+Task<RealtimeSyncResult> RealtimeSyncCoordinator::SyncAfterReconnectAsync(QList<qint64> conversationIds,
+                                                                          CancellationToken token) {
+    CatchUp run{.scope = BeginOnline(std::move(token))};
+    co_await PersistPermissionsAsync(run.scope);
+    co_await RestoreArchiveBoundariesAsync(run.scope);
+    run.conversations = {conversationIds.begin(), conversationIds.end()};
+    for (const qint64 id : m_store.ConversationIds()) {
+        if (m_store.Find(id)->LastMessageSequence > 0)
+            run.conversations.insert(id);
+    }
+    co_await ListConversationsAsync(run);
+    co_await FollowStateChangesAsync(run);
+    co_await FetchPendingAsync(run);
+    if (m_localStore)
+        run.result.OfflineOutgoingResult = co_await FlushPendingOutgoingAsync({}, run.scope.Token());
+    run.scope.ThrowIfOver();
+    if (run.result.OfflineOutgoingResult) {
+        for (const DirectMessageReceived& message : run.result.OfflineOutgoingResult->AcceptedMessages) {
+            run.conversations.insert(message.ConversationId);
+            run.result.AddAffectedConversation(message.ConversationId);
+        }
+    }
+    co_await FollowConversationsAsync(run);
+    co_return run.result;
+}
+
+Task<> RealtimeSyncCoordinator::ListConversationsAsync(CatchUp& run) {
+    RealtimeSyncResult& result = run.result;
+    std::optional<qint64> beforeActivity;
+    std::optional<qint64> beforeConversation;
+    for (int page = 0; page < m_options.MaxConversationListPages; ++page) {
+        const ConversationListResult list = co_await run.scope(m_client.GetConversationsAsync(
+            beforeActivity, beforeConversation, m_options.ConversationListLimit, run.scope.Token()));
+        result.ConversationSummaries += list.Conversations;
+        result.ConversationListHasMore = list.HasMore;
+        if (!list.HasMore || list.Conversations.isEmpty())
+            break;
+        const ConversationSummary& last = list.Conversations.last();
+        const bool stands = beforeActivity == last.LastActivityUnixMs && beforeConversation == last.ConversationId;
+        if (!last.LastActivityUnixMs || stands)
+            break;
+        beforeActivity = last.LastActivityUnixMs;
+        beforeConversation = last.ConversationId;
+    }
+    co_await SaveSummariesAsync(result.ConversationSummaries, run.scope);
+    for (const ConversationSummary& summary : std::as_const(result.ConversationSummaries)) {
+        run.conversations.insert(summary.ConversationId);
+        result.AddAffectedConversation(summary.ConversationId);
+    }
+}
+
+Task<> RealtimeSyncCoordinator::FollowStateChangesAsync(CatchUp& run) {
+    RealtimeSyncResult& result = run.result;
+    qint64 cursor =
+        m_localStore ? co_await run.scope(m_localStore->LoadConversationStateChangeCursorAsync()) : m_stateCursor;
+    for (int page = 0; page < m_options.MaxConversationStateChangesPages; ++page) {
+        ConversationStateChangesResult changes = co_await run.scope(m_client.GetConversationStateChangesAsync(
+            cursor, m_options.ConversationStateChangesLimit, run.scope.Token()));
+        if (changes.IsCursorStale || (cursor >= 1 && cursor > changes.LatestAvailableStateChangeId)) {
+            if (std::exchange(result.ConversationStateCursorStale, true))
+                throw RealtimeClientException("User state cursor is stale after replay reset.");
+            cursor = m_stateCursor = 0;
+            if (m_localStore)
+                co_await run.scope(m_localStore->ResetConversationStateChangeCursorAsync());
+            --page;
+            continue;
+        }
+        changes.Changes.removeIf([&](const auto& change) { return change.ConversationId < 1; });
+        ApplyStateChanges(changes, cursor, run);
+        if (m_localStore)
+            co_await run.scope(m_localStore->ApplyConversationStateChangesAsync(changes));
+        for (const ConversationStateChangeItem& change : std::as_const(changes.Changes))
+            cursor = std::max(cursor, change.StateChangeId);
+        result.LastAppliedConversationStateChangeId = m_stateCursor = cursor;
+        result.ConversationStateChangesHasMore = changes.HasMore;
+        if (!changes.HasMore)
+            break;
+    }
+}
+
+void RealtimeSyncCoordinator::ApplyStateChanges(const ConversationStateChangesResult& page, qint64 cursor,
+                                                CatchUp& run) {
+    RealtimeSyncResult& result = run.result;
+    for (const ConversationStateChangeItem& change : page.Changes) {
+        const qint64 id = change.ConversationId;
+        const bool isArchive = change.ChangeType == RealtimeMessageType::ConversationArchivedReceived;
+        const bool isPermission = change.ChangeType == RealtimeMessageType::ConversationPermissionsChangedReceived;
+        if (change.StateChangeId <= cursor || (!isArchive && !isPermission)) {
+            ++result.ConversationStateChangesIgnoredCount;
+            continue;
+        }
+        ++result.ConversationStateChangesAppliedCount;
+        if (isArchive && m_store.ApplyConversationArchive(id, change.ArchivedThroughSequence)) {
+            run.conversations.remove(id);
+            run.archivedThrough[id] = std::max(run.archivedThrough.value(id), change.ArchivedThroughSequence);
+            result.AddArchivedConversation(id);
+        } else if (isArchive) {
+            result.AddAffectedConversation(id);
+        } else {
+            m_store.ApplyConversationPermissions(change);
+            const ConversationStateChangeItem inForce = *m_store.PermissionsOf(id);
+            result.AddPermissionChange(inForce);
+            const auto& listed = result.ConversationSummaries;
+            if (!inForce.CanRead)
+                run.conversations.remove(id);
+            else if (std::ranges::find(listed, id, &ConversationSummary::ConversationId) != listed.end())
+                run.conversations.insert(id);
+        }
+    }
+}
+
+Task<> RealtimeSyncCoordinator::FetchPendingAsync(CatchUp& run) {
+    RealtimeSyncResult& result = run.result;
+    for (int page = 0; page < m_options.MaxPendingPages; ++page) {
+        const SyncPendingResult pending = co_await RetryRateLimitAsync(
+            [&] { return m_client.SyncPendingAsync(m_options.PendingLimit, run.scope.Token()); }, run.scope);
+        if (m_localStore)
+            co_await run.scope(m_localStore->SaveMessagesAsync(pending.Messages));
+        for (const DirectMessageReceived& message : pending.Messages) {
+            ++result.PendingMessageCount;
+            if (message.DeliveryId >= 1) {
+                co_await RetryRateLimitAsync(
+                    [&] {
+                        return m_client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId,
+                                                                 run.scope.Token());
+                    },
+                    run.scope);
+                ++result.AckedDeliveryCount;
+            }
+            const qint64 id = message.ConversationId;
+            if (id < 1 || message.ConversationSequence <= run.archivedThrough.value(id))
+                continue;
+            // A newer message brings the conversation back.
+            run.archivedThrough.remove(id);
+            m_store.ApplyDirectMessage(message);
+            run.conversations.insert(id);
+            result.AddAffectedConversation(id);
+        }
+        result.PendingHasMore = pending.HasMore;
+        if (!pending.HasMore)
+            break;
+    }
+}
+
+Task<> RealtimeSyncCoordinator::FollowConversationsAsync(CatchUp& run) {
+    for (const qint64 id : std::as_const(run.conversations)) {
+        if (const RealtimeConversationState* state = m_store.Find(id); id < 1 || (state && !state->CanRead))
+            continue;
+        std::exception_ptr refusal;
+        try {
+            const ConversationSyncResult followed = co_await FollowChangesAsync(id, run.scope);
+            run.result.ConversationResults.append(followed);
+            run.result.AddAffectedConversation(id);
+        } catch (const RealtimeProtocolErrorException& error) {
+            if (error.Error.Code != ErrorCodes::ConversationNotAllowed &&
+                error.Error.Code != ErrorCodes::ConversationNotFound)
+                throw;
+            refusal = std::current_exception();
+        }
+        if (!refusal)
+            continue;
+        // The user has lost access. Only that is new; the rest of the conversation stays as it is known.
+        ConversationStateChangeItem lost = m_store.PermissionsOf(id).value_or(ConversationStateChangeItem());
+        lost = {.ChangeType = RealtimeMessageType::ConversationPermissionsChangedReceived,
+                .ConversationId = id,
+                .OccurredAtUnixMs = lost.OccurredAtUnixMs,
+                .PermissionRevision = lost.PermissionRevision};
+        m_store.ApplyConversationPermissions(lost);
+        run.result.AddPermissionChange(lost);
+        QueuePermissionWrite(id);
+    }
+    co_await PersistPermissionsAsync(run.scope);
+}
+
+Task<ConversationSyncResult> RealtimeSyncCoordinator::SyncConversationChangesAsync(qint64 conversationId,
+                                                                                   CancellationToken token) {
+    if (conversationId < 1)
+        throw std::out_of_range("conversationId");
+    return FollowChangesAsync(conversationId, BeginOnline(std::move(token)));
+}
+
+Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 conversationId, Scope scope) {
+    ConversationSyncResult result{.ConversationId = conversationId};
+    if (m_localStore && m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId == 0) {
+        const qint64 stored = co_await scope(m_localStore->LoadConversationChangeCursorAsync(conversationId));
+        m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId = stored;
+    }
+    bool needsHistory = false;
+    qint64 latest = 0;
+    for (int page = 0; page < m_options.MaxConversationChangesPages; ++page) {
+        const ConversationChangesResult changes = co_await scope(m_client.GetConversationChangesAsync(
+            conversationId, m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId,
+            m_options.ConversationChangesLimit, scope.Token()));
+        const ConversationChangesApplyResult applied = m_store.ApplyConversationChanges(changes);
+        if (m_localStore)
+            co_await scope(m_localStore->ApplyConversationChangesAsync(changes));
+        result.AppliedCount += applied.AppliedCount;
+        result.IgnoredCount += applied.IgnoredCount;
+        result.MissingMessageChangeCount += applied.MissingMessageChangeCount;
+        result.LastAppliedChangeId = applied.LastAppliedChangeId;
+        result.IsCursorStale |= applied.IsCursorStale;
+        result.HasMore = changes.HasMore && !applied.IsCursorStale;
+        // A loaded history has the edits and deletions, but not who has read what: so the log is read to its end first.
+        needsHistory |= applied.RequiresHistoryReload;
+        latest = result.HasMore ? applied.LastAppliedChangeId : changes.LatestAvailableChangeId;
+        if (!result.HasMore)
+            break;
+    }
+    if (needsHistory) {
+        co_await ReloadHistoryAsync(conversationId, latest, scope);
+        result.HistoryReloaded = true;
+        result.LastAppliedChangeId = m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId;
+    }
+    co_return result;
+}
+
+Task<> RealtimeSyncCoordinator::ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, Scope scope) {
+    const ConversationHistoryResult history = co_await scope(
+        m_client.GetConversationHistoryAsync(conversationId, {}, m_options.HistoryReloadLimit, scope.Token()));
+    m_store.ReplaceHistoryAfterStaleCursor(history, latestAvailableChangeId);
+    if (m_localStore)
+        co_await scope(m_localStore->SaveHistoryAsync(history, true, latestAvailableChangeId));
+}
+
+} // namespace Dravelin::Realtime

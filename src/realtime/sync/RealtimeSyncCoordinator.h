@@ -1,0 +1,83 @@
+#pragma once
+
+#include "core/Scope.h"
+#include "realtime/client/IRealtimeSyncClient.h"
+#include "realtime/state/RealtimeConversationStore.h"
+#include "realtime/store/SqliteRealtimeLocalStore.h"
+#include "realtime/sync/SyncResults.h"
+
+namespace Dravelin::Realtime {
+
+/// Keeps service, memory and disk in step: it sends or queues messages, catches up after a connect, and loads history.
+/// Start one operation after the other; each ends with an OperationCancelled when this is destroyed or its token is
+/// cancelled. Main thread only.
+class RealtimeSyncCoordinator : public ScopeOwner {
+public:
+    /// All of them outlive this. Without a local store nothing is queued, and nothing outlasts the process.
+    RealtimeSyncCoordinator(IRealtimeSyncClient& client, RealtimeConversationStore& store,
+                            SqliteRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {});
+
+    /// A permission could not be written. The next catch-up tries again.
+    bool HasPendingPermissionWrites() const { return !m_pendingPermissions.isEmpty(); }
+
+    /// Everything that has changed since the last time. `conversationIds` are followed in any case.
+    Task<RealtimeSyncResult> SyncAfterReconnectAsync(QList<qint64> conversationIds, CancellationToken token);
+    /// Its edits, deletions and read receipts.
+    Task<ConversationSyncResult> SyncConversationChangesAsync(qint64 conversationId, CancellationToken token);
+
+    /// With a local store the message is on disk before it leaves, and is queued when nobody knows whether it arrived,
+    /// or others of its conversation still wait. The service's refusal is thrown.
+    Task<RealtimeSendResult> SendOrQueueMessageAsync(qint64 conversationId, qint64 recipientUserId,
+                                                     QUuid clientMessageId, MessageContentType contentType,
+                                                     QByteArray payload);
+    /// Sends what waits, each conversation in its order.
+    Task<OfflineOutgoingRetryResult> FlushPendingOutgoingAsync(std::optional<qint64> conversationId,
+                                                               CancellationToken token);
+
+    Task<ConversationArchiveResult> ArchiveConversationAsync(qint64 conversationId, CancellationToken token);
+    /// One that was pushed. False for an older one.
+    Task<bool> ApplyConversationPermissionsChangedAsync(ConversationStateChangeItem change, CancellationToken token);
+
+    Task<> InitializeLocalStoreAsync(CancellationToken token);
+    Task<> SaveConversationSummaryAsync(ConversationSummary conversation, CancellationToken token);
+    Task<QList<ConversationSummary>> LoadLocalConversationsAsync(int limit, CancellationToken token);
+    Task<ConversationHistoryResult> LoadLocalHistoryAsync(qint64 conversationId, std::optional<qint64> beforeSequence,
+                                                          int limit, CancellationToken token);
+    Task<ConversationHistoryResult> LoadServerHistoryAsync(qint64 conversationId, std::optional<qint64> beforeSequence,
+                                                           int limit, bool replaceExistingMessages,
+                                                           CancellationToken token);
+
+private:
+    struct CatchUp;
+
+    /// Of an operation that needs the service.
+    Scope BeginOnline(CancellationToken token);
+    SqliteRealtimeLocalStore& LocalStore() const;
+
+    Task<> ListConversationsAsync(CatchUp& run);
+    Task<> FollowStateChangesAsync(CatchUp& run);
+    void ApplyStateChanges(const ConversationStateChangesResult& page, qint64 cursor, CatchUp& run);
+    Task<> FetchPendingAsync(CatchUp& run);
+    Task<> FollowConversationsAsync(CatchUp& run);
+    Task<ConversationSyncResult> FollowChangesAsync(qint64 conversationId, Scope scope);
+    Task<> ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, Scope scope);
+
+    /// Sends it, and has it in memory and on disk once it is accepted.
+    Task<DirectMessageReceived> DeliverAsync(LocalPendingOutgoingMessage message, Scope scope);
+
+    Task<> SaveSummariesAsync(QList<ConversationSummary>& summaries, Scope scope);
+    Task<> RestoreArchiveBoundariesAsync(Scope scope);
+    void QueuePermissionWrite(qint64 conversationId);
+    /// Never fails; what could not be written stays queued.
+    Task<> PersistPermissionsAsync(Scope scope);
+
+    IRealtimeSyncClient& m_client;
+    RealtimeConversationStore& m_store;
+    SqliteRealtimeLocalStore* const m_localStore;
+    const RealtimeSyncOptions m_options;
+    /// In the log of the user's state changes, when there is no local store.
+    qint64 m_stateCursor = 0;
+    QSet<qint64> m_pendingPermissions;
+};
+
+} // namespace Dravelin::Realtime

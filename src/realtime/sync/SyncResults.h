@@ -1,0 +1,88 @@
+#pragma once
+
+#include "realtime/protocol/Contracts.h"
+#include "realtime/store/LocalPendingOutgoingMessage.h"
+
+#include <QUuid>
+
+namespace Dravelin::Realtime {
+
+/// How much one request asks for, and how many pages one run reads at most.
+struct RealtimeSyncOptions {
+    int ConversationListLimit = 100;
+    int MaxConversationListPages = 20;
+    int PendingLimit = 200;
+    int MaxPendingPages = 20;
+    int ConversationChangesLimit = 100;
+    int MaxConversationChangesPages = 20;
+    int ConversationStateChangesLimit = 100;
+    int MaxConversationStateChangesPages = 20;
+    int HistoryReloadLimit = 100;
+    /// Messages that one flush of the outbox tries.
+    int OfflineOutgoingRetryLimit = 50;
+};
+
+/// What came of following one conversation's changes.
+struct ConversationSyncResult {
+    qint64 ConversationId = 0;
+    int AppliedCount = 0;
+    int IgnoredCount = 0;
+    int MissingMessageChangeCount = 0;
+    qint64 LastAppliedChangeId = 0;
+    bool IsCursorStale = false;
+    bool HistoryReloaded = false;
+    bool HasMore = false;
+};
+
+/// A message was either accepted or queued.
+struct RealtimeSendResult {
+    QUuid ClientMessageId;
+    /// As it now stands in the conversation.
+    std::optional<DirectMessageReceived> AcceptedMessage;
+    std::optional<LocalPendingOutgoingMessage> Pending;
+
+    bool IsAccepted() const { return AcceptedMessage.has_value(); }
+    bool IsQueued() const { return Pending.has_value(); }
+};
+
+struct OfflineOutgoingFailure {
+    QString ClientMessageId;
+    QString ErrorCode;
+    bool Retryable = false;
+};
+
+/// What came of one flush of the outbox.
+struct OfflineOutgoingRetryResult {
+    int AttemptedCount = 0;
+    QList<DirectMessageReceived> AcceptedMessages;
+    QList<OfflineOutgoingFailure> Failures;
+    /// Others may be sent at once.
+    bool HasMore = false;
+};
+
+/// What came of one catch-up.
+struct RealtimeSyncResult {
+    QList<ConversationSummary> ConversationSummaries;
+    bool ConversationListHasMore = false;
+    /// In the order in which they first came up.
+    QList<qint64> AffectedConversationIds;
+    QList<qint64> ArchivedConversationIds;
+    QList<ConversationStateChangeItem> PermissionChanges;
+    QList<ConversationSyncResult> ConversationResults;
+    int ConversationStateChangesAppliedCount = 0;
+    int ConversationStateChangesIgnoredCount = 0;
+    qint64 LastAppliedConversationStateChangeId = 0;
+    bool ConversationStateChangesHasMore = false;
+    bool ConversationStateCursorStale = false;
+    int PendingMessageCount = 0;
+    int AckedDeliveryCount = 0;
+    bool PendingHasMore = false;
+    std::optional<OfflineOutgoingRetryResult> OfflineOutgoingResult;
+
+    void AddAffectedConversation(qint64 conversationId);
+    void AddArchivedConversation(qint64 conversationId);
+    /// The summary of that conversation shows it, too.
+    void AddPermissionChange(const ConversationStateChangeItem& change);
+};
+
+} // namespace Dravelin::Realtime
