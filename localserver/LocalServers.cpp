@@ -7,6 +7,7 @@
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/management/ManagementService.h"
+#include "localserver/realtime/RealtimeService.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
@@ -27,6 +28,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<CustomizationCalls>();
     Add<AssetHost>();
     Add<AssistantService>();
+    Add<RealtimeService>();
     State().Save();
 }
 

@@ -133,6 +133,8 @@ void RoomDesk::Change() {
 }
 
 void RoomDesk::TellAll() {
+    if (m_isDeciding)
+        return;
     for (Peer* peer : m_room.Peers()) {
         if (peer->account)
             Tell(*peer);
@@ -149,7 +151,9 @@ void RoomDesk::Receive(Peer& peer, const QString& encoded) {
     auto receipt = std::ranges::find(m_receipts, request.RequestId, &RoomManagementReceipt::RequestId);
     const bool isNew = receipt == m_receipts.end();
     if (isNew) {
+        m_isDeciding = true;
         const QString refusal = Refusal(peer, request);
+        m_isDeciding = false;
         if (m_receipts.size() == KeptReceipts)
             m_receipts.removeFirst();
         m_receipts.append(
@@ -159,8 +163,12 @@ void RoomDesk::Receive(Peer& peer, const QString& encoded) {
     const RoomManagementReceipt answer = *receipt;
     peer.Send(
         Message::Create(MessageType::RoomManagementReceipt, InteractionCodec::Encode(answer, MaximumCommandBytes)));
-    if (isNew && request.Action == "state.get")
-        Tell(peer);
+    if (!isNew || !answer.Accepted)
+        return;
+    if (request.Action == "state.get")
+        return Tell(peer);
+    TellAll();
+    m_room.Servers().RoomsChanged();
 }
 
 QString RoomDesk::Refusal(Peer& sender, const Request& request) {
@@ -179,10 +187,8 @@ QString RoomDesk::Refusal(Peer& sender, const Request& request) {
     if (m_room.CurrentPhase() != Phase::lobby)
         return "WrongPhase";
     const QString refusal = CarryOut(request);
-    if (refusal.isEmpty()) {
+    if (refusal.isEmpty())
         Change();
-        m_room.Servers().RoomsChanged();
-    }
     return refusal;
 }
 

@@ -34,6 +34,8 @@ private:
 
     Room& m_room;
     qint64 m_revision = 1;
+    /// What a command changes is told after its receipt.
+    bool m_isDeciding = false;
     /// The last state's number on each connection.
     QHash<const Peer*, qint64> m_sequences;
     /// The last receipts, newest last, for commands that are repeated.

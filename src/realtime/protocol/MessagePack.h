@@ -14,8 +14,8 @@ struct DecodeError : std::runtime_error {
 
 /// A record as a MessagePack array of its fields, in the order of its RECORD. A field is a bool, integer, enumeration,
 /// text, QByteArray or record, or a std::optional or QList of those. On reading, fields that the array is too short for
-/// keep their defaults, further elements are passed over, and nil is an absent value: the default, where the field is
-/// no std::optional.
+/// keep their defaults, further elements are passed over, and nil stands for an empty text, QByteArray,
+/// QList or record.
 namespace MessagePack {
 
 /// Checks the whole document before anything is made of it. Throws a DecodeError.

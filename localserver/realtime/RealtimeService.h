@@ -1,0 +1,83 @@
+#pragma once
+
+#include "core/Time.h"
+#include "localserver/realtime/MessageArchive.h"
+#include "realtime/protocol/RealtimeEnvelope.h"
+
+#include <QHash>
+#include <QObject>
+
+class QWebSocket;
+class QWebSocketServer;
+
+namespace Dravelin::Local {
+
+class Services;
+
+/// The messaging service, on a secure WebSocket. It signs in by the backend's tokens.
+class RealtimeService : public QObject {
+public:
+    /// What becomes of a request.
+    enum class Fate {
+        Answered,
+        /// It is carried out, and nobody hears of it.
+        Unanswered,
+        /// The same, and the link ends.
+        Cut,
+        Ignored,
+        RateLimited,
+        Busy,
+        /// For the two logs of changes.
+        CursorStale,
+    };
+
+    explicit RealtimeService(Services& services);
+    ~RealtimeService() override;
+
+    const QString& Address() const { return m_address; }
+    /// Cuts every link, without a goodbye.
+    void BreakLinks();
+    /// From now on nothing leaves on the links that there are. New ones work.
+    void Freeze();
+    /// Tells both users once more what they may do.
+    void PermissionsChanged(qint64 userId, qint64 peerId);
+
+    MessageArchive archive;
+    /// Asked for each request after the sign-in.
+    std::function<Fate(Realtime::RealtimeMessageType)> judge;
+    /// Whether the first may write to the second.
+    std::function<bool(qint64, qint64)> mayWrite;
+
+private:
+    struct Link {
+        QWebSocket* socket;
+        qint64 userId = 0;
+        bool isFrozen = false;
+    };
+    using Answer = std::function<QByteArray(Link&, const QByteArray&)>;
+
+    template <class Request>
+    void On(std::function<typename Request::Answer(Link&, const Request&)> answer);
+    void OnMessages();
+    void OnConversations();
+
+    void Serve(QWebSocket* socket);
+    void Receive(Link& link, const QByteArray& bytes);
+    void Send(Link& link, Realtime::RealtimeMessageType type, const QByteArray& payload,
+              const std::optional<QString>& requestId = {});
+    template <class Record>
+    void Push(qint64 userId, Realtime::RealtimeMessageType type, const Record& record, const Link* except = nullptr);
+
+    Realtime::ConversationSummary SummaryFor(qint64 userId, MessageArchive::Conversation& conversation);
+    Realtime::ConversationStateChangeItem PermissionsFor(qint64 userId, MessageArchive::Conversation& conversation);
+    void Save();
+
+    Services& m_services;
+    QString m_address;
+    QHash<QWebSocket*, std::shared_ptr<Link>> m_links;
+    QHash<Realtime::RealtimeMessageType, Answer> m_answers;
+    /// Its sockets tell their end to the links.
+    std::unique_ptr<QWebSocketServer> m_server;
+};
+
+} // namespace Dravelin::Local

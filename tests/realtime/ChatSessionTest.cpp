@@ -1,0 +1,240 @@
+#include "realtime/sync/RealtimeChatSession.h"
+#include "realtime/sync/RealtimePendingDeliverySync.h"
+#include "tests/realtime/RealtimeTest.h"
+
+#include <QRandomGenerator>
+
+namespace Dravelin::Realtime {
+namespace {
+
+using testing::ElementsAre;
+using Fate = Local::RealtimeService::Fate;
+
+/// One user's device: it keeps what is pushed before it acknowledges it, and catches up after every connect.
+class Device {
+public:
+    Device(const RealtimeClientOptions& options, const QString& path, qint64 userId)
+        : client(options), local({.DatabasePath = path, .UserId = userId, .SavePeerRead = SavePeerRead}) {
+        QObject::connect(&client, &RealtimeClient::directMessageReceived,
+                         [this](const DirectMessageReceived& message) { Forget(Receive(message)); });
+        QObject::connect(&client, &RealtimeClient::postReconnectSyncRequired, [this] { Forget(CatchUp()); });
+    }
+
+    static void SavePeerRead(Database& database, const ReadReceiptReceived& receipt) {
+        database.Execute("CREATE TABLE IF NOT EXISTS PeerRead (Sequence INTEGER)");
+        database.Execute("INSERT INTO PeerRead VALUES (?)", receipt.UpToSequence);
+    }
+
+    Task<> CatchUp() {
+        needsCatchUp = false;
+        std::exception_ptr failure;
+        try {
+            co_await session.SyncAfterReconnectAsync({}, {});
+        } catch (const RealtimeClientException&) {
+            needsCatchUp = true;
+        }
+    }
+    Task<> Receive(DirectMessageReceived message) {
+        co_await local.SaveMessagesAsync({message});
+        store.ApplyDirectMessage(message);
+        if (message.DeliveryId > 0 && client.IsReady())
+            co_await client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, {});
+    }
+    Task<RealtimeSendResult> Write(qint64 conversation, const QString& text) {
+        return session.SendOrQueueMessageAsync(conversation, 0, QUuid::createUuid(), MessageContentType::Text,
+                                               text.toUtf8());
+    }
+    QStringList Shown(qint64 conversation) {
+        QStringList texts;
+        for (const RealtimeCachedMessage& message : store.GetOrCreateConversation(conversation).Messages())
+            texts.append(message.IsDeleted() ? "-" : QString::fromUtf8(message.Payload));
+        return texts;
+    }
+
+    RealtimeClient client;
+    SqliteRealtimeLocalStore local;
+    RealtimeConversationStore store;
+    RealtimeChatSession session{client, client, store, &local};
+    bool needsCatchUp = false;
+};
+
+class ChatSessionTest : public RealtimeTest {
+public:
+    std::unique_ptr<Device> Open(const QString& username) {
+        auto device =
+            std::make_unique<Device>(Options(), folder.filePath(username + ".db"), Account(username).profile.ID);
+        Await(device->session.InitializeLocalStoreAsync({}));
+        return device;
+    }
+    qint64 Begin(Device& device, const QString& peer) {
+        return Await(device.session.OpenDirectConversationAsync(Account(peer).profile.ID, {})).ConversationId;
+    }
+    bool IsQueueEmpty(Device& device) {
+        const auto waiting = Await(device.local.LoadPendingOutgoingAsync({}, 100));
+        return std::ranges::none_of(waiting, &LocalPendingOutgoingMessage::Retryable);
+    }
+};
+
+TEST_F(ChatSessionTest, WhatIsWrittenWithoutALinkArrivesInItsOrder) {
+    auto ali = Open("ali");
+    auto sara = Open("sara");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    EXPECT_TRUE(Await(ali->Write(talk, "1")).IsAccepted());
+
+    Service().judge = [](RealtimeMessageType type) {
+        return type == DirectSendRequest::Type ? Fate::Cut : Fate::Answered;
+    };
+    EXPECT_TRUE(Await(ali->Write(talk, "2")).IsQueued()) << "nobody knows whether it has arrived";
+    EXPECT_TRUE(Await(ali->Write(talk, "3")).IsQueued());
+    ali.reset();
+
+    // The next start, on the same files.
+    Service().judge = {};
+    ali = Open("ali");
+    Connect(ali->client, "ali");
+    EXPECT_TRUE(Await(ali->Write(talk, "4")).IsQueued()) << "the others go first";
+    const RealtimeSyncResult caughtUp = Await(ali->session.SyncAfterReconnectAsync({}, {}));
+    EXPECT_EQ(caughtUp.OfflineOutgoingResult->AcceptedMessages.size(), 3);
+    EXPECT_TRUE(IsQueueEmpty(*ali));
+
+    Connect(sara->client, "sara");
+    const RealtimeSyncResult first = Await(sara->session.SyncAfterReconnectAsync({}, {}));
+    EXPECT_EQ(first.AckedDeliveryCount, 4);
+    EXPECT_THAT(sara->Shown(talk), ElementsAre("1", "2", "3", "4"));
+    EXPECT_EQ(sara->store.Find(talk)->UnreadCount(), 4);
+    EXPECT_EQ(Await(sara->session.SyncAfterReconnectAsync({}, {})).PendingMessageCount, 0);
+}
+
+TEST_F(ChatSessionTest, ARefusalIsToldAndHoldsUpNothing) {
+    const auto ali = Open("ali");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    EXPECT_THROW(Await(ali->Write(talk, QString(70'000, 'x'))), RealtimeProtocolErrorException);
+    EXPECT_THROW(Await(ali->Write(77, "to nobody")), RealtimeProtocolErrorException);
+    EXPECT_TRUE(Await(ali->local.LoadPendingOutgoingAsync({}, 10)).isEmpty()) << "it is the writer's to try again";
+
+    ali->client.Disconnect();
+    EXPECT_TRUE(Await(ali->Write(talk, QString(70'000, 'x'))).IsQueued());
+    EXPECT_TRUE(Await(ali->Write(talk, "short")).IsQueued());
+    Connect(ali->client, "ali");
+    const OfflineOutgoingRetryResult flushed = Await(ali->session.FlushPendingOutgoingAsync({}, {}));
+    EXPECT_EQ(flushed.Failures.size(), 1);
+    EXPECT_EQ(flushed.Failures[0].ErrorCode, ErrorCodes::MessageTooLarge);
+    EXPECT_THAT(ali->Shown(talk), ElementsAre("short"));
+    EXPECT_EQ(Await(ali->local.LoadPendingOutgoingAsync(talk, 10)).size(), 1) << "the failed one stays to be seen";
+}
+
+TEST_F(ChatSessionTest, CatchesUpOnEditsDeletionsAndWhatThePeerHasRead) {
+    const auto ali = Open("ali");
+    const auto sara = Open("sara");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    for (const char* text : {"1", "2", "3"})
+        Await(ali->Write(talk, text));
+    Connect(sara->client, "sara");
+    Await(sara->session.SyncAfterReconnectAsync({}, {}));
+
+    sara->client.Disconnect();
+    const QList<RealtimeCachedMessage> sent = ali->store.Find(talk)->Messages();
+    Await(ali->client.EditMessageAsync(talk, sent[0].MessageId, 1, MessageContentType::Text, "one", {}));
+    Await(ali->client.DeleteMessageAsync(talk, sent[1].MessageId, 1, {}));
+    EXPECT_THROW(Await(ali->client.EditMessageAsync(talk, sent[0].MessageId, 1, MessageContentType::Text, "x", {})),
+                 RealtimeProtocolErrorException)
+        << "it was edited meanwhile";
+    ali->client.Disconnect();
+    Connect(sara->client, "sara");
+    Await(sara->session.SyncAfterReconnectAsync({}, {}));
+    EXPECT_THAT(sara->Shown(talk), ElementsAre("one", "-", "3"));
+    Await(sara->client.ReadUpToAsync(talk, 3, {}));
+
+    // A log that no longer reaches back costs a new look at the history, and nothing else.
+    Service().judge = [&](RealtimeMessageType type) {
+        return type == ConversationChangesRequest::Type ? Fate::CursorStale : Fate::Answered;
+    };
+    Await(sara->session.SyncAfterReconnectAsync({}, {}));
+    EXPECT_THAT(sara->Shown(talk), ElementsAre("one", "-", "3"));
+    Service().judge = {};
+    Connect(ali->client, "ali");
+    const RealtimeSyncResult caughtUp = Await(ali->session.SyncAfterReconnectAsync({}, {}));
+    ASSERT_EQ(caughtUp.ConversationResults.size(), 1);
+    EXPECT_EQ(caughtUp.ConversationResults[0].LastAppliedChangeId, 3);
+    EXPECT_THAT(Await(ali->local.LoadHistoryAsync(talk, {}, 10)).Messages,
+                ElementsAre(testing::Field(&DirectMessageReceived::Payload, "one"),
+                            testing::Field(&DirectMessageReceived::Payload, ""),
+                            testing::Field(&DirectMessageReceived::Payload, "3")));
+    Database file(folder.filePath("ali.db"), 1000);
+    qint64 peerHasRead = 0;
+    if (Query row(file, "SELECT MAX(Sequence) FROM PeerRead"); row.Next())
+        row.Read(peerHasRead);
+    EXPECT_EQ(peerHasRead, 3);
+}
+
+/// Both write while links are cut, answers are lost and the service is busy: in the end both show the same.
+TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
+    for (const quint32 seed : {1u, 2u, 3u}) {
+        SCOPED_TRACE(seed);
+        QRandomGenerator random(seed);
+        const QString names[] = {QString("ali%1").arg(seed), QString("sara%1").arg(seed)};
+        std::unique_ptr<Device> devices[] = {Open(names[0]), Open(names[1])};
+        Connect(devices[0]->client, names[0]);
+        const qint64 talk = Begin(*devices[0], names[1]);
+        Service().judge = [&](RealtimeMessageType) {
+            constexpr Fate fates[] = {Fate::Unanswered, Fate::Cut, Fate::Ignored, Fate::RateLimited, Fate::Busy};
+            return random.bounded(6) == 0 ? fates[random.bounded(5)] : Fate::Answered;
+        };
+        QStringList written[2];
+        for (int step = 0; step < 60; ++step) {
+            const int who = random.bounded(2);
+            Device& device = *devices[who];
+            if (device.client.State() == RealtimeConnectionState::Disconnected && random.bounded(3) == 0) {
+                try {
+                    Connect(device.client, names[who]);
+                    Await(device.CatchUp());
+                } catch (const RealtimeClientException&) {
+                    // The next step tries again.
+                }
+            }
+            const QString text = QString("%1-%2").arg(who).arg(written[who].size());
+            try {
+                Await(device.Write(talk, text));
+                written[who].append(text);
+            } catch (const RealtimeProtocolErrorException&) {
+                // The writer sees it fail.
+            }
+            if (random.bounded(12) == 0)
+                Service().BreakLinks();
+            Advance(random.bounded(3), 0.1);
+        }
+
+        Service().judge = {};
+        for (int who = 0; who < 2; ++who) {
+            Device& device = *devices[who];
+            ASSERT_TRUE(RunUntil([&] {
+                return device.client.IsReady() || device.client.State() == RealtimeConnectionState::Disconnected;
+            }));
+            if (!device.client.IsReady())
+                Connect(device.client, names[who]);
+            while (!IsQueueEmpty(device))
+                Await(device.session.FlushPendingOutgoingAsync({}, {}));
+        }
+        for (const auto& device : devices)
+            Await(device->session.SyncAfterReconnectAsync({}, {}));
+        const QStringList shown = devices[0]->Shown(talk);
+        EXPECT_EQ(shown, devices[1]->Shown(talk));
+        EXPECT_EQ(shown.filter("0-"), written[0]);
+        EXPECT_EQ(shown.filter("1-"), written[1]);
+    }
+}
+
+TEST_F(ChatSessionTest, AStoreOfAnotherOwnerIsLeftAsItIs) {
+    auto ali = Open("ali");
+    ali.reset();
+    Device thief(Options(), folder.filePath("ali.db"), 999);
+    EXPECT_THROW(Await(thief.session.InitializeLocalStoreAsync({})), DatabaseError);
+    EXPECT_THROW(Await(thief.local.LoadConversationsAsync(10)), DatabaseError);
+    EXPECT_TRUE(Open("ali"));
+}
+
+} // namespace
+} // namespace Dravelin::Realtime
