@@ -198,12 +198,15 @@ TEST_F(SimulatedTable, ObeysThoseWhoManageTheRoom) {
     ASSERT_TRUE(room->StartGame());
 
     RoomManagementGameState game;
+    const auto read = [&](const QString& message) {
+        const auto state = NewScenariosClient::InteractionCodec::Decode<RoomManagementState>(message.section('^', 1),
+                                                                                             MaximumStateBytes);
+        revision = state.Revision;
+        game = state.Game.value_or(RoomManagementGameState());
+    };
     const auto follow = [&](Guest& guest, const std::function<bool()>& isMet) {
         do {
-            const auto state = NewScenariosClient::InteractionCodec::Decode<RoomManagementState>(
-                guest.HearLater("rmstate^").last().section('^', 1), MaximumStateBytes);
-            revision = state.Revision;
-            game = state.Game.value_or(RoomManagementGameState());
+            read(guest.HearLater("rmstate^").last());
         } while (!isMet());
     };
     const auto command = [&](const QString& action, std::optional<int> seat = {}, qint64 age = 0) {
@@ -216,16 +219,11 @@ TEST_F(SimulatedTable, ObeysThoseWhoManageTheRoom) {
                                             .WindowId = game.WindowId,
                                             .ExpectedGameRevision = game.Revision - age};
         host->Say("rmcmd^" + NewScenariosClient::InteractionCodec::Encode(request, MaximumCommandBytes));
-        const QStringList heard = host->Hear("rmack^");
-        for (const QString& message : heard.filter("rmstate^")) {
-            const auto state = NewScenariosClient::InteractionCodec::Decode<RoomManagementState>(
-                message.section('^', 1), MaximumStateBytes);
-            revision = state.Revision;
-            game = *state.Game;
-        }
-        return NewScenariosClient::InteractionCodec::Decode<RoomManagementReceipt>(heard.last().section('^', 1),
-                                                                                   MaximumCommandBytes)
-            .Code;
+        const auto receipt = NewScenariosClient::InteractionCodec::Decode<RoomManagementReceipt>(
+            host->Hear("rmack^").last().section('^', 1), MaximumCommandBytes);
+        if (receipt.Accepted)
+            read(host->Hear("rmstate^").last());
+        return receipt.Code;
     };
 
     host->HearLater("gcm^sel`0");
