@@ -11,7 +11,14 @@ void BalancePresenter::OnCreated() {
     connect(UIManager::instance, &UIManager::mainTextsChanged, this, &BalancePresenter::Bind);
 }
 
+void BalancePresenter::Hold(bool held) {
+    m_isHeld = held;
+    Bind();
+}
+
 void BalancePresenter::Bind() {
+    if (m_isHeld)
+        return;
     setText(txtGem, QString::number(CachedAccount().Gem));
     setText(txtKey, QString::number(CachedAccount().Key));
 }

@@ -9,6 +9,8 @@ class BalancePresenter : public Component {
     Q_OBJECT
     ELEMENT(txtGem)
     ELEMENT(txtKey)
+    /// Keeps what is shown, as while gems are still on their way into the wallet.
+    Q_PROPERTY(bool held MEMBER m_isHeld WRITE Hold)
 
 protected:
     void OnCreated() override;
@@ -16,6 +18,9 @@ protected:
 
 private:
     void Bind();
+    void Hold(bool held);
+
+    bool m_isHeld = false;
 };
 
 } // namespace Dravelin
