@@ -29,10 +29,10 @@ struct Refusal {
     RECORD(Code | OrDefault() | UpTo(120))
 };
 
+/// Also one with a status of success, whose answer was cut off.
 bool MayHaveCompleted(const ApiError& error) {
-    constexpr std::array<qint64, 3> undecided{0, 408, 429};
-    return error.OperationMayHaveCompleted || error.HttpStatus >= 500 ||
-           std::ranges::find(undecided, error.HttpStatus) != undecided.end();
+    const bool isRefused = error.HttpStatus >= 400 && error.HttpStatus < 500;
+    return error.OperationMayHaveCompleted || !isRefused || error.HttpStatus == 408 || error.HttpStatus == 429;
 }
 
 using Answer = Task<ApiResult<QString>>;
