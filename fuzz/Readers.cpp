@@ -13,6 +13,7 @@
 #include "protocol/records/Clan.h"
 #include "protocol/records/Customize.h"
 #include "protocol/records/LoginData.h"
+#include "protocol/records/PersonalAchievements.h"
 #include "protocol/records/Profiles.h"
 #include "protocol/rooms/GameRecords.h"
 #include "protocol/rooms/LobbyWire.h"
@@ -157,6 +158,24 @@ void ReadContract(const QByteArray& input) {
 QByteArrayList SeedContracts() {
     return {
         R"({"made":"2026-01-02T03:04:05Z","changed":"2026-01-02T03:04:05.1234567+03:30","title":"سلام","ids":[1,2]})"};
+}
+
+/// A list of achievements, or the receipt of a claim.
+void ReadAchievements(const QByteArray& input) {
+    const Json answer = Contract().Parse(QString::fromUtf8(input));
+    const auto pays = [](const auto& record) { return record.Diamonds() >= 0 && record.Rewards.size() <= 5; };
+    if (answer.is_array())
+        Expect(std::ranges::all_of(Contract().ReadPart<QList<PersonalAchievement>>(answer), pays));
+    else
+        Expect(pays(Contract().ReadPart<AchievementReceipt>(answer)));
+}
+
+QByteArrayList SeedAchievements() {
+    const QDateTime noon(QDate(2026, 1, 2), QTime(12, 0), Qt::UTC);
+    const QList<AchievementReward> rewards{{.Type = 1, .Amount = 5}, {.Type = 2}};
+    const PersonalAchievement claimed{
+        .Id = 1, .Code = "a", .Title = "a", .ClaimId = 3, .ClaimedAt = noon, .Rewards = rewards};
+    return {WriteRecord(QList{claimed}).toUtf8(), WriteRecord(AchievementReceipt{3, 1, 1, 4, noon, rewards}).toUtf8()};
 }
 
 template <class... Packets>
@@ -382,6 +401,7 @@ std::span<const Reader> Readers() {
         {"json", ReadJson, [] { return QByteArrayList{R"(0{"a":[1,-2.5e3,"\u0634",null,true],"A":{}})", "@/**/[]"}; }},
         {"records", ReadRecord, SeedRecords},
         {"contracts", ReadContract, SeedContracts},
+        {"achievements", ReadAchievements, SeedAchievements},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},

@@ -1,5 +1,6 @@
 #include "localserver/LocalServers.h"
 
+#include "localserver/achievements/AchievementService.h"
 #include "localserver/assets/AssetHost.h"
 #include "localserver/assistant/AssistantService.h"
 #include "localserver/backend/Backend.h"
@@ -26,6 +27,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<Backend>();
     Add<ClanHall>();
     Add<CustomizationCalls>();
+    Add<AchievementService>();
     Add<AssetHost>();
     Add<AssistantService>();
     Add<RealtimeService>();
