@@ -137,16 +137,13 @@ TEST_F(PagesWalk, FromTheLeaderboardThroughRewardsAndThePastToTheLinks) {
     Click("back");
 
     Tap("achievements");
+    Tap("جایزه‌ها");
     Tap("claim");
     ExpectText("جایزه را دریافت کردید");
     EXPECT_GT(ServerAccount().profile.Gem, before.Gem);
     EXPECT_EQ(textOf(FindShown("pageGems")), QString::number(ServerAccount().profile.Gem));
     PassNotice();
     Look("rewards");
-    Click("عنوان‌ها");
-    Click("بردها");
-    Reach("100 بازی را ببرید");
-    Look("milestones");
     Click("back");
 
     Tap("profile");

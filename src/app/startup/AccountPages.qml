@@ -97,7 +97,6 @@ Item {
     ManagementFeature { places: entryPlaces }
     ResultsFeature { places: entryPlaces }
     RankingFeature { places: entryPlaces }
-    HomeAchievementsFeature { places: entryPlaces }
     GuideFeature { places: entryPlaces }
     FriendsFeature { places: entryPlaces }
     ProfilesFeature { places: entryPlaces }

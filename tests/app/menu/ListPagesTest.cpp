@@ -5,6 +5,7 @@
 #include "app/menu/history/HistoryBinders.h"
 #include "app/menu/leaderboard/Leaderboard.h"
 #include "localserver/rooms/Room.h"
+#include "media/achievements/AchievementItemUI.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
@@ -48,6 +49,19 @@ TEST_F(BadgeClient, AcceptsOnlyThePageThatWasAskedFor) {
                      items({8}) + R"("hasMore":0)", R"("targetUserId":6,"items":[],)" + last})
         EXPECT_EQ(read(broken).ToString(), ApiError(ApiErrorKind::Parse, "INVALID_BADGE_RESPONSE").ToString())
             << broken.toStdString();
+}
+
+using MilestoneList = SceneTest;
+
+TEST_F(MilestoneList, ShowsHowFarTheAccountHasCome) {
+    QQuickItem* scene = Load("import Dravelin.App\nItem { anchors.fill: parent; Milestones { anchors.fill: parent } }");
+    addComponent<GameState>(scene)->CashUserData = std::make_shared<LoginData>(LoginData{.Win = 42});
+    Click("بردها");
+    const auto rows = componentsInChildren<AchievementItemUI>(scene);
+    ASSERT_EQ(rows.size(), 6);
+    EXPECT_EQ(std::ranges::count_if(rows, [](const auto* row) { return isShown(row->ToggleEnabled); }), 3);
+    EXPECT_EQ(numberOf(rows[3]->SliderProgress), 42);
+    EXPECT_TRUE(Shows("100 بازی را ببرید"));
 }
 
 using ProfileCard = RoomsClient;
@@ -145,7 +159,7 @@ TEST_F(ListPages, HistoryShowsEachGameOnceAndDropsPagesThatComeTooLate) {
 TEST_F(ListPages, EveryPageSaysThatItFailedAndLoadsWhenAskedAgain) {
     const std::tuple<QStringList, const char*, const char*> pages[] = {
         {{"leaderboard"}, "GetLeaderBord", "podium1"},
-        {{"achievements"}, "getAchivementBaseData", "claim"},
+        {{"achievements", "جایزه‌ها"}, "getAchivementBaseData", "claim"},
         {{"profile", "badges"}, "GetUserAchievementsById", "ناجی شهر"},
         {{"history"}, "GetUserArchivedGames", "برنده: دراز"},
         {{"history", "کلن‌ها"}, "GetUserClanHistory", "سیمرغ"},
@@ -260,6 +274,7 @@ TEST_F(ListPages, RewardsFollowTheAccountsOwnProgress) {
     const QString token = Account().Token;
     Https().SetFault("services/getAchivementBaseData", Fault::Answer(Response::FromJson(ToJson(reply))));
     Tap("achievements");
+    Tap("جایزه‌ها");
     Reach("beyond");
     EXPECT_EQ(Account().Token, token);
 
@@ -293,6 +308,7 @@ TEST_F(ListPages, RewardsFollowTheAccountsOwnProgress) {
 TEST_F(ListPages, WithoutANetworkTheRewardsSaySo) {
     phone->internetReachable = false;
     Tap("achievements");
+    Tap("جایزه‌ها");
     ExpectText("خطا در دسترسی به اینترنت!");
     EXPECT_TRUE(Rows<AchivementUI>().isEmpty());
 }

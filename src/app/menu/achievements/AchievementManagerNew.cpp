@@ -12,6 +12,8 @@ void AchievementManagerNew::OnCreated() {
 }
 
 void AchievementManagerNew::Bind(int groupId) {
+    if (servicePage)
+        return servicePage->SelectGroup(groupId);
     ClearItems();
     for (const AchievementModel& milestone : std::as_const(Achievements))
         if (milestone.GroupId == groupId)

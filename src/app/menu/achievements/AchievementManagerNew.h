@@ -1,10 +1,11 @@
 #pragma once
 
 #include "media/achievements/AchievementItemUI.h"
+#include "results/achievements/HomeAchievementsController.h"
 
 namespace Dravelin {
 
-/// Shows one group of the scene's milestones at a time.
+/// Shows one group at a time: of what `servicePage` lists, or else of the scene's own milestones.
 class AchievementManagerNew : public Component {
     Q_OBJECT
     SCENE_INSTANCE(AchievementManagerNew, instance)
@@ -12,6 +13,7 @@ class AchievementManagerNew : public Component {
     SETTING(QString, records, "[]")
     ELEMENT(contentParent)
     TEMPLATE(achievementTemplate)
+    REFERENCE(Dravelin::Achievements::HomeAchievementsController, servicePage)
 
 public:
     QList<AchievementModel> Achievements;

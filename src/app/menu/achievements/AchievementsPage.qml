@@ -1,23 +1,24 @@
 import QtQuick
 import Dravelin.App
+import Dravelin.Results
 import Dravelin.Services
 import Dravelin.Ui
 
-// The rewards to collect, the milestones and the badges of the player.
+// The player's achievements, the older rewards to collect, and the badges.
 TitledPage {
     id: root
 
-    enum Tab { RewardsTab, MilestonesTab, BadgesTab }
+    enum Tab { AchievementsTab, RewardsTab, BadgesTab }
 
-    function showRewards() { showTab(AchievementsPage.RewardsTab) }
+    function showAchievements() { showTab(AchievementsPage.AchievementsTab) }
     function showBadges() { showTab(AchievementsPage.BadgesTab) }
 
     function showTab(tab) {
         tabs.currentIndex = tab
-        if (tab === AchievementsPage.RewardsTab)
+        if (tab === AchievementsPage.AchievementsTab)
+            groups.BindAchivement()
+        else if (tab === AchievementsPage.RewardsTab)
             rewards.BindAchivementOld()
-        else if (tab === AchievementsPage.MilestonesTab)
-            milestones.open()
         else
             badges.BindProfileUserAchivement()
     }
@@ -25,9 +26,16 @@ TitledPage {
     title: "دستاوردها"
     visible: false
     onBack: visible = false
-    actions: Balances {}
+    actions: Balances { id: balances; held: achievements.controller.holdsWallet }
 
-    TabStrip { id: tabs; width: parent.width; titles: ["جایزه‌ها", "عنوان‌ها", "نشان‌ها"]; onActivated: index => root.showTab(index) }
+    TabStrip { id: tabs; width: parent.width; titles: ["دستاوردها", "جایزه‌ها", "نشان‌ها"]; onActivated: index => root.showTab(index) }
+    TabBody {
+        strip: tabs
+        index: AchievementsPage.AchievementsTab
+
+        AchievementManagerNew { id: groups; servicePage: achievements.controller }
+        HomeAchievements { id: achievements; anchors.fill: parent; celebration: celebration.controller; onGroupChosen: group => groups.Bind(group) }
+    }
     TabBody {
         strip: tabs
         index: AchievementsPage.RewardsTab
@@ -47,12 +55,6 @@ TitledPage {
     }
     TabBody {
         strip: tabs
-        index: AchievementsPage.MilestonesTab
-
-        Milestones { id: milestones; anchors.fill: parent }
-    }
-    TabBody {
-        strip: tabs
         index: AchievementsPage.BadgesTab
 
         PanelAchivementBinder { id: badges }
@@ -65,4 +67,5 @@ TitledPage {
             onRetry: badges.BindProfileUserAchivement()
         }
     }
+    CelebrationOverlay { id: celebration; parent: root; wallet: balances.gemChip }
 }
