@@ -14,6 +14,7 @@ import people
 import roles
 import rooms
 import stickers
+import tallies
 from svg import png
 
 STAFF_AVATARS = [544, *range(2940, 2953), -200, -300, -400, -500, -600]
@@ -29,6 +30,7 @@ PICTURES = [
     ("emoji-preview", range(len(emoji.EMOJI)), lambda number: emoji.drawing(*(art for art, _ in emoji.EMOJI[number]))),
     ("achievement-badge", range(len(honours.BADGES)), honours.badge),
     ("achievement-icon", range(len(honours.LADDERS) * len(honours.METALS)), honours.milestone),
+    ("statistic", tallies.TALLIES, tallies.tally),
     ("clan/avatar", range(len(honours.CRESTS)), honours.crest),
     ("room-background", range(60), rooms.background),
     ("room-chair", range(115), rooms.chair),
