@@ -8,6 +8,7 @@
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/management/ManagementService.h"
+#include "localserver/ranking/RankingService.h"
 #include "localserver/realtime/RealtimeService.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/scenarios/game/SimulatedScenarios.h"
@@ -26,6 +27,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<ScenarioService>();
     Add<Backend>();
     Add<ClanHall>();
+    Add<RankingService>();
     Add<CustomizationCalls>();
     Add<AchievementService>();
     Add<AssetHost>();
