@@ -123,6 +123,7 @@ TEST_F(PagesWalk, FromTheLeaderboardThroughRewardsAndThePastToTheLinks) {
     LaunchToMainPage();
 
     Tap("leaderboard");
+    Tap("cups");
     Reach("podium1");
     Look("leaderboard");
     Click("podium2");
@@ -134,6 +135,7 @@ TEST_F(PagesWalk, FromTheLeaderboardThroughRewardsAndThePastToTheLinks) {
     EXPECT_EQ(textOf(Reach("cardGames")), QString::number(before.Win + before.Loose));
     Key(Qt::Key_Escape);
     Look("leaderboard-own");
+    Click("back");
     Click("back");
 
     Tap("achievements");

@@ -90,13 +90,15 @@ Item {
         quickAccess: floatingButton.controller
     }
     ShopFeature { places: entryPlaces }
-    LeaderboardFeature { places: entryPlaces; onPlayerChosen: userId => card.Make().manager.Open(userId) }
+    RankingFeature { places: entryPlaces; onPlayerChosen: userId => card.Make().manager.Open(userId); onCupsChosen: cups.open() }
+    LeaderboardFeature { id: cups; onPlayerChosen: userId => card.Make().manager.Open(userId) }
     HistoryFeature { places: entryPlaces }
     AchievementsFeature { places: entryPlaces }
     AssistantFeature { places: entryPlaces }
     ManagementFeature { places: entryPlaces }
     ResultsFeature { places: entryPlaces }
     RankingFeature { places: entryPlaces }
+    HomeAchievementsFeature { places: entryPlaces }
     GuideFeature { places: entryPlaces }
     FriendsFeature { places: entryPlaces }
     ProfilesFeature { places: entryPlaces }

@@ -1,8 +1,23 @@
 import QtQuick
 import Dravelin.Shell
+import Dravelin.Ui
 
 Item {
     id: root
 
     required property EntryPlaces places
+
+    signal playerChosen(int userId)
+    // The older board is wanted, which ranks by cups and wins.
+    signal cupsChosen
+
+    Page { id: board; source: "Results/ranking/RankingPage" }
+    Connections {
+        target: board.item
+
+        function onPlayerChosen(userId) { root.playerChosen(userId) }
+        function onCupsChosen() { root.cupsChosen() }
+    }
+
+    Entry { place: root.places.mainBar; content: BarButton { objectName: "leaderboard"; text: "برترین‌ها"; iconName: "leaderboard"; onClicked: board.Open() } }
 }

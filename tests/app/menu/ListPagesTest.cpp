@@ -158,8 +158,8 @@ TEST_F(ListPages, HistoryShowsEachGameOnceAndDropsPagesThatComeTooLate) {
 
 TEST_F(ListPages, EveryPageSaysThatItFailedAndLoadsWhenAskedAgain) {
     const std::tuple<QStringList, const char*, const char*> pages[] = {
-        {{"leaderboard"}, "GetLeaderBord", "podium1"},
-        {{"achievements", "جایزه‌ها"}, "getAchivementBaseData", "claim"},
+        {{"leaderboard", "cups"}, "GetLeaderBord", "podium1"},
+        {{"back", "achievements", "جایزه‌ها"}, "getAchivementBaseData", "claim"},
         {{"profile", "badges"}, "GetUserAchievementsById", "ناجی شهر"},
         {{"history"}, "GetUserArchivedGames", "برنده: دراز"},
         {{"history", "کلن‌ها"}, "GetUserClanHistory", "سیمرغ"},
@@ -181,8 +181,8 @@ TEST_F(ListPages, EveryPageSaysThatItFailedAndLoadsWhenAskedAgain) {
 TEST_F(ListPages, AnEmptyListIsNoFailure) {
     const QString none = R"("W10=")";
     const std::tuple<QStringList, const char*, QString, QString> pages[] = {
-        {{"leaderboard"}, "GetLeaderBord", none, "هنوز چیزی اینجا نیست."},
-        {{"rooms"}, "GetServers", none, "فعلاً سروری برای حساب شما باز نیست."},
+        {{"leaderboard", "cups"}, "GetLeaderBord", none, "هنوز چیزی اینجا نیست."},
+        {{"back", "rooms"}, "GetServers", none, "فعلاً سروری برای حساب شما باز نیست."},
     };
     for (const auto& [way, call, reply, text] : pages) {
         Https().SetFault(QString("services/") + call, Fault::Status(200, reply));
@@ -320,9 +320,10 @@ TEST_F(ListPages, TheLeaderboardListsOnlyThoseBelowThePodium) {
             records.append({.DisplayName = QString("rank %1").arg(rank), .Rank = rank});
         Https().SetFault("services/GetLeaderBord",
                          Fault::Status(200, '"' + QString(WriteRecord(records).toUtf8().toBase64()) + '"'));
-        Tap("leaderboard");
+        Tap("cups");
         Reach("podium1");
     };
+    Tap("leaderboard");
     open({1, 2, 7});
     EXPECT_FALSE(FindShown("leaderboardList") || Shows("rank 7"));
     Click("podium1");

@@ -1,16 +1,14 @@
 import QtQuick
 import Dravelin.Shell
-import Dravelin.Ui
 
+// The older board, which the newer one leads to.
 Item {
     id: root
 
-    required property EntryPlaces places
-
     signal playerChosen(int userId)
+
+    function open() { board.Open().load() }
 
     Page { id: board; source: "App/menu/leaderboard/LeaderboardPage" }
     Connections { target: board.item; function onPlayerChosen(userId) { root.playerChosen(userId) } }
-
-    Entry { place: root.places.mainBar; content: BarButton { objectName: "leaderboard"; text: "برترین‌ها"; iconName: "leaderboard"; onClicked: board.Open().load() } }
 }

@@ -9,7 +9,7 @@ TitledPage {
 
     function load() { board.BindLeaderboards() }
 
-    title: "برترین‌ها"
+    title: "جام و برد"
     visible: false
     onBack: visible = false
 

@@ -1,0 +1,364 @@
+#include "results/ranking/LeaderboardPanel.h"
+
+#include "ui/lists/ScrollEndPaging.h"
+
+namespace Dravelin::Ranking {
+
+QML_COMPONENT(LeaderboardPanel)
+
+namespace {
+
+const QString ReadFailed = "دریافت رتبهبندی انجام نشد؛ دوباره تلاش کنید.";
+
+bool IsExpired(const std::exception& error) {
+    const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error);
+    return failure && failure->Code == LeaderboardFailure::SnapshotExpired;
+}
+
+QString ErrorText(const std::exception& error) {
+    if (dynamic_cast<const JsonError*>(&error))
+        return "اطلاعات رتبهبندی تغییر کرده یا قابل نمایش نیست؛ بروزرسانی کنید.";
+    if (IsExpired(error))
+        return "رتبهبندی عمومی هنوز منتشر نشده یا نسخهٔ آن منقضی شده است؛ دوباره تلاش کنید.";
+    const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error);
+    if (failure && (failure->Error.HttpStatus == 401 || failure->Error.Kind == ApiErrorKind::Auth))
+        return "اعتبار ورود تأیید نشد؛ دوباره وارد حساب شوید.";
+    if (failure && failure->Error.HttpStatus == 403)
+        return "دسترسی به این رتبهبندی مجاز نیست.";
+    return ReadFailed;
+}
+
+QString PublicTitle(const QString& kind) {
+    return kind == "organizers" ? "برگزارکنندگان" : kind == "recipients" ? "دریافتکنندگان" : "رضایت بازیکنان";
+}
+
+QString PublicPeriodTitle(const QString& period) {
+    return period == "7d" ? "۷ روز اخیر" : period == "30d" ? "۳۰ روز اخیر" : "همهٔ زمانها";
+}
+
+QString PeriodTitle(int type) {
+    static const QStringList titles{"مجموع رویداد", "روزانه", "هفتگی", "ماهانه", "فصلی", "سالانه"};
+    return titles.value(type, titles.first());
+}
+
+} // namespace
+
+void LeaderboardPanel::OnCreated() {
+    if (!paging)
+        return;
+    paging->CanRequest = [this] { return !busy && m_hasMore && !canRetry && HasAccount(); };
+    paging->Request = [this] { LoadMore(); };
+}
+
+void LeaderboardPanel::OnShown() {
+    m_owner = LeaderboardContext::ReadCurrent();
+    if (!m_owner) {
+        Publish(status, "ابتدا وارد حساب کاربری شوید.");
+        return;
+    }
+    m_sessionEnd.Watch(m_owner->Session, [this] {
+        ClearSession();
+        Publish(status, "نشست حساب پایان یافت.");
+    });
+    ShowBoard({.Kind = BoardKind::Hosts});
+}
+
+void LeaderboardPanel::OnHidden() {
+    ClearSession();
+}
+
+void LeaderboardPanel::Switch(int newKind) {
+    if (newKind == kind && (busy || count > 0))
+        return;
+    Cancel();
+    CloseChoices();
+    ShowBoard({.Kind = BoardKind(newKind)});
+}
+
+void LeaderboardPanel::Reload() {
+    if (busy)
+        return;
+    CloseChoices();
+    m_active.reset();
+    m_finished.clear();
+    m_archiveMore = false;
+    Forget(LoadAsync(false));
+}
+
+void LeaderboardPanel::ShowBoard(BoardSelection selection) {
+    m_selection = std::move(selection);
+    m_competition.reset();
+    Publish(kind, int(m_selection.Kind));
+    Forget(LoadAsync(false));
+}
+
+Task<> LeaderboardPanel::LoadAsync(bool more) {
+    if (busy || !HasAccount() || !IsActive() || (more && !m_hasMore))
+        co_return;
+    const Scope load = m_load.Begin(m_owner->Ended());
+    m_failedMore = more;
+    Publish(busy, true);
+    Publish(canRetry, false);
+    Publish(canLoadMore, false);
+    if (!more)
+        BeginAgain();
+    UpdateLabels();
+    Publish(status, "در حال دریافت رتبهبندی…");
+    const auto end = load.AtEnd([this] {
+        Publish(busy, false);
+        Publish(canLoadMore, m_hasMore && !canRetry);
+        UpdateLabels();
+    });
+    try {
+        if (m_selection.Kind != BoardKind::Official || co_await load(FindCompetitionAsync(load)))
+            Show(co_await load(ReadPageAsync(load)));
+    } catch (const std::exception& error) {
+        load.ThrowIfOver();
+        ShowFailure(error);
+    }
+}
+
+Task<bool> LeaderboardPanel::FindCompetitionAsync(Scope load) {
+    if (!m_active) {
+        m_active = co_await load(m_owner->Client.CompetitionsAsync(m_owner->Token, load.Token()));
+        if (m_competition && m_competition->Status != BoardCompetition::Finished) {
+            const auto same = std::ranges::find(*m_active, m_competition->Id, &BoardCompetition::Id);
+            m_competition = same == m_active->end() ? std::nullopt : std::optional(*same);
+            if (m_competition)
+                ApplyCompetition(*same);
+        }
+    }
+    if (!m_competition && !m_active->isEmpty())
+        ApplyCompetition(m_active->first());
+    if (!m_competition) {
+        Publish(status, "رقابت رسمی فعالی وجود ندارد؛ از «انتخاب رقابت» آرشیو را ببینید.");
+        Publish(emptyMessage, "در حال حاضر رقابت رسمی فعالی برای نمایش وجود ندارد.");
+    }
+    co_return m_competition.has_value();
+}
+
+Task<BoardPage> LeaderboardPanel::ReadPageAsync(Scope load) {
+    const auto read = [&] {
+        return load(m_owner->Client.ReadAsync(m_selection, m_cursor, m_owner->Token, load.Token()));
+    };
+    try {
+        co_return co_await read();
+    } catch (const LeaderboardFailure& failure) {
+        if (!m_failedMore || !IsExpired(failure))
+            throw;
+    }
+    m_failedMore = false;
+    BeginAgain();
+    Publish(status, "رتبهبندی تازه منتشر شده؛ دریافت از ابتدا…");
+    co_return co_await read();
+}
+
+void LeaderboardPanel::Show(const BoardPage& page) {
+    for (const BoardEntry& entry : page.Items) {
+        if (m_known.contains(entry.Identity()))
+            throw JsonError("Leaderboard changed between pages; refresh required.");
+    }
+    QVariantList places = podium;
+    QList<LeaderboardRow> others;
+    for (const BoardEntry& entry : page.Items) {
+        m_known.insert(entry.Identity());
+        const LeaderboardRow row = LeaderboardRow::Of(entry, m_selection);
+        if (entry.Rank <= places.size())
+            places[entry.Rank - 1] = ToVariant(row);
+        else
+            others.append(row);
+    }
+    m_cursor = page.Next;
+    m_hasMore = page.HasMore;
+    Publish(podium, places);
+    m_rows.Append(others);
+    Publish(count, int(m_known.size()));
+
+    Publish(emptyMessage, count == 0 ? "آیتمی برای نمایش در دسترس نیست." : "");
+    QString text;
+    if (m_selection.Kind == BoardKind::Official)
+        text = m_competition->Title + " · " + PeriodTitle(m_selection.PeriodType) + '\n';
+    text += count == 0 ? "هنوز رتبهای ثبت نشده است." : "تعداد: " + QString::number(count);
+    if (page.AsOf)
+        text += " · آخرین انتشار: " + page.AsOf->toLocalTime().toString("yyyy/MM/dd HH:mm");
+    Publish(status, text);
+}
+
+void LeaderboardPanel::ShowFailure(const std::exception& error) {
+    QString line = "[Leaderboards] Read failed: " + ErrorTypeName(error);
+    if (const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error))
+        line += " (" + failure->Error.ToString() + " / " + failure->Code + ')';
+    Log::Warning(line);
+    Publish(status, ErrorText(error));
+    if (IsExpired(error))
+        Publish(emptyMessage, "در حال حاضر لیدربرد منتشرشدهای برای نمایش در دسترس نیست.");
+    Publish(canRetry, true);
+}
+
+void LeaderboardPanel::ApplyCompetition(const BoardCompetition& competition) {
+    const auto same = std::ranges::find(competition.Periods, m_selection.PeriodType, &BoardPeriod::Type);
+    const BoardPeriod period = same == competition.Periods.end() ? competition.Periods.first() : *same;
+    m_selection.CompetitionId = competition.Id;
+    m_selection.PeriodType = period.Type;
+    m_selection.PeriodKey = period.Key;
+    m_competition = competition;
+}
+
+void LeaderboardPanel::BeginAgain() {
+    m_cursor = {};
+    m_known.clear();
+    m_hasMore = false;
+    m_rows.Set({});
+    Publish(podium, QVariantList(3));
+    Publish(count, 0);
+    Publish(emptyMessage, {});
+}
+
+void LeaderboardPanel::UpdateLabels() {
+    const bool isPublic = m_selection.Kind == BoardKind::Public;
+    const bool isOfficial = m_selection.Kind == BoardKind::Official;
+    const bool isHosts = m_selection.Kind == BoardKind::Hosts;
+    const bool isRated = m_selection.ShowsSatisfaction();
+    Publish(canSelectBoard, !busy && (isPublic || isOfficial));
+    Publish(canSelectPeriod, !busy && (isPublic || (isOfficial && m_competition)));
+    Publish(boardLabel, isPublic ? PublicTitle(m_selection.PublicKind) : isOfficial ? "انتخاب رقابت" : "همهٔ زمانها");
+    Publish(periodLabel, isPublic     ? PublicPeriodTitle(m_selection.PublicPeriod)
+                         : isOfficial ? PeriodTitle(m_selection.PeriodType)
+                                      : "دورهٔ کلی");
+    Publish(metricTitle, isHosts ? "دقیقه گردانندگی" : isRated ? "میانگین از ۵" : isPublic ? "ارزش الماس" : "امتیاز");
+    Publish(gamesTitle, isHosts ? "دفعات گردانندگی" : isRated ? "تعداد رأی" : "تعداد بازی");
+    Publish(nameTitle, m_selection.RanksClans() ? "کاربر / کلن" : isHosts ? "گرداننده" : "بازیکن");
+}
+
+void LeaderboardPanel::Cancel() {
+    m_load.End();
+    Publish(busy, false);
+}
+
+void LeaderboardPanel::ClearSession() {
+    Cancel();
+    CloseChoices();
+    BeginAgain();
+    m_sessionEnd.Stop();
+    m_owner.reset();
+    m_competition.reset();
+    m_active.reset();
+    m_finished.clear();
+    m_archiveMore = false;
+    Publish(canRetry, false);
+    Publish(canLoadMore, false);
+}
+
+void LeaderboardPanel::OpenChoices() {
+    if (!canSelectBoard)
+        return;
+    if (m_selection.Kind == BoardKind::Official) {
+        BeginChoices("انتخاب رقابت رسمی");
+        Publish(choosesCompetition, true);
+        ShowActiveChoices();
+        return;
+    }
+    BeginChoices("رقابت عمومی");
+    for (const char* board : {"organizers", "recipients", "satisfaction"}) {
+        AddChoice(PublicTitle(board), [this, board] { m_selection.PublicKind = board; });
+    }
+}
+
+void LeaderboardPanel::OpenPeriods() {
+    if (!canSelectPeriod)
+        return;
+    if (m_selection.Kind == BoardKind::Public) {
+        BeginChoices("بازهٔ رتبهبندی عمومی");
+        for (const char* period : {"all", "7d", "30d"})
+            AddChoice(PublicPeriodTitle(period), [this, period] { m_selection.PublicPeriod = period; });
+        return;
+    }
+    BeginChoices(m_competition->Title);
+    for (const BoardPeriod& period : std::as_const(m_competition->Periods)) {
+        AddChoice(PeriodTitle(period.Type), [this, period] {
+            m_selection.PeriodType = period.Type;
+            m_selection.PeriodKey = period.Key;
+        });
+    }
+}
+
+void LeaderboardPanel::BeginChoices(const QString& title) {
+    CloseChoices();
+    Publish(choicesTitle, title.isEmpty() ? "انتخاب" : title);
+    Publish(choicesStatus, {});
+    Publish(choosesCompetition, false);
+    Publish(canLoadMoreChoices, false);
+    Publish(choosing, true);
+}
+
+void LeaderboardPanel::AddChoice(const QString& title, Action choose) {
+    m_choices.Append({{int(m_choices.Records().size()), title, std::move(choose)}});
+}
+
+void LeaderboardPanel::Choose(int index) {
+    if (index < 0 || index >= m_choices.Records().size())
+        return;
+    const Action choose = m_choices.Records()[index].choose;
+    choose();
+    CloseChoices();
+    Forget(LoadAsync(false));
+}
+
+void LeaderboardPanel::CloseChoices() {
+    m_archive.End();
+    m_isReadingArchive = false;
+    Publish(choosing, false);
+    m_choices.Set({});
+}
+
+void LeaderboardPanel::ShowActiveChoices() {
+    Publish(showingFinished, false);
+    ShowCompetitionChoices();
+}
+
+void LeaderboardPanel::ShowFinishedChoices() {
+    Publish(showingFinished, true);
+    ShowCompetitionChoices();
+    if (m_finished.isEmpty())
+        Forget(LoadFinishedAsync());
+}
+
+void LeaderboardPanel::ShowCompetitionChoices() {
+    const QList<BoardCompetition> shown = showingFinished ? m_finished : m_active.value_or(QList<BoardCompetition>());
+    QList<Choice> all;
+    for (const BoardCompetition& competition : shown)
+        all.append({competition.Id, competition.Title, [this, competition] { ApplyCompetition(competition); }});
+    m_choices.Set(all);
+    Publish(choicesStatus, m_isReadingArchive && showingFinished ? "در حال دریافت آرشیو…"
+                           : shown.isEmpty()                     ? "رقابتی برای نمایش وجود ندارد."
+                                                                 : "");
+    Publish(canLoadMoreChoices, showingFinished && m_archiveMore && !m_isReadingArchive);
+}
+
+Task<> LeaderboardPanel::LoadFinishedAsync() {
+    if (m_isReadingArchive || !HasAccount())
+        co_return;
+    const Scope load = m_archive.Begin(m_owner->Ended());
+    m_isReadingArchive = true;
+    Publish(choicesStatus, "در حال دریافت آرشیو…");
+    Publish(canLoadMoreChoices, false);
+    try {
+        const int lastId = m_finished.isEmpty() ? -1 : m_finished.last().Id;
+        const QList<BoardCompetition> page =
+            co_await load(m_owner->Client.FinishedAsync(lastId, m_owner->Token, load.Token()));
+        m_isReadingArchive = false;
+        m_finished += page;
+        m_archiveMore = page.size() == LeaderboardClient::PageSize;
+        if (showingFinished)
+            ShowCompetitionChoices();
+    } catch (const std::exception& error) {
+        load.ThrowIfOver();
+        m_isReadingArchive = false;
+        if (showingFinished) {
+            Publish(choicesStatus, ErrorText(error));
+            Publish(canLoadMoreChoices, true);
+        }
+    }
+}
+
+} // namespace Dravelin::Ranking

@@ -1,0 +1,43 @@
+import QtQuick
+import Dravelin.Results
+import Dravelin.Ui
+
+ModalDialog {
+    id: root
+
+    required property LeaderboardPanel panel
+
+    visible: panel.choosing
+    title: panel.choicesTitle
+    onDismissed: panel.CloseChoices()
+
+    TabStrip {
+        width: parent.width
+        visible: root.panel.choosesCompetition
+        titles: ["در جریان", "پایان‌یافته"]
+        Binding on currentIndex { value: root.panel.showingFinished ? 1 : 0 }
+        onActivated: index => index === 0 ? root.panel.ShowActiveChoices() : root.panel.ShowFinishedChoices()
+    }
+    ScrollList {
+        objectName: "choiceList"
+        width: parent.width
+        height: root.panel.choosesCompetition ? 70 * Theme.step : contentHeight
+        spacing: Theme.step
+        model: root.panel.choices
+
+        delegate: ListRow {
+            required property var record
+            required property int index
+
+            width: ListView.view.width
+            text: record.title
+            onClicked: root.panel.Choose(index)
+        }
+    }
+    Paragraph { width: parent.width; visible: text !== ""; text: root.panel.choicesStatus; centered: true; quiet: true }
+
+    buttons: [
+        QuietButton { objectName: "moreChoices"; text: "بیشتر"; visible: root.panel.canLoadMoreChoices; onClicked: root.panel.LoadMoreChoices() },
+        QuietButton { objectName: "closeChoices"; text: "بستن"; onClicked: root.panel.CloseChoices() }
+    ]
+}

@@ -1,0 +1,90 @@
+import QtQuick
+import Dravelin.Results
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    signal playerChosen(int userId)
+    signal cupsChosen
+
+    anchors.fill: parent
+    visible: false
+
+    LeaderboardPanel { id: board; paging: endPaging }
+    ScrollEndPaging { id: endPaging; scroll: list }
+
+    TitledPage {
+        title: "برترین‌ها"
+        onBack: root.visible = false
+
+        actions: [
+            IconButton { objectName: "refreshBoard"; iconName: "refresh"; enabled: !board.busy; onClicked: board.Reload() },
+            IconButton { objectName: "cups"; iconName: "emoji_events"; tint: Theme.cup; onClicked: root.cupsChosen() }
+        ]
+
+        TabStrip {
+            id: tabs
+            width: parent.width
+            titles: ["بازیکنان", "گردانندگان", "رسمی", "عمومی"]
+            Binding on currentIndex { value: board.kind }
+            onActivated: index => board.Switch(index)
+        }
+        EvenRow {
+            id: selectors
+            anchors { top: tabs.bottom; topMargin: Theme.step }
+            width: parent.width
+
+            MenuField { objectName: "selectBoard"; text: board.boardLabel; enabled: board.canSelectBoard; onClicked: board.OpenChoices() }
+            MenuField { objectName: "selectPeriod"; text: board.periodLabel; enabled: board.canSelectPeriod; onClicked: board.OpenPeriods() }
+        }
+        ListFaces {
+            anchors { left: parent.left; right: parent.right; top: selectors.bottom; bottom: footer.top; topMargin: Theme.gap }
+            count: board.count
+            loading: board.busy
+            error: board.canRetry ? board.status : ""
+            emptyText: board.emptyMessage
+            emptyIcon: "leaderboard"
+            onRetry: board.Retry()
+
+            ScrollList {
+                id: list
+                objectName: "rankingList"
+                anchors.fill: parent
+                spacing: Theme.step
+                reuseItems: true
+                currentIndex: -1
+                model: board.rows
+                header: RankingHeader { panel: board; onChosen: id => root.playerChosen(id) }
+                delegate: RankRow {
+                    width: list.width
+                    onClicked: root.playerChosen(record.userId)
+                }
+                // Its height stays while a page is loading, so that nothing moves under the reader.
+                footer: Item {
+                    width: list.width
+                    height: Theme.touch
+
+                    QuietButton { objectName: "moreRanks"; anchors.centerIn: parent; text: "بیشتر"; visible: board.canLoadMore; onClicked: board.LoadMore() }
+                }
+            }
+        }
+        Item {
+            id: footer
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: Theme.touch
+
+            Paragraph {
+                anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter }
+                visible: board.count > 0 || !board.canRetry
+                text: board.status
+                size: Theme.remarkSize
+                quiet: true
+                centered: !again.visible
+            }
+            QuietButton { id: again; objectName: "retryRanks"; anchors.right: parent.right; text: "تلاش دوباره"; visible: board.canRetry && board.count > 0; onClicked: board.Retry() }
+        }
+    }
+    RankingMenu { panel: board }
+}
