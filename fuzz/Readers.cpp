@@ -20,6 +20,7 @@
 #include "protocol/rooms/RoomDefenation.h"
 #include "protocol/rooms/RoomServerRecived.h"
 #include "protocol/rooms/RoomUser.h"
+#include "results/ranking/LeaderboardClient.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/details/InteractionDetailsFormatter.h"
 #include "tests/protocol/InteractionSamples.h"
@@ -176,6 +177,54 @@ QByteArrayList SeedAchievements() {
     const PersonalAchievement claimed{
         .Id = 1, .Code = "a", .Title = "a", .ClaimId = 3, .ClaimedAt = noon, .Rewards = rewards};
     return {WriteRecord(QList{claimed}).toUtf8(), WriteRecord(AchievementReceipt{3, 1, 1, 4, noon, rewards}).toUtf8()};
+class OneAnswer : public IUserTransport {
+public:
+    explicit OneAnswer(const QByteArray& answer) : m_answer(QString::fromUtf8(answer)) {}
+
+    Task<ApiResult<QString>> GetAsync(QString, QString, CancellationToken) override {
+        co_return ApiResult<QString>::Ok(m_answer);
+    }
+    Task<ApiResult<QString>> PostAsync(QString, Json, QString, CancellationToken) override {
+        co_return ApiResult<QString>::Ok(m_answer);
+    }
+
+private:
+    QString m_answer;
+};
+
+/// The first byte says what was asked for.
+void ReadLeaderboard(const QByteArray& input) {
+    if (input.isEmpty())
+        return;
+    const Ranking::LeaderboardClient client(std::make_shared<OneAnswer>(input.sliced(1)));
+    const int asked = uchar(input[0]) % 6;
+    if (asked == 4)
+        return void(Share(client.CompetitionsAsync({})).Result());
+    if (asked == 5)
+        return void(Share(client.FinishedAsync(-1, {})).Result());
+    try {
+        const Ranking::BoardSelection selection{.Kind = Ranking::BoardKind(asked), .CompetitionId = 1};
+        const Ranking::BoardPage page = Share(client.ReadAsync(selection, {}, {})).Result();
+        Expect(page.Items.size() <= Ranking::LeaderboardClient::PageSize);
+        for (qint64 last = 0; const Ranking::BoardEntry& entry : page.Items)
+            Expect(entry.Rank > std::exchange(last, entry.Rank) && !entry.Name.isEmpty() && entry.EntityId > 0);
+    } catch (const Ranking::LeaderboardFailure&) {
+    }
+}
+
+QByteArrayList SeedLeaderboards() {
+    const QByteArray player = R"("displayName":"a","userId":1,"avatar":2,"totalScore":3,"gamesCount":4,"rank":1)";
+    const QByteArray period = R"("periodType":0,"periodKey":"TOTAL")";
+    return {"0[{" + player + "}]",
+            R"(1{"items":[{"userId":1,"avatar":2,"playTimeGod":3,"godCount":4}],"hasMore":true,)"
+            R"("nextPlayTimeGod":3,"nextGodCount":4,"nextUserId":1})",
+            R"(2[{"competitionId":1,)" + period + ',' + player + "}]",
+            R"(3{"success":true,"data":{"kind":"organizers","period":"all","snapshotId":"1","hasMore":false,)"
+            R"("asOfUtc":"2026-01-02T03:04:05Z","items":[{"entityType":1,"entityId":1,"clanAvatar":1,"rank":1,)"
+            R"("completedPublicGames":1,"rankingValue":1}]}})",
+            R"(4{"items":[{"isAllTime":false,"competitionId":1,"title":"","status":1,"leaderboards":[{"title":"",)" +
+                period + "}]}]}",
+            R"(5[{"id":1,"title":"","status":3}])"};
 }
 
 template <class... Packets>
@@ -402,6 +451,7 @@ std::span<const Reader> Readers() {
         {"records", ReadRecord, SeedRecords},
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
+        {"leaderboards", ReadLeaderboard, SeedLeaderboards},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
