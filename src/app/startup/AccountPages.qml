@@ -97,8 +97,6 @@ Item {
     AssistantFeature { places: entryPlaces }
     ManagementFeature { places: entryPlaces }
     ResultsFeature { places: entryPlaces }
-    RankingFeature { places: entryPlaces }
-    HomeAchievementsFeature { places: entryPlaces }
     GuideFeature { places: entryPlaces }
     FriendsFeature { places: entryPlaces }
     ProfilesFeature { places: entryPlaces }
