@@ -4,26 +4,32 @@
 
 namespace Dravelin {
 
-/// A lock for tasks of the main thread: one is inside at a time, and the others wait without blocking.
+/// A lock for tasks of the main thread: so many are inside at a time, and the others wait without blocking.
 class AsyncGate {
 public:
+    explicit AsyncGate(int places = 1) : m_free(places) {}
+
     /// False when cancelled while waiting. After true the caller is inside until it calls `Leave`.
     Task<bool> Enter(CancellationToken token) {
         try {
             ThrowIfCancelled(token);
-            while (m_left)
-                co_await WaitOrCancel(*m_left, token);
+            while (m_free == 0)
+                co_await WaitOrCancel(m_left, token);
         } catch (const OperationCancelled&) {
             co_return false;
         }
-        m_left.emplace();
+        --m_free;
         co_return true;
     }
 
-    void Leave() { std::exchange(m_left, std::nullopt)->TrySet(); }
+    void Leave() {
+        ++m_free;
+        std::exchange(m_left, {}).TrySet();
+    }
 
 private:
-    std::optional<Completion<>> m_left;
+    int m_free;
+    Completion<> m_left;
 };
 
 } // namespace Dravelin

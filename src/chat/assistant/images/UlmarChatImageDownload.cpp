@@ -1,5 +1,6 @@
 #include "chat/assistant/images/UlmarChatImageDownload.h"
 
+#include "api/AsyncGate.h"
 #include "api/Download.h"
 #include "assets/content/Asset.h"
 #include "protocol/assistant/WireMessage.h"
@@ -10,26 +11,7 @@ namespace Dravelin::Assistant::UlmarChatImageDownload {
 
 namespace {
 
-/// Main thread only.
-class FreeSlots {
-public:
-    Task<> Take(CancellationToken token) {
-        ThrowIfCancelled(token);
-        while (m_count == 0)
-            co_await WaitOrCancel(m_oneIsFree, token);
-        --m_count;
-    }
-    void Give() {
-        ++m_count;
-        std::exchange(m_oneIsFree, {}).TrySet();
-    }
-
-private:
-    int m_count = Slots;
-    Completion<> m_oneIsFree;
-};
-
-FreeSlots freeSlots;
+AsyncGate downloads(Slots);
 
 QImage Decode(const QByteArray& bytes) {
     const std::optional<QSize> size = TryReadDimensions(bytes);
@@ -50,8 +32,9 @@ QImage Decode(const QByteArray& bytes) {
 Task<QImage> DownloadAsync(QString url, CancellationToken token) {
     if (!IsImageUrl(url))
         throw DataFormatError("نشانی تصویر معتبر نیست.");
-    co_await freeSlots.Take(token);
-    const auto leave = qScopeGuard([] { freeSlots.Give(); });
+    if (!co_await downloads.Enter(token))
+        throw OperationCancelled();
+    const auto leave = qScopeGuard([] { downloads.Leave(); });
 
     HttpRequest request = DownloadRequest(url);
     request.headers = {{"Cache-Control", "no-cache, no-store, max-age=0"},
