@@ -29,39 +29,17 @@ void VisibleCatalogSpriteView::Clear() {
     m_key.clear();
 }
 
-void VisibleCatalogSpriteView::Reset() {
-    m_visible = false;
+bool VisibleCatalogSpriteView::Load() {
+    AssetDeliveryService* service = FindReadyAssets(m_source);
+    if (service)
+        Forget(LoadAsync(service));
+    return service;
+}
+
+void VisibleCatalogSpriteView::Unload() {
     m_lastError = nullptr;
     if (view)
         view->Clear();
-}
-
-void VisibleCatalogSpriteView::OnFrame() {
-    if (!m_firstCheck.IsRunning() && m_nextCheck.Pass())
-        Check();
-}
-
-// A new row has neither its parent nor its place before the frame's layout: until then all rows seem to be in sight.
-void VisibleCatalogSpriteView::CheckAfterLayout() {
-    if (!IsActive() || m_key.isEmpty() || m_firstCheck.IsRunning())
-        return;
-    m_firstCheck = After(EndOfFrame(), [this] {
-        m_clips.Collect(view ? view->element() : nullptr);
-        Check();
-    });
-}
-
-void VisibleCatalogSpriteView::Check() {
-    if (!view || !view->IsActive() || m_key.isEmpty())
-        return;
-    if (m_clips.IsInView(*view->element()) == m_visible)
-        return;
-    if (m_visible) {
-        Reset();
-    } else if (AssetDeliveryService* service = FindReadyAssets(m_source)) {
-        m_visible = true;
-        Forget(LoadAsync(service));
-    }
 }
 
 Task<> VisibleCatalogSpriteView::LoadAsync(AssetDeliveryService* service) {

@@ -1,15 +1,13 @@
 #pragma once
 
-#include "core/Throttle.h"
 #include "media/AssetSource.h"
 #include "media/pictures/DeliveredSpriteView.h"
-#include "media/pictures/ScrollClips.h"
+#include "media/pictures/SightLoader.h"
 
 namespace Dravelin {
 
-/// Has its sprite view show a key only while the picture is scrolled into sight, so that a long list holds leases
-/// for the rows on screen alone. It waits for the asset service by itself.
-class VisibleCatalogSpriteView : public Component {
+/// Has its sprite view show a key while the picture is scrolled into sight. It waits for the asset service by itself.
+class VisibleCatalogSpriteView : public SightLoader {
     Q_OBJECT
     Q_PROPERTY(QString key READ Key WRITE Bind)
     REFERENCE(Dravelin::DeliveredSpriteView, view)
@@ -21,8 +19,6 @@ public:
     void SetSource(AssetSource value);
     Q_INVOKABLE void Bind(const QString& value);
     Q_INVOKABLE void Clear();
-    /// Gives the picture back and keeps the key.
-    void Reset();
 
     QString Key() const { return m_key; }
     std::exception_ptr LastError() const { return m_lastError; }
@@ -31,23 +27,17 @@ protected:
     virtual QString LogTag() const { return "CatalogImage"; }
     virtual QString FailureMessage() const { return "خطا در بارگذاری تصویر؛ دوباره تلاش کنید."; }
 
-    void OnShown() override { CheckAfterLayout(); }
-    void OnFrame() override;
-    void OnHidden() override { Reset(); }
+    QQuickItem* Target() const override { return view ? view->element() : nullptr; }
+    bool CanLoad() const override { return view && view->IsActive() && !m_key.isEmpty(); }
+    bool Load() override;
+    void Unload() override;
     void OnDestroyed() override { Clear(); }
 
 private:
-    void CheckAfterLayout();
-    void Check();
     Task<> LoadAsync(AssetDeliveryService* service);
 
     AssetSource m_source;
-    ScrollClips m_clips;
     QString m_key;
-    /// A load was started since the picture last came into sight.
-    bool m_visible = false;
-    Throttle m_nextCheck{0.1};
-    RoutineHandle m_firstCheck;
     std::exception_ptr m_lastError;
 };
 
