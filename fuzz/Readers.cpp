@@ -12,6 +12,7 @@
 #include "protocol/messages/ZFrame.h"
 #include "protocol/records/Clan.h"
 #include "protocol/records/Customize.h"
+#include "protocol/records/Guide.h"
 #include "protocol/records/LoginData.h"
 #include "protocol/records/PersonalAchievements.h"
 #include "protocol/records/Profiles.h"
@@ -132,14 +133,15 @@ void ReadAs(const QString& text) {
 }
 
 void ReadRecord(const QByteArray& input) {
-    ReadAs<QList<RoomUser>, RoomDetails, LoginData, QList<ActionList>, QList<Award>, QList<CustomizeConfig>>(
-        QString::fromUtf8(input));
+    ReadAs<QList<RoomUser>, RoomDetails, LoginData, QList<ActionList>, QList<Award>, QList<CustomizeConfig>,
+           Guide::GuidePage<Guide::GuideScenario>>(QString::fromUtf8(input));
 }
 
 QByteArrayList SeedRecords() {
     const auto write = [](const auto&... records) { return QByteArrayList{WriteRecord(records).toUtf8()...}; };
     return write(QList{RoomUser{.GroupCode = 1}}, RoomDetails{}, LoginData{}, QList{ActionList{.limits = {{}}}},
-                 QList{Award{}}, QList{CustomizeConfig{}});
+                 QList{Award{}}, QList{CustomizeConfig{}},
+                 Guide::GuidePage<Guide::GuideScenario>{.Items = {{.Official = true, .Image = {.Preset = 1}}}});
 }
 
 /// One field for each kind of rule that looks into a text or a list.

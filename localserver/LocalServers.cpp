@@ -7,6 +7,7 @@
 #include "localserver/clans/ClanHall.h"
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
+#include "localserver/guide/GuideService.h"
 #include "localserver/management/ManagementService.h"
 #include "localserver/ranking/RankingService.h"
 #include "localserver/realtime/RealtimeService.h"
@@ -33,6 +34,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<AssetHost>();
     Add<AssistantService>();
     Add<RealtimeService>();
+    Add<GuideService>();
     State().Save();
 }
 

@@ -79,6 +79,7 @@ Item {
         profileRows: profile.item ? profile.item.entries : null
         settingsCards: root.settings.entries
         roomListTools: roomList.tools
+        lobbyTools: lobby.tools
         lobbyMenu: lobby.menuEntries
         lobbySigns: lobby.signs
         lobbyNotices: lobby.notices

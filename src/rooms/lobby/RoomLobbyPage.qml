@@ -15,6 +15,7 @@ import Dravelin.Ui
 Item {
     id: root
 
+    readonly property alias tools: toolRow
     readonly property alias menuEntries: menuGrid
     readonly property alias signs: signRow
     readonly property alias notices: noticeColumn
@@ -176,6 +177,7 @@ Item {
                     RichLabel { id: creatorName; oneSize: true; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
                 }
             }
+            Row { id: toolRow }
             IconButton { objectName: "roleHelp"; iconName: "menu_book"; filled: true; onClicked: help.openInLobby() }
             IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
         }

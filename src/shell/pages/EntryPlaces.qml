@@ -11,7 +11,9 @@ QtObject {
     property Item settingsCards
     // IconButtons over the room list.
     property Item roomListTools
-    // The lobby of a room: ActionTiles in its owner's menu, CountChips for what is locked, and lines for everybody.
+    // The lobby of a room: IconButtons at its head, ActionTiles in its owner's menu, CountChips for what is locked, and
+    // lines for everybody.
+    property Item lobbyTools
     property Item lobbyMenu
     property Item lobbySigns
     property Item lobbyNotices

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "core/Scope.h"
+#include "guide/client/GuideContext.h"
+#include "ui/lists/RecordRows.h"
+
+namespace Dravelin::Guide {
+
+/// Up to so many roles of one side, which stand side by side.
+struct GuideRoleLine {
+    static constexpr int Length = 4;
+
+    int Number = 0;
+    GuideSide Side = GuideSide::Citizen;
+    /// It begins its side.
+    bool IsFirst = false;
+    QList<GuideRole> Roles;
+
+    bool operator==(const GuideRoleLine&) const = default;
+    RECORD(Number, Side, IsFirst, Roles)
+};
+
+/// The guide of one scenario, and its roles.
+class GuideDetailsView : public Component {
+    Q_OBJECT
+    Q_PROPERTY(QAbstractItemModel* roles READ Roles CONSTANT)
+    /// What is known of the scenario; empty until there is something.
+    SHOWN_VALUE(QVariantMap, scenario, {})
+    /// The guide in its chunks.
+    SHOWN_VALUE(QStringList, text, {})
+    SHOWN_VALUE(bool, showsRoles, false)
+    /// Its guide has been read; its roles wait for that.
+    SHOWN_VALUE(bool, hasGuide, false)
+    SHOWN_VALUE(bool, loading, false)
+    SHOWN_VALUE(bool, hasMore, false)
+    SHOWN_VALUE(QString, problem, {})
+    SHOWN_VALUE(bool, canRetry, false)
+
+public:
+    QAbstractItemModel* Roles() { return &m_lines; }
+
+    /// `known` may tell no more than the scenario's id.
+    void Open(const GuideScenario& known);
+    Q_INVOKABLE void SelectRoleTab(bool show);
+    Q_INVOKABLE void LoadMore();
+    /// Reads what is shown anew, from its beginning.
+    Q_INVOKABLE void Refresh();
+    Q_INVOKABLE void Retry();
+
+signals:
+    void Received(const Dravelin::Guide::GuideScenario& scenario);
+
+protected:
+    void OnHidden() override { Empty(); }
+
+private:
+    Task<> LoadGuide();
+    Task<> LoadRoles(bool reset);
+    /// None, and a notice, when there is no account.
+    std::optional<GuideContext> ReadContext();
+    void Fail(const ApiError& error);
+    void DrawRoles();
+    void ClearRoles();
+    void Empty();
+
+    GuideScenario m_selected;
+    QList<GuideRole> m_roles;
+    RecordRows<GuideRoleLine, &GuideRoleLine::Number> m_lines;
+    LoadScope m_load{this};
+    /// The last one shown; 0 before the first.
+    int m_rolePage = 0;
+};
+
+} // namespace Dravelin::Guide

@@ -1,0 +1,42 @@
+import QtQuick
+import Dravelin.Guide
+import Dravelin.Ui
+
+// One role and its guide.
+Item {
+    id: root
+
+    readonly property alias controller: view
+    readonly property var role: view.role
+    readonly property int side: role.side ?? 0
+
+    anchors.fill: parent
+    visible: false
+
+    GuideRoleView { id: view }
+
+    TitledPage {
+        title: root.role.roleName ?? ""
+        onBack: root.visible = false
+
+        GuidePicture {
+            id: picture
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: 40 * Theme.step
+            height: width * 4 / 3
+            record: root.role.roleCode === undefined ? null : root.role
+            scenario: view.scenario
+            isRole: true
+        }
+        Heading { id: side; anchors { top: picture.bottom; topMargin: Theme.gap } width: parent.width; centered: true; text: GuideWords.sides[root.side]; color: GuideWords.tints[root.side] }
+        ListFaces {
+            anchors { left: parent.left; right: parent.right; top: side.bottom; bottom: parent.bottom; topMargin: Theme.gap }
+            count: text.count
+            loading: view.loading
+            error: view.problem
+            onRetry: view.Retry()
+
+            GuideTextLayout { id: text; objectName: "roleGuide"; anchors.fill: parent; model: view.text }
+        }
+    }
+}

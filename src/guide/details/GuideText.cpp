@@ -1,0 +1,40 @@
+#include "guide/details/GuideText.h"
+
+#include <algorithm>
+
+namespace Dravelin::Guide {
+
+namespace {
+
+/// The length of the first chunk of a text that is too long for one.
+qsizetype FirstLength(QStringView text) {
+    const QStringView window = text.first(GuideText::LongestChunk);
+    const QStringView half = window.sliced(GuideText::LongestChunk / 2);
+    const auto lengthUpTo = [&](auto isEnd) {
+        const auto last = std::find_if(half.crbegin(), half.crend(), isEnd);
+        return last == half.crend() ? 0 : window.size() - (last - half.crbegin());
+    };
+    if (const qsizetype line = lengthUpTo([](QChar letter) { return letter == '\n'; }))
+        return line;
+    if (const qsizetype word = lengthUpTo([](QChar letter) { return letter.isSpace(); }))
+        return word;
+    return window.size() - window.last(1).front().isHighSurrogate();
+}
+
+} // namespace
+
+QStringList GuideText::Chunks(const QString& text) {
+    QStringList chunks;
+    QStringView rest = text;
+    while (rest.size() > LongestChunk) {
+        const qsizetype length = FirstLength(rest);
+        const QStringView chunk = rest.first(length);
+        // The next label begins a line by itself.
+        chunks.append(chunk.endsWith(u'\n') ? chunk.chopped(1).toString() : chunk.toString());
+        rest = rest.sliced(length);
+    }
+    chunks.append(rest.toString());
+    return chunks;
+}
+
+} // namespace Dravelin::Guide

@@ -1,0 +1,60 @@
+import QtQuick
+import QtQuick.Templates as T
+import Dravelin.Engine
+import Dravelin.Guide
+import Dravelin.Ui
+
+// One scenario: its picture over its name, its maker and how much it is played.
+T.AbstractButton {
+    id: root
+
+    required property var record
+    readonly property bool isApproved: record.approvalStatus === 2
+
+    scale: down ? 0.97 : 1
+    focusPolicy: Qt.TabFocus
+    Keys.onReturnPressed: clicked()
+
+    background: Card {}
+
+    GuidePicture {
+        id: picture
+        anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.line }
+        height: Math.round(0.72 * width)
+        fillMode: Picture.Crop
+        record: root.record
+
+        RoundedCorners {}
+    }
+    Rectangle {
+        anchors { left: picture.left; top: picture.top; margins: Theme.step }
+        width: state.width + 2 * Theme.step
+        height: state.height + Theme.step
+        radius: height / 2
+        color: Theme.faded(Theme.page, 0.8)
+
+        Remark {
+            id: state
+            anchors.centerIn: parent
+            iconName: root.isApproved ? "verified" : "science"
+            text: root.isApproved ? "تایید کامل" : "تایید آزمایشی"
+            tint: root.isApproved ? Theme.success : Theme.accent
+        }
+    }
+    Column {
+        anchors { left: parent.left; right: parent.right; top: picture.bottom; margins: Theme.gap; topMargin: Theme.step }
+
+        PlainLabel { width: parent.width; text: root.record.title; bold: true }
+        RichLabel { width: parent.width; source: GuideWords.creatorOf(root.record); size: Theme.remarkSize; oneSize: true; quiet: true }
+        Row {
+            anchors.left: parent.left
+            topPadding: Theme.step / 2
+            spacing: Theme.gap
+
+            Remark { iconName: "sports_esports"; text: GuideWords.grouped(root.record.playCount) }
+            Remark { iconName: "trending_up"; text: GuideWords.grouped(root.record.trendScore) }
+            Remark { iconName: "visibility"; text: GuideWords.grouped(root.record.viewCount) }
+        }
+    }
+    FocusRing { visible: root.visualFocus }
+}
