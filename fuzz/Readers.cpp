@@ -179,6 +179,8 @@ QByteArrayList SeedAchievements() {
     const PersonalAchievement claimed{
         .Id = 1, .Code = "a", .Title = "a", .ClaimId = 3, .ClaimedAt = noon, .Rewards = rewards};
     return {WriteRecord(QList{claimed}).toUtf8(), WriteRecord(AchievementReceipt{3, 1, 1, 4, noon, rewards}).toUtf8()};
+}
+
 class OneAnswer : public IUserTransport {
 public:
     explicit OneAnswer(const QByteArray& answer) : m_answer(QString::fromUtf8(answer)) {}
