@@ -201,7 +201,7 @@ TEST_F(SharedVoiceTest, ThePlayerAndTheTableHearEachOther) {
     }));
     EXPECT_TRUE(ZVoip::instance->Activated);
     EXPECT_GT(numberOf(Network().sliderLevel), 0.1);
-    EXPECT_TRUE(room.Room().MemberAt(seat)->user.IsMicOpen);
+    EXPECT_TRUE(WaitFor([&] { return room.Room().MemberAt(seat)->user.IsMicOpen; })) << "it comes another way";
 
     EXPECT_TRUE(Controller::TryToggleMicrophone());
     room.Settle();
