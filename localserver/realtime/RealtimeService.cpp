@@ -61,6 +61,7 @@ RealtimeService::RealtimeService(Services& services) : m_services(services) {
         return made;
     });
     m_address = QString("wss://127.0.0.1:%1/ws").arg(server->Port());
+    services.clientSettings["privateChat"] = {{"ServerUrl", m_address}, {"PinnedPublicKeyHashes", {services.Pin()}}};
     connect(server.get(), &QWebSocketServer::newConnection, this, [this] {
         while (QWebSocket* socket = m_server->nextPendingConnection())
             Serve(socket);

@@ -79,7 +79,7 @@ TEST_F(Conversation, EachTextIsTickedOffByItsAnswer) {
     EXPECT_EQ(Rows()[1], "شما: درود ✓");
     EXPECT_EQ(Rows()[2], "شما: نه ✗");
 
-    Click("commandMenu");
+    Click("chatMenu");
     Click("راهنما");
     EXPECT_EQ(service.Hear().text, "/help");
     ExpectRow("شما: /help …");
@@ -198,7 +198,7 @@ TEST_F(Conversation, ClosingItAtAnyMomentLeavesNothingBehind) {
     Frames(2);
     Enter();
     Send("سلام");
-    Click("commandMenu");
+    Click("chatMenu");
     service.Say(Image("a"));
     ASSERT_TRUE(WaitFor([&] { return Rows().size() == 3; }));
     Type("نیمه");
@@ -239,7 +239,7 @@ TEST_F(Conversation, KeepsSoManyRowsAndItsEndInSightUnlessThePlayerReadsBack) {
     EXPECT_EQ(Rows()[0], "Ulmar: 11");
     EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());
     Find<FloatingChatWindow>()->ResizeBy({0, -300});
-    Click("commandMenu");
+    Click("chatMenu");
     Frames();
     EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());
 

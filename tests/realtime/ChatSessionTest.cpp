@@ -54,7 +54,7 @@ public:
     RealtimeClient client;
     SqliteRealtimeLocalStore local;
     RealtimeConversationStore store;
-    RealtimeChatSession session{client, client, store, &local};
+    RealtimeChatSession session{client, store, &local};
     bool needsCatchUp = false;
 };
 

@@ -25,7 +25,7 @@ public:
         EXPECT_FALSE(Find<Assistant::UlmarChatView>());
     }
     void Command(const QString& title) {
-        Click("commandMenu");
+        Click("chatMenu");
         Click(title);
     }
 };
@@ -51,7 +51,7 @@ TEST_F(AssistantWalk, TalksSavesWaitsLosesTheLinkAndComesBack) {
     Picture("assistant-light");
     Click("theme");
 
-    Click("commandMenu");
+    Click("chatMenu");
     Picture("assistant-commands");
     Click("کمی مکث");
     ExpectText("برای ارسال بعدی 5 ثانیه صبر کنید.");

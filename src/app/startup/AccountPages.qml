@@ -96,6 +96,7 @@ Item {
     HistoryFeature { places: entryPlaces }
     AchievementsFeature { places: entryPlaces }
     AssistantFeature { places: entryPlaces }
+    PrivateChatFeature { places: entryPlaces; onProfileChosen: userId => card.Make().manager.Open(userId) }
     ManagementFeature { places: entryPlaces }
     ResultsFeature { places: entryPlaces }
     GuideFeature { places: entryPlaces }

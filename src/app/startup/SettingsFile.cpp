@@ -5,6 +5,7 @@
 #include "assets/AssetDeliveryOptions.h"
 #include "assets/DevelopmentSettings.h"
 #include "assistant/AssistantSettings.h"
+#include "chat/privatechat/PrivateChatOptions.h"
 #include "core/Files.h"
 #include "core/Setting.h"
 #include "engine/platform/Platform.h"
@@ -25,6 +26,7 @@ struct Sections {
         field("api", Setting<ApiOptions>());
         field("assets", Setting<AssetDeliveryOptions>());
         field("assistant", Setting<Assistant::AssistantSettings>());
+        field("privateChat", Setting<PrivateChat::PrivateChatOptions>());
         field("links", Setting<LinkSettings>());
         field("matchmaker", Setting<MatchmakerSettings>());
         field("expansion", Setting<ExpansionSettings>());

@@ -73,13 +73,19 @@ Item {
             width: parent.width
             theme: colours
         }
-        MessageInput {
+        ChatInput {
             id: input
             anchors.bottom: parent.bottom
             width: parent.width
             theme: colours
-            view: view
-            commands: commands.controller
+            canSend: view.canSendInput
+            isMenuOpen: commands.controller.isOpen
+            hint: view.inputHint
+            isWrong: view.isInputWrong
+            onMenuChosen: commands.controller.Toggle()
+            onSent: view.SendInput()
+            onEdited: view.OnInputChanged()
+            onSelected: view.OnInputSelected()
         }
         // Sets the window off from a page of the same colour.
         Rectangle {

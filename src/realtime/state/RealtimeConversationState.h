@@ -57,6 +57,10 @@ public:
 
     /// By their sequence.
     QList<RealtimeCachedMessage> Messages() const;
+    /// Of the messages that are here.
+    std::optional<qint64> OldestSequence() const {
+        return m_messages.empty() ? std::nullopt : std::optional(m_messages.begin()->first.first);
+    }
     qsizetype MessageCount() const { return m_sequences.size(); }
     /// Null when it is not here.
     RealtimeCachedMessage* Find(qint64 messageId);

@@ -59,6 +59,8 @@ public:
 
     Task<qint64> LoadConversationChangeCursorAsync(qint64 conversationId);
     Task<> ApplyConversationChangesAsync(ConversationChangesResult changes);
+    /// One that was pushed, and so is not told in the order of its log.
+    Task<> ApplyLiveChangeAsync(ConversationChangeItem change);
     Task<qint64> LoadConversationStateChangeCursorAsync();
     Task<> ResetConversationStateChangeCursorAsync();
     Task<ConversationStateChangesApplyResult>
@@ -83,6 +85,8 @@ public:
     Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message);
     Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable);
     Task<> RemovePendingOutgoingAsync(QString clientMessageId);
+    /// Whether any could be sent now.
+    Task<bool> HasWaitingOutgoingAsync();
 
 protected:
     /// Runs `work(database)` in turn, in a transaction.

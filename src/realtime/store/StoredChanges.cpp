@@ -55,6 +55,15 @@ Task<qint64> SqliteRealtimeLocalStore::LoadConversationChangeCursorAsync(qint64 
     return RunExclusiveAsync([=](Database& database) { return ChangeCursor(database, conversationId); });
 }
 
+Task<> SqliteRealtimeLocalStore::ApplyLiveChangeAsync(ConversationChangeItem change) {
+    return RunExclusiveAsync([change](Database& database) {
+        if (change.MessageEdited)
+            ApplyEdit(database, *change.MessageEdited);
+        if (change.MessageDeleted)
+            ApplyDelete(database, *change.MessageDeleted);
+    });
+}
+
 Task<> SqliteRealtimeLocalStore::ApplyConversationChangesAsync(ConversationChangesResult changes) {
     return RunExclusiveAsync([changes, savePeerRead = m_core->options.SavePeerRead](Database& database) {
         const qint64 id = changes.ConversationId;

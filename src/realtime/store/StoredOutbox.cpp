@@ -115,4 +115,12 @@ Task<> SqliteRealtimeLocalStore::RemovePendingOutgoingAsync(QString clientMessag
     });
 }
 
+Task<bool> SqliteRealtimeLocalStore::HasWaitingOutgoingAsync() {
+    return RunExclusiveAsync([](Database& database) {
+        return Query(database,
+                     "SELECT 1 FROM PendingOutgoingMessages WHERE State IN (0, 1, 3) AND Retryable = 1 LIMIT 1")
+            .Next();
+    });
+}
+
 } // namespace Dravelin::Realtime

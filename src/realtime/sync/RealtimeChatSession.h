@@ -8,10 +8,9 @@ namespace Dravelin::Realtime {
 /// All that an application needs to talk over one `RealtimeClient`.
 class RealtimeChatSession : public RealtimeSyncCoordinator {
 public:
-    /// `policy` may stand before the client and refuse requests.
-    RealtimeChatSession(RealtimeClient& client, IRealtimeSyncClient& policy, RealtimeConversationStore& store,
+    RealtimeChatSession(RealtimeClient& client, RealtimeConversationStore& store,
                         SqliteRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {})
-        : RealtimeSyncCoordinator(policy, store, localStore, options), m_client(client) {}
+        : RealtimeSyncCoordinator(client, store, localStore, options), m_client(client) {}
 
     /// Finds the conversation with that user, or begins one.
     Task<ConversationSummary> OpenDirectConversationAsync(qint64 targetUserId, CancellationToken token);

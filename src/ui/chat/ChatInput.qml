@@ -1,37 +1,44 @@
 import QtQuick
 import QtQuick.Templates as T
-import Dravelin.Chat
 import Dravelin.Ui
 
-// Where the player writes, between the buttons for the commands and for sending. Enter sends too.
+// Where the player writes, between the buttons for a menu and for sending. Enter sends too.
 Item {
     id: root
 
     required property UlmarChatTheme theme
-    required property UlmarChatView view
-    required property UlmarChatCommandMenu commands
+    property bool canSend: false
+    property bool isMenuOpen: false
+    // Under the field.
+    property string hint: ""
+    property bool isWrong: false
     readonly property alias field: edit
 
-    implicitHeight: Math.max(Theme.touch, box.height + 2 * Theme.step) + hint.height
+    signal menuChosen
+    signal sent
+    signal edited
+    signal selected
+
+    implicitHeight: Math.max(Theme.touch, box.height + 2 * Theme.step) + remark.height
 
     ChatIconButton {
         id: menu
-        objectName: "commandMenu"
-        anchors { left: parent.left; leftMargin: Theme.step; bottom: hint.top }
+        objectName: "chatMenu"
+        anchors { left: parent.left; leftMargin: Theme.step; bottom: remark.top }
         theme: root.theme
-        kind: root.commands.isOpen ? UlmarChatIcon.Close : UlmarChatIcon.Menu
+        kind: root.isMenuOpen ? UlmarChatIcon.Close : UlmarChatIcon.Menu
         ground: root.theme.chip
         tint: root.theme.chipText
-        onClicked: root.commands.Toggle()
+        onClicked: root.menuChosen()
     }
     Rectangle {
         id: box
-        anchors { left: menu.right; right: send.left; bottom: hint.top; bottomMargin: Theme.step }
+        anchors { left: menu.right; right: send.left; bottom: remark.top; bottomMargin: Theme.step }
         height: Math.min(edit.implicitHeight, 3 * Theme.touch)
         radius: Theme.radius
         color: root.theme.input
         border.width: Theme.line
-        border.color: root.view.isInputWrong ? root.theme.error : edit.activeFocus ? root.theme.accent : "transparent"
+        border.color: root.isWrong ? root.theme.error : edit.activeFocus ? root.theme.accent : "transparent"
 
         Flickable {
             anchors.fill: parent
@@ -56,13 +63,13 @@ Item {
                 selectionColor: root.theme.accent
                 selectedTextColor: root.theme.onAccent
                 cursorDelegate: Rectangle { width: Theme.line; color: root.theme.text; visible: edit.activeFocus }
-                onTextChanged: root.view.OnInputChanged()
-                onPressed: root.view.OnInputSelected()
+                onTextChanged: root.edited()
+                onPressed: root.selected()
                 Keys.onPressed: event => {
                     const isEnter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
                     if (isEnter && !(event.modifiers & Qt.ShiftModifier)) {
                         event.accepted = true
-                        root.view.SendInput()
+                        root.sent()
                     }
                 }
 
@@ -80,23 +87,23 @@ Item {
     ChatIconButton {
         id: send
         objectName: "send"
-        anchors { right: parent.right; rightMargin: Theme.step; bottom: hint.top }
-        enabled: root.view.canSendInput
+        anchors { right: parent.right; rightMargin: Theme.step; bottom: remark.top }
+        enabled: root.canSend
         theme: root.theme
         kind: UlmarChatIcon.Send
         ground: root.theme.accent
         tint: root.theme.onAccent
-        onClicked: root.view.SendInput()
+        onClicked: root.sent()
     }
     // Also keeps the buttons clear of the window's grip.
     PlainLabel {
-        id: hint
+        id: remark
         objectName: "inputHint"
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: Theme.touch; rightMargin: Theme.touch }
         height: 4 * Theme.step
         verticalAlignment: Text.AlignTop
-        text: root.view.inputHint
+        text: root.hint
         size: Theme.remarkSize
-        color: root.view.isInputWrong ? root.theme.error : root.theme.muted
+        color: root.isWrong ? root.theme.error : root.theme.muted
     }
 }

@@ -1,0 +1,269 @@
+#include "chat/privatechat/PrivateChatDriver.h"
+
+#include "chat/privatechat/PrivateChatOptions.h"
+#include "core/Files.h"
+#include "core/Setting.h"
+#include "engine/platform/Platform.h"
+#include "settings/GameState.h"
+#include "transport/http/PinnedCertificateHandler.h"
+
+#include <QCoreApplication>
+
+namespace Dravelin::PrivateChat {
+
+using namespace Realtime;
+
+QML_COMPONENT(PrivateChatDriver)
+
+namespace {
+
+constexpr double PollSeconds = 0.25;
+constexpr double FirstRetryDelay = 2;
+constexpr double LongestRetryDelay = 30;
+constexpr double PauseAfterFailure = 10;
+
+RealtimeClientOptions ClientOptions(const PrivateChatOptions& options) {
+    RealtimeClientOptions client{.DeviceId = Platform::Current().device->Identifier(),
+                                 .ClientVersion = QCoreApplication::applicationVersion(),
+                                 .Platform = "Linux"};
+    if (!options.PinnedPublicKeyHashes.isEmpty())
+        client.CertificateHandler = std::make_shared<PinnedCertificateHandler>("chat", options.PinnedPublicKeyHashes);
+    return client;
+}
+
+QString TypeNameOf(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        return ErrorTypeName(known);
+    } catch (...) {
+        return "unknown";
+    }
+}
+
+bool IsSignInRefused(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RealtimeProtocolErrorException& refusal) {
+        return refusal.Error.Code == ErrorCodes::AuthInvalid || refusal.Error.Code == ErrorCodes::AuthRequired;
+    } catch (...) {
+        return false;
+    }
+}
+
+} // namespace
+
+ChatAccount::ChatAccount(const AccountContext& account) : AccountContext(account), Username(CachedAccount().Username) {}
+
+QString PrivateChatDriver::ErrorText(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RealtimeProtocolErrorException& refusal) {
+        const QString& code = refusal.Error.Code;
+        if (code == ErrorCodes::AuthInvalid || code == ErrorCodes::AuthRequired)
+            return "ورود به چت تأیید نشد؛ دوباره وارد حساب شوید.";
+        if (code == ErrorCodes::RateLimited)
+            return "کمی صبر کنید و دوباره پیام بفرستید.";
+        if (code == ErrorCodes::MessageVersionConflict)
+            return "پیام تغییر کرده است؛ گفتگو را بروزرسانی کنید.";
+        if (code == ErrorCodes::ConversationNotAllowed)
+            return "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است.";
+    } catch (const std::invalid_argument&) {
+        return "متن یا مقصد پیام معتبر نیست.";
+    } catch (...) {
+    }
+    return "ارتباط یا همگام‌سازی چت انجام نشد؛ دوباره تلاش کنید.";
+}
+
+QString PrivateChatDriver::UnavailableMessage() const {
+    return m_failedSession
+               ? status
+               : "چت در حال آماده‌شدن است؛ کمی بعد دوباره تلاش کنید.";
+}
+
+void PrivateChatDriver::Refresh() {
+    m_isBlocked = m_isRejected = false;
+    m_retryAt = m_syncAt = m_flushAt = 0;
+    m_needsSync = true;
+    Poll();
+}
+
+void PrivateChatDriver::Show(const QString& text) {
+    Publish(status, text);
+}
+
+void PrivateChatDriver::Poll() {
+    m_poll.Start(PollSeconds, [this] { Poll(); });
+    if (m_account && !m_account->IsCurrent())
+        CloseSession();
+    if (!m_account) {
+        const auto account = Setting<PrivateChatOptions>().IsAvailable() ? ChatAccount::ReadCurrent() : std::nullopt;
+        const bool hasFailed = account && account->Session == m_failedSession;
+        if (account && (!hasFailed || (!m_isBlocked && Time::Real() >= m_retryAt)))
+            OpenSession(*account);
+    } else if (m_session && m_session->IsStopped()) {
+        m_failedSession = m_account->Session;
+        m_isBlocked = true;
+        CloseSession();
+        Show("هویت چت تأیید نشد؛ دوباره وارد حساب شوید.");
+    } else if (m_session && m_isInitialized) {
+        Follow();
+    }
+}
+
+void PrivateChatDriver::Follow() {
+    const double now = Time::Real();
+    const RealtimeClient& client = m_session->Client();
+    if (client.State() == RealtimeConnectionState::Disconnected) {
+        if (!m_isConnecting && !m_isRejected && now >= m_retryAt)
+            Forget(ConnectAsync());
+    } else if (client.IsReady() && !m_isConnecting) {
+        if (m_needsSync && !m_isSyncing && now >= m_syncAt)
+            Forget(SyncAsync());
+        else if (!m_isSyncing && !m_isFlushing && m_session->HasWaiting() && now >= m_flushAt)
+            Forget(FlushAsync());
+    }
+}
+
+void PrivateChatDriver::OpenSession(const ChatAccount& account) {
+    const PrivateChatOptions& options = Setting<PrivateChatOptions>();
+    m_account = account;
+    try {
+        options.Validate();
+        m_session = std::make_unique<ChatSessionCore>(account.UserId, ClientOptions(options),
+                                                      options.DatabasePath(DataFolder(), account.UserId));
+    } catch (const std::exception& error) {
+        Log::Warning("[PrivateChat] Initialization failed (configuration, " + ErrorTypeName(error) + ").");
+        m_failedSession = account.Session;
+        m_retryAt = Time::Real() + PauseAfterFailure;
+        CloseSession();
+        return Show("تنظیمات اتصال چت معتبر نیست.");
+    }
+    m_isInitialized = m_isConnecting = m_isSyncing = m_isFlushing = m_isRejected = false;
+    m_retryAt = m_syncAt = m_flushAt = 0;
+    m_retryDelay = FirstRetryDelay;
+    ChatSessionCore* core = m_session.get();
+    connect(core, &ChatSessionCore::changed, this, [this] {
+        const ChatSnapshot& snapshot = m_session->Snapshot();
+        Publish(hasUnread, snapshot.HasUnread.value_or(hasUnread));
+        if (!snapshot.Ready && m_isInitialized && !m_isConnecting && !m_isRejected)
+            Show("ارتباط چت قطع است؛ تلاش برای اتصال…");
+        emit changed();
+    });
+    connect(core, &ChatSessionCore::newIncoming, this, &PrivateChatDriver::freshMessage);
+    connect(core, &ChatSessionCore::syncNeeded, this, [this] { m_needsSync = true; });
+    connect(core, &ChatSessionCore::failed, this, [this](const std::exception_ptr& error) {
+        Log::Warning("[PrivateChat] Operation failed: " + TypeNameOf(error));
+        Show(ErrorText(error));
+    });
+    m_life = m_lives.Begin(account.Ended());
+    Forget(InitializeAsync());
+}
+
+void PrivateChatDriver::CloseSession() {
+    m_lives.End();
+    m_life.reset();
+    m_account.reset();
+    // A slot of the session may be what has called.
+    if (m_session) {
+        m_session->disconnect(this);
+        m_session->Cancel();
+        m_session.release()->deleteLater();
+    }
+    Publish(hasUnread, false);
+    Show("در انتظار ورود");
+    emit sessionChanged();
+}
+
+void PrivateChatDriver::OnHidden() {
+    m_poll.Stop();
+    m_failedSession.reset();
+    if (m_account)
+        CloseSession();
+}
+
+void PrivateChatDriver::OnPaused(bool paused) {
+    if (!paused && m_session)
+        Refresh();
+}
+
+Task<> PrivateChatDriver::InitializeAsync() {
+    const Scope life = *m_life;
+    Show("در حال خواندن گفتگوها…");
+    std::exception_ptr failure;
+    try {
+        co_await life(m_session->InitializeAsync());
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    life.ThrowIfOver();
+    m_failedSession = failure ? m_account->Session : SessionPtr();
+    if (failure) {
+        Log::Warning("[PrivateChat] Initialization failed (storage, " + TypeNameOf(failure) + ").");
+        m_retryAt = Time::Real() + PauseAfterFailure;
+        CloseSession();
+        co_return Show("آماده‌سازی حافظهٔ چت انجام نشد؛ دوباره تلاش کنید.");
+    }
+    m_isInitialized = true;
+    emit sessionChanged();
+    Poll();
+}
+
+Task<> PrivateChatDriver::ConnectAsync() {
+    const Scope life = *m_life;
+    m_isConnecting = true;
+    Show("در حال اتصال…");
+    std::exception_ptr failure;
+    try {
+        co_await life(
+            m_session->ConnectAsync(Setting<PrivateChatOptions>().ServerUrl, m_account->Username, m_account->Token));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    life.ThrowIfOver();
+    m_isConnecting = false;
+    if (!failure) {
+        m_retryDelay = FirstRetryDelay;
+        m_needsSync = true;
+        m_syncAt = 0;
+        co_return Poll();
+    }
+    m_isRejected = IsSignInRefused(failure);
+    m_retryAt = Time::Real() + m_retryDelay;
+    m_retryDelay = std::min(2 * m_retryDelay, LongestRetryDelay);
+    Show(ErrorText(failure));
+}
+
+Task<> PrivateChatDriver::SyncAsync() {
+    const Scope life = *m_life;
+    m_isSyncing = true;
+    m_needsSync = false;
+    std::exception_ptr failure;
+    try {
+        co_await life(m_session->SynchronizeAsync());
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    life.ThrowIfOver();
+    m_isSyncing = false;
+    m_needsSync |= failure != nullptr;
+    m_syncAt = Time::Real() + (failure ? PauseAfterFailure : 0);
+    Show(failure ? ErrorText(failure) : "متصل");
+}
+
+Task<> PrivateChatDriver::FlushAsync() {
+    const Scope life = *m_life;
+    m_isFlushing = true;
+    std::exception_ptr failure;
+    try {
+        co_await life(m_session->FlushAsync());
+    } catch (...) {
+        // What waits still does.
+        failure = std::current_exception();
+    }
+    life.ThrowIfOver();
+    m_isFlushing = false;
+    m_flushAt = Time::Real() + PauseAfterFailure;
+}
+
+} // namespace Dravelin::PrivateChat

@@ -1,0 +1,25 @@
+import QtQuick
+import Dravelin.Chat
+import Dravelin.Engine
+import Dravelin.Shell
+import Dravelin.Ui
+
+Item {
+    id: root
+
+    required property EntryPlaces places
+    signal profileChosen(int userId)
+
+    PrivateChatDriver {}
+    Page { id: page; source: "Chat/privatechat/window/PrivateChatPanel"; layer: Page.Floating; closedBy: Page.SignOut }
+    PrivateChatHost { id: host; window: page; agent: root.places.quickAccess }
+    Connections {
+        target: page.item
+        function onProfileChosen(userId) { host.Close(); root.profileChosen(userId) }
+    }
+
+    Entry {
+        place: host.isAllowed ? root.places.quickPrivateChat : null
+        content: IconButton { objectName: "privateChatButton"; iconName: "forum"; filled: true; tint: host.redness > 0 ? Theme.danger : Theme.text; onClicked: host.Toggle() }
+    }
+}

@@ -1,0 +1,117 @@
+#include "chat/privatechat/session/ChatMediaText.h"
+#include "chat/privatechat/session/ChatSessionCore.h"
+
+namespace Dravelin::PrivateChat {
+
+using namespace Realtime;
+
+int ChatSessionCore::LongestPayload() const {
+    return m_client.Auth() ? m_client.Auth()->MaxPayloadBytes : ChatMediaText::MaximumBytes;
+}
+
+Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid messageId) {
+    if (!CanSend(conversationId))
+        throw RealtimeProtocolErrorException({.Code = ErrorCodes::ConversationNotAllowed});
+    const QByteArray payload = ChatMediaText::Encode(text, LongestPayload());
+    const qint64 recipientId = m_summaries[conversationId].PeerUserId;
+    return Run([=, this](Scope scope) -> Task<> {
+        std::exception_ptr refusal;
+        QString code;
+        try {
+            const RealtimeSendResult result = co_await scope(m_session.SendOrQueueMessageAsync(
+                conversationId, recipientId, messageId, MessageContentType::Text, payload));
+            if (result.IsAccepted()) {
+                std::optional<qint64>& activity = m_summaries[conversationId].LastActivityUnixMs;
+                activity = std::max(activity.value_or(0), result.AcceptedMessage->ServerTimestampUnixMs);
+            }
+        } catch (const RealtimeProtocolErrorException& error) {
+            refusal = std::current_exception();
+            code = error.Error.Code;
+        }
+        if (refusal && conversationId == m_selected)
+            std::rethrow_exception(refusal);
+        // The writer no longer looks, and finds it as a message that has failed.
+        if (refusal) {
+            const QString id = messageId.toString(QUuid::WithoutBraces);
+            co_await scope(m_local.QueueOutgoingAsync({.ClientMessageId = id,
+                                                       .ConversationId = conversationId,
+                                                       .RecipientUserId = recipientId,
+                                                       .ContentType = MessageContentType::Text,
+                                                       .Payload = payload}));
+            co_await scope(m_local.MarkPendingOutgoingFailedAsync(id, code, false));
+        }
+    });
+}
+
+Task<> ChatSessionCore::FlushAsync() {
+    return Run([this](Scope scope) { return FlushInTurnAsync(scope); });
+}
+
+Task<> ChatSessionCore::FlushInTurnAsync(Scope scope) {
+    bool hasMore = m_client.IsReady();
+    while (hasMore)
+        hasMore = (co_await scope(m_session.FlushPendingOutgoingAsync({}, scope.Token()))).HasMore;
+}
+
+RealtimeCachedMessage ChatSessionCore::OwnMessage(qint64 conversationId, qint64 messageId) {
+    const RealtimeCachedMessage* message =
+        CanSend(conversationId) ? m_store.Find(conversationId)->Find(messageId) : nullptr;
+    if (!message || message->SenderUserId != UserId || message->IsDeleted())
+        throw std::runtime_error("CHAT_MESSAGE_ACTION_DENIED");
+    return *message;
+}
+
+Task<> ChatSessionCore::EditAsync(qint64 conversationId, qint64 messageId, int version, QString text) {
+    const RealtimeCachedMessage message = OwnMessage(conversationId, messageId);
+    const QByteArray payload = ChatMediaText::Encode(text, LongestPayload());
+    return Run([=, this](Scope scope) -> Task<> {
+        const MessageEditResult answer = co_await scope(m_client.EditMessageAsync(
+            conversationId, messageId, version, MessageContentType::Text, payload, scope.Token()));
+        m_store.ApplyMessageEdited({conversationId, messageId, message.ConversationSequence, UserId, answer.Version,
+                                    MessageContentType::Text, payload, answer.EditedAtUnixMs});
+        co_await SaveMessageAsync(conversationId, messageId, scope);
+    });
+}
+
+Task<> ChatSessionCore::DeleteAsync(qint64 conversationId, qint64 messageId, int version) {
+    const RealtimeCachedMessage message = OwnMessage(conversationId, messageId);
+    return Run([=, this](Scope scope) -> Task<> {
+        const MessageDeleteResult answer =
+            co_await scope(m_client.DeleteMessageAsync(conversationId, messageId, version, scope.Token()));
+        m_store.ApplyMessageDeleted(
+            {conversationId, messageId, message.ConversationSequence, UserId, answer.Version, answer.DeletedAtUnixMs});
+        co_await SaveMessageAsync(conversationId, messageId, scope);
+    });
+}
+
+Task<> ChatSessionCore::SaveMessageAsync(qint64 conversationId, qint64 messageId, Scope scope) {
+    RealtimeConversationState* state = m_store.Find(conversationId);
+    if (const RealtimeCachedMessage* message = state ? state->Find(messageId) : nullptr)
+        co_await scope(m_local.SaveMessagesAsync({*message}));
+}
+
+Task<> ChatSessionCore::MarkReadAsync(qint64 conversationId, qint64 sequence) {
+    return Run([=, this](Scope scope) -> Task<> {
+        const RealtimeConversationState* state = m_store.Find(conversationId);
+        if (!m_client.IsReady() || conversationId != m_selected || !CanRead(conversationId) ||
+            state->LastReadSequence >= sequence || state->LastMessageSequence < sequence)
+            co_return;
+        const ReadUpToResult answer = co_await scope(m_client.ReadUpToAsync(conversationId, sequence, scope.Token()));
+        m_store.ApplyReadReceipt({conversationId, UserId, answer.LastReadSequence, answer.ReadAtUnixMs,
+                                  answer.UnreadCount, answer.UnreadRevision});
+        co_await SaveStateAsync(conversationId, scope);
+    });
+}
+
+Task<> ChatSessionCore::ArchiveAsync(qint64 conversationId) {
+    return Run([=, this](Scope scope) -> Task<> {
+        co_await scope(m_session.ArchiveConversationAsync(conversationId, scope.Token()));
+        if (!m_store.IsConversationArchived(conversationId))
+            co_return;
+        m_summaries.remove(conversationId);
+        if (conversationId == m_selected)
+            Select(0, false);
+    });
+}
+
+} // namespace Dravelin::PrivateChat

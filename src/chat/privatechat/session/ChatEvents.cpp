@@ -1,0 +1,116 @@
+#include "chat/privatechat/session/ChatMediaText.h"
+#include "chat/privatechat/session/ChatSessionCore.h"
+
+namespace Dravelin::PrivateChat {
+
+using namespace Realtime;
+
+void ChatSessionCore::ListenToClient() {
+    const auto on = [this](auto signal, auto slot) { connect(&m_client, signal, this, slot); };
+    on(&RealtimeClient::connectionStateChanged, [this](RealtimeConnectionState) {
+        CheckIdentity();
+        QueueEvent([](Scope) -> Task<> { co_return; });
+    });
+    on(&RealtimeClient::postReconnectSyncRequired, &ChatSessionCore::syncNeeded);
+    on(&RealtimeClient::directMessageReceived, [this](const DirectMessageReceived& message) {
+        QueueEvent([this, message](Scope scope) { return IncomingAsync(message, scope); });
+    });
+    on(&RealtimeClient::deliveryReceiptReceived, [this](const DeliveryReceiptReceived& receipt) {
+        QueueEvent([this, receipt](Scope scope) -> Task<> {
+            co_await scope(m_local.SaveDeliveredAsync(receipt.ConversationId, receipt.MessageId));
+            m_delivered.insert(receipt.MessageId);
+        });
+    });
+    on(&RealtimeClient::readReceiptReceived, [this](const ReadReceiptReceived& receipt) {
+        QueueEvent([this, receipt](Scope scope) { return ReadReceiptAsync(receipt, scope); });
+    });
+    on(&RealtimeClient::messageEditedReceived, [this](const MessageEditedReceived& edit) {
+        QueueEvent([this, edit](Scope scope) -> Task<> {
+            const bool isShown = m_store.ApplyMessageEdited(edit);
+            co_await scope(m_local.ApplyLiveChangeAsync(
+                {.ChangeType = RealtimeMessageType::MessageEditedReceived, .MessageEdited = edit}));
+            if (!isShown && edit.ConversationId == m_selected)
+                co_await LoadHistoryAsync(edit.ConversationId, {}, scope);
+        });
+    });
+    on(&RealtimeClient::messageDeletedReceived, [this](const MessageDeletedReceived& deletion) {
+        QueueEvent([this, deletion](Scope scope) -> Task<> {
+            const bool isShown = m_store.ApplyMessageDeleted(deletion);
+            co_await scope(m_local.ApplyLiveChangeAsync(
+                {.ChangeType = RealtimeMessageType::MessageDeletedReceived, .MessageDeleted = deletion}));
+            if (!isShown && deletion.ConversationId == m_selected)
+                co_await LoadHistoryAsync(deletion.ConversationId, {}, scope);
+        });
+    });
+    on(&RealtimeClient::conversationArchivedReceived, [this](const ConversationArchivedReceived& archive) {
+        QueueEvent([this, archive](Scope scope) { return ArchivedAsync(archive, scope); });
+    });
+    on(&RealtimeClient::conversationPermissionsChangedReceived, [this](const ConversationStateChangeItem& change) {
+        QueueEvent([this, change](Scope scope) -> Task<> {
+            co_await scope(m_session.ApplyConversationPermissionsChangedAsync(change, scope.Token()));
+            if (change.ConversationId == m_selected && !CanRead(m_selected))
+                Select(0, false);
+        });
+    });
+}
+
+/// Before anything is sent or applied on that link.
+void ChatSessionCore::CheckIdentity() {
+    if (m_client.IsReady() && m_client.AuthenticatedUserId() != UserId)
+        Cancel();
+}
+
+void ChatSessionCore::CheckIncoming(const DirectMessageReceived& message) const {
+    const bool isWhole = message.ConversationId >= 1 && message.MessageId >= 1 && message.ConversationSequence >= 1 &&
+                         message.SenderUserId >= 1 && message.RecipientUserId >= 1 && message.DeliveryId >= 0 &&
+                         message.Payload.size() <= ChatMediaText::MaximumBytes;
+    const qint64 ownerId = message.DeliveryId >= 1 ? message.RecipientUserId : message.SenderUserId;
+    if (!isWhole || ownerId != UserId)
+        throw std::runtime_error("CHAT_MESSAGE_IDENTITY_INVALID");
+}
+
+Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope) {
+    CheckIncoming(message);
+    const qint64 id = message.ConversationId;
+    const bool isKnown = co_await scope(m_local.ContainsMessageAsync(message.MessageId));
+    co_await scope(m_local.SaveMessagesAsync({message}));
+    m_store.ApplyDirectMessage(message);
+    if (m_summaries.contains(id)) {
+        std::optional<qint64>& activity = m_summaries[id].LastActivityUnixMs;
+        activity = std::max(activity.value_or(0), message.ServerTimestampUnixMs);
+    }
+    if (message.DeliveryId >= 1)
+        co_await scope(m_client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()));
+    if (!m_summaries.contains(id))
+        co_await ListAllAsync(scope);
+    const RealtimeConversationState* state = m_store.Find(id);
+    if (!isKnown && message.SenderUserId != UserId && !message.DeletedAtUnixMs && CanRead(id) &&
+        state->LastReadSequence < message.ConversationSequence && state->UnreadCount().value_or(0) > 0)
+        emit newIncoming();
+    TrimInactiveMessages();
+}
+
+Task<> ChatSessionCore::ReadReceiptAsync(ReadReceiptReceived receipt, Scope scope) {
+    m_store.ApplyReadReceipt(receipt);
+    if (receipt.ReaderUserId != UserId) {
+        co_await scope(m_local.SavePeerReadAsync(receipt));
+        qint64& mark = m_peerReads[receipt.ConversationId];
+        mark = std::max(mark, receipt.UpToSequence);
+    }
+    co_await SaveStateAsync(receipt.ConversationId, scope);
+}
+
+Task<> ChatSessionCore::ArchivedAsync(ConversationArchivedReceived archive, Scope scope) {
+    const qint64 id = archive.ConversationId;
+    m_store.ApplyConversationUnread(id, archive.UnreadCount, archive.UnreadRevision);
+    const bool isHidden = m_store.ApplyConversationArchive(id, archive.ArchivedThroughSequence);
+    co_await scope(m_local.SaveUnreadCountAsync(id, archive.UnreadCount, archive.UnreadRevision));
+    co_await scope(m_local.ArchiveConversationAsync(id, archive.ArchivedThroughSequence, archive.ArchivedAtUnixMs));
+    if (!isHidden)
+        co_return;
+    m_summaries.remove(id);
+    if (id == m_selected)
+        Select(0, false);
+}
+
+} // namespace Dravelin::PrivateChat

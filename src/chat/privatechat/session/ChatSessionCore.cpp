@@ -1,0 +1,347 @@
+#include "chat/privatechat/session/ChatSessionCore.h"
+
+#include "chat/privatechat/session/ChatMediaText.h"
+#include "realtime/sync/RealtimePendingDeliverySync.h"
+
+// Turns, the snapshot, and what opens and loads. What the user does to messages lies in ChatActions.cpp, and what the
+// service pushes in ChatEvents.cpp.
+
+namespace Dravelin::PrivateChat {
+
+using namespace Realtime;
+
+namespace {
+
+constexpr int MostStoredConversations = 10'000;
+constexpr int ListPage = 100;
+constexpr int HistoryPage = 50;
+constexpr int PendingPage = 200;
+constexpr int MostShownPending = 200;
+
+} // namespace
+
+ChatSessionCore::ChatSessionCore(qint64 userId, const RealtimeClientOptions& options, const QString& databasePath)
+    : UserId(userId), m_local(databasePath, userId), m_client(options) {
+    m_turn.TrySet();
+    m_store.CurrentUserId = userId;
+    m_snapshot.UserId = userId;
+    ListenToClient();
+}
+
+void ChatSessionCore::Cancel() {
+    m_stop.Cancel();
+    m_client.Disconnect();
+}
+
+qint64 ChatSessionCore::ReadThrough(qint64 conversationId) {
+    const RealtimeConversationState* state = m_store.Find(conversationId);
+    return state ? state->LastReadSequence : 0;
+}
+
+Task<> ChatSessionCore::Run(Body body) {
+    const Scope scope(this, m_stop.Token());
+    const Completion<> isOver;
+    const Completion<> before = std::exchange(m_turn, isOver);
+    const auto pass = qScopeGuard([isOver] { isOver.TrySet(); });
+    co_await before;
+    scope.ThrowIfOver();
+    co_await body(scope);
+    scope.ThrowIfOver();
+    try {
+        const auto shown = m_selected > 0 ? std::optional(m_selected) : std::nullopt;
+        m_pending = co_await scope(m_local.LoadPendingOutgoingAsync(shown, MostShownPending));
+        m_hasWaiting = co_await scope(m_local.HasWaitingOutgoingAsync());
+    } catch (const DatabaseError&) {
+        emit failed(std::current_exception());
+    }
+    scope.ThrowIfOver();
+    Publish();
+}
+
+void ChatSessionCore::QueueEvent(Body body) {
+    if (IsStopped())
+        return;
+    [](ChatSessionCore* core, Body event) -> Task<> {
+        const QPointer self(core);
+        std::exception_ptr error;
+        try {
+            co_await core->Run(std::move(event));
+        } catch (const OperationCancelled&) {
+        } catch (...) {
+            error = std::current_exception();
+        }
+        if (error && self && !self->IsStopped())
+            emit self->failed(error);
+    }(this, std::move(body));
+}
+
+void ChatSessionCore::Publish() {
+    ChatSnapshot next{.Revision = m_snapshot.Revision + 1,
+                      .UserId = UserId,
+                      .SelectedId = m_selected,
+                      .Ready = m_client.IsReady(),
+                      .HasOlder = m_hasOlder};
+    bool isKnown = m_isListComplete;
+    for (const ConversationSummary& summary : std::as_const(m_summaries)) {
+        if (!CanRead(summary.ConversationId))
+            continue;
+        const RealtimeConversationState& state = *m_store.Find(summary.ConversationId);
+        next.Conversations.append({.Id = summary.ConversationId,
+                                   .PeerId = summary.PeerUserId,
+                                   .Activity = summary.LastActivityUnixMs.value_or(0),
+                                   .Name = state.DisplayName.value_or(QString()),
+                                   .CanSend = state.CanSend,
+                                   .Unread = state.UnreadCount()});
+        isKnown &= state.UnreadCount().has_value();
+        if (state.UnreadCount() > 0)
+            next.HasUnread = true;
+    }
+    if (!next.HasUnread && isKnown)
+        next.HasUnread = false;
+    std::ranges::sort(next.Conversations, std::greater(), [](const ChatConversationView& conversation) {
+        return std::pair(conversation.Activity, conversation.Id);
+    });
+
+    if (m_selected > 0 && CanRead(m_selected)) {
+        for (const RealtimeCachedMessage& message : m_store.Find(m_selected)->Messages()) {
+            const bool isOwn = message.SenderUserId == UserId;
+            next.Messages.append(
+                {.Key = QString("m:%1").arg(message.MessageId),
+                 .Body = message.IsDeleted() ? "این پیام حذف شده است." : ChatMediaText::Decode(message.Payload),
+                 .Id = message.MessageId,
+                 .Sequence = message.ConversationSequence,
+                 .Sender = message.SenderUserId,
+                 .Timestamp = message.ServerTimestampUnixMs,
+                 .Version = message.Version,
+                 .Deleted = message.IsDeleted(),
+                 .Edited = message.EditedAtUnixMs && !message.IsDeleted(),
+                 .Delivered = m_delivered.contains(message.MessageId),
+                 .Read = isOwn && message.ConversationSequence <= m_peerReads.value(m_selected)});
+        }
+        for (const LocalPendingOutgoingMessage& message : std::as_const(m_pending)) {
+            if (message.ConversationId == m_selected)
+                next.Messages.append({.Key = "q:" + message.ClientMessageId,
+                                      .Body = ChatMediaText::Decode(message.Payload),
+                                      .Sender = UserId,
+                                      .Timestamp = message.CreatedAtUnixMs,
+                                      .Queued = message.Retryable,
+                                      .Failed = !message.Retryable});
+        }
+    }
+    m_snapshot = std::move(next);
+    emit changed();
+}
+
+bool ChatSessionCore::CanRead(qint64 conversationId) {
+    const RealtimeConversationState* state = m_store.Find(conversationId);
+    return state && state->CanRead &&
+           (conversationId == m_archivedDraft || !m_store.IsConversationArchived(conversationId));
+}
+
+bool ChatSessionCore::CanSend(qint64 conversationId) {
+    return CanRead(conversationId) && m_summaries.contains(conversationId) && m_store.Find(conversationId)->CanSend;
+}
+
+void ChatSessionCore::Select(qint64 conversationId, bool composeArchived) {
+    m_selected = conversationId;
+    m_archivedDraft = composeArchived ? conversationId : 0;
+    m_hasOlder = false;
+    ++m_selectionVersion;
+}
+
+void ChatSessionCore::CloseSelection() {
+    Select(0, false);
+    QueueEvent([this](Scope) -> Task<> {
+        TrimInactiveMessages();
+        co_return;
+    });
+}
+
+void ChatSessionCore::TrimInactiveMessages() {
+    for (const qint64 id : m_store.ConversationIds()) {
+        if (id != m_selected)
+            m_store.Find(id)->ClearMessages();
+    }
+}
+
+void ChatSessionCore::Remember(ConversationSummary summary) {
+    m_store.ApplyConversationSummary(summary);
+    m_summaries[summary.ConversationId] = summary;
+}
+
+std::optional<ConversationSummary> ChatSessionCore::CurrentSummary(qint64 conversationId) {
+    const RealtimeConversationState* state = m_store.Find(conversationId);
+    if (!state || !m_summaries.contains(conversationId))
+        return {};
+    ConversationSummary summary = m_summaries[conversationId];
+    summary.LastMessageSequence = state->LastMessageSequence;
+    summary.LastReadSequence = state->LastReadSequence;
+    summary.CanSend = state->CanSend;
+    summary.CanRead = state->CanRead;
+    summary.DisplayName = state->DisplayName;
+    summary.DisplayNameRevision = state->DisplayNameRevision;
+    summary.PurgedThroughSequence = state->PurgedThroughSequence;
+    summary.PurgedBeforeUnixMs = state->PurgedBeforeUnixMs;
+    summary.UnreadCount = state->UnreadCount();
+    summary.UnreadRevision = state->UnreadRevision();
+    if (const auto permissions = m_store.PermissionsOf(conversationId))
+        summary.PermissionRevision = permissions->PermissionRevision;
+    return summary;
+}
+
+Task<> ChatSessionCore::SaveStateAsync(qint64 conversationId, Scope scope) {
+    if (const auto summary = CurrentSummary(conversationId)) {
+        m_summaries[conversationId] = *summary;
+        co_await scope(m_local.SaveConversationSummariesAsync({*summary}));
+    } else if (const RealtimeConversationState* state = m_store.Find(conversationId)) {
+        co_await scope(m_local.SaveUnreadCountAsync(conversationId, state->UnreadCount(), state->UnreadRevision()));
+    }
+}
+
+Task<> ChatSessionCore::InitializeAsync() {
+    return Run([this](Scope scope) -> Task<> {
+        co_await scope(m_session.InitializeLocalStoreAsync({}));
+        for (const ConversationSummary& summary :
+             co_await scope(m_session.LoadLocalConversationsAsync(MostStoredConversations, {})))
+            Remember(summary);
+    });
+}
+
+Task<> ChatSessionCore::ConnectAsync(QString endpoint, QString username, QString token) {
+    // Nobody has to wait for it.
+    const Scope scope(this, m_stop.Token());
+    co_await scope(m_client.ConnectAsync(endpoint, token, username, scope.Token()));
+}
+
+Task<> ChatSessionCore::SynchronizeAsync() {
+    return Run([this](Scope scope) -> Task<> {
+        if (!m_client.IsReady())
+            co_return;
+        // Each page is checked before any of it is kept.
+        co_await RealtimePendingDeliverySync::DrainAsync(
+            m_client, PendingPage,
+            [this, scope](QList<DirectMessageReceived> messages) -> Task<> {
+                for (const DirectMessageReceived& message : messages)
+                    CheckIncoming(message);
+                co_await scope(m_local.SaveMessagesAsync(messages));
+            },
+            scope);
+        bool hasMore = true;
+        bool isListed = false;
+        while (hasMore) {
+            const QList<qint64> open = m_selected > 0 ? QList{m_selected} : QList<qint64>();
+            const RealtimeSyncResult result = co_await scope(m_session.SyncAfterReconnectAsync(open, scope.Token()));
+            for (const ConversationSummary& summary : result.ConversationSummaries)
+                Remember(summary);
+            for (const qint64 id : result.ArchivedConversationIds) {
+                if (m_store.IsConversationArchived(id) && id != m_archivedDraft)
+                    m_summaries.remove(id);
+            }
+            hasMore = result.ConversationStateChangesHasMore || result.PendingHasMore ||
+                      std::ranges::any_of(result.ConversationResults, &ConversationSyncResult::HasMore);
+            isListed = !result.ConversationListHasMore;
+        }
+        if (!isListed || !m_isListComplete)
+            co_await ListAllAsync(scope);
+        co_await FlushInTurnAsync(scope);
+        if (m_selected > 0 && CanRead(m_selected)) {
+            m_peerReads[m_selected] = co_await scope(m_local.LoadPeerReadAsync(m_selected));
+            co_await LoadHistoryAsync(m_selected, {}, scope);
+        }
+        TrimInactiveMessages();
+    });
+}
+
+Task<> ChatSessionCore::ListAllAsync(Scope scope) {
+    m_isListComplete = false;
+    std::optional<qint64> beforeActivity;
+    std::optional<qint64> beforeConversation;
+    QSet<qint64> seen;
+    while (true) {
+        const ConversationListResult page =
+            co_await scope(m_client.GetConversationsAsync(beforeActivity, beforeConversation, ListPage, scope.Token()));
+        for (const ConversationSummary& summary : page.Conversations) {
+            if (summary.ConversationId < 1 || seen.contains(summary.ConversationId))
+                throw std::runtime_error("CHAT_LIST_DID_NOT_ADVANCE");
+            seen.insert(summary.ConversationId);
+            Remember(summary);
+        }
+        co_await scope(m_local.SaveConversationSummariesAsync(page.Conversations));
+        if (!page.HasMore)
+            break;
+        if (page.Conversations.isEmpty() || !page.Conversations.last().LastActivityUnixMs)
+            throw std::runtime_error("CHAT_LIST_DID_NOT_ADVANCE");
+        beforeActivity = page.Conversations.last().LastActivityUnixMs;
+        beforeConversation = page.Conversations.last().ConversationId;
+    }
+    for (const qint64 id : m_summaries.keys()) {
+        if (!seen.contains(id) && id != m_archivedDraft && id != m_selected)
+            m_summaries.remove(id);
+    }
+    m_isListComplete = true;
+}
+
+Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
+    if (peerId < 1 || peerId == UserId)
+        throw std::invalid_argument("Invalid peer.");
+    const Scope scope(this, m_stop.Token());
+    qint64 conversationId = 0;
+    for (const ConversationSummary& summary : std::as_const(m_summaries)) {
+        if (summary.PeerUserId == peerId && CanRead(summary.ConversationId))
+            conversationId = summary.ConversationId;
+    }
+    if (conversationId == 0) {
+        co_await Run([this, peerId, &conversationId](Scope turn) -> Task<> {
+            const ConversationSummary opened =
+                co_await turn(m_session.OpenDirectConversationAsync(peerId, turn.Token()));
+            if (opened.PeerUserId != peerId)
+                throw std::runtime_error("CHAT_PEER_MISMATCH");
+            Remember(opened);
+            conversationId = opened.ConversationId;
+        });
+        scope.ThrowIfOver();
+    }
+    co_await OpenConversationAsync(conversationId, true);
+}
+
+Task<> ChatSessionCore::OpenConversationAsync(qint64 conversationId, bool composeArchived) {
+    Select(conversationId, composeArchived);
+    return Run([this, conversationId, version = m_selectionVersion](Scope scope) -> Task<> {
+        if (version != m_selectionVersion || !CanRead(conversationId))
+            co_return;
+        m_peerReads[conversationId] = co_await scope(m_local.LoadPeerReadAsync(conversationId));
+        m_delivered += co_await scope(m_local.LoadDeliveredAsync(conversationId));
+        const ConversationHistoryResult stored =
+            co_await scope(m_session.LoadLocalHistoryAsync(conversationId, {}, HistoryPage, scope.Token()));
+        if (version != m_selectionVersion)
+            co_return;
+        m_hasOlder = stored.HasMore;
+        m_pending = co_await scope(m_local.LoadPendingOutgoingAsync(conversationId, MostShownPending));
+        Publish();
+        if (m_client.IsReady())
+            co_await LoadHistoryAsync(conversationId, {}, scope);
+    });
+}
+
+Task<> ChatSessionCore::LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, Scope scope) {
+    const ConversationHistoryResult page =
+        co_await scope(m_session.LoadServerHistoryAsync(conversationId, before, HistoryPage, !before, scope.Token()));
+    if (conversationId == m_selected)
+        m_hasOlder = page.HasMore;
+    co_await SaveStateAsync(conversationId, scope);
+}
+
+Task<> ChatSessionCore::OlderAsync() {
+    return Run([this, id = m_selected, version = m_selectionVersion](Scope scope) -> Task<> {
+        if (id < 1 || version != m_selectionVersion || !m_hasOlder || !CanRead(id))
+            co_return;
+        const std::optional<qint64> before = m_store.Find(id)->OldestSequence();
+        if (m_client.IsReady())
+            co_return co_await LoadHistoryAsync(id, before, scope);
+        const ConversationHistoryResult page =
+            co_await scope(m_session.LoadLocalHistoryAsync(id, before, HistoryPage, scope.Token()));
+        m_hasOlder = page.HasMore;
+    });
+}
+
+} // namespace Dravelin::PrivateChat

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "chat/privatechat/session/ChatLocalStore.h"
+#include "chat/privatechat/session/ChatSnapshot.h"
+#include "realtime/sync/RealtimeChatSession.h"
+
+namespace Dravelin::PrivateChat {
+
+/// The private chat of one signed-in user. Whatever changes it, asked for or pushed, does so in turn, and is followed
+/// by a new snapshot. Without a link stored conversations open all the same, and messages wait. The operations throw
+/// what went wrong; `PrivateChatDriver::ErrorText` words it. Main thread only.
+class ChatSessionCore : public QObject, public ScopeOwner {
+    Q_OBJECT
+
+public:
+    ChatSessionCore(qint64 userId, const Realtime::RealtimeClientOptions& options, const QString& databasePath);
+
+    const qint64 UserId;
+    const Realtime::RealtimeClient& Client() const { return m_client; }
+    const ChatSnapshot& Snapshot() const { return m_snapshot; }
+    /// The account's session has ended, or the service takes the user for somebody else.
+    bool IsStopped() const { return m_stop.IsCancelled(); }
+    void Cancel();
+    /// How far the user has read that conversation.
+    qint64 ReadThrough(qint64 conversationId);
+
+    /// Reads what is stored. Before anything else.
+    Task<> InitializeAsync();
+    Task<> ConnectAsync(QString endpoint, QString username, QString token);
+    /// Does nothing without a link, as do `FlushAsync` and `MarkReadAsync`.
+    Task<> SynchronizeAsync();
+    Task<> FlushAsync();
+    /// Retryable messages wait in some conversation.
+    bool HasWaiting() const { return m_hasWaiting; }
+
+    /// Opens the conversation with that user, which may begin it.
+    Task<> OpenPeerAsync(qint64 peerId);
+    /// An archived conversation stays open for writing when `composeArchived`.
+    Task<> OpenConversationAsync(qint64 conversationId, bool composeArchived = false);
+    void CloseSelection();
+    Task<> OlderAsync();
+
+    /// Done when the message was accepted or waits. It is refused for what held when it was called.
+    Task<> SendAsync(qint64 conversationId, QString text, QUuid messageId);
+    Task<> EditAsync(qint64 conversationId, qint64 messageId, int version, QString text);
+    Task<> DeleteAsync(qint64 conversationId, qint64 messageId, int version);
+    Task<> MarkReadAsync(qint64 conversationId, qint64 sequence);
+    /// Takes it off the user's list.
+    Task<> ArchiveAsync(qint64 conversationId);
+
+signals:
+    void changed();
+    void newIncoming();
+    void syncNeeded();
+    /// Of something that nobody waited for.
+    void failed(std::exception_ptr error);
+
+private:
+    using Body = std::function<Task<>(Scope)>;
+
+    Task<> Run(Body body);
+    /// The same for what was pushed.
+    void QueueEvent(Body body);
+    void ListenToClient();
+    void CheckIdentity();
+
+    void Publish();
+    bool CanRead(qint64 conversationId);
+    bool CanSend(qint64 conversationId);
+    void Select(qint64 conversationId, bool composeArchived);
+    void TrimInactiveMessages();
+
+    void Remember(Realtime::ConversationSummary summary);
+    std::optional<Realtime::ConversationSummary> CurrentSummary(qint64 conversationId);
+    Task<> SaveStateAsync(qint64 conversationId, Scope scope);
+    Task<> SaveMessageAsync(qint64 conversationId, qint64 messageId, Scope scope);
+    Task<> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, Scope scope);
+    Task<> ListAllAsync(Scope scope);
+    Task<> FlushInTurnAsync(Scope scope);
+
+    void CheckIncoming(const Realtime::DirectMessageReceived& message) const;
+    Task<> IncomingAsync(Realtime::DirectMessageReceived message, Scope scope);
+    Task<> ReadReceiptAsync(Realtime::ReadReceiptReceived receipt, Scope scope);
+    Task<> ArchivedAsync(Realtime::ConversationArchivedReceived archive, Scope scope);
+    /// Throws unless it is the user's own, and may still be changed.
+    Realtime::RealtimeCachedMessage OwnMessage(qint64 conversationId, qint64 messageId);
+    int LongestPayload() const;
+
+    Realtime::RealtimeConversationStore m_store;
+    ChatLocalStore m_local;
+    Realtime::RealtimeClient m_client;
+    Realtime::RealtimeChatSession m_session{m_client, m_store, &m_local};
+    CancellationSource m_stop;
+    /// Done when whoever is last in the queue is.
+    Completion<> m_turn;
+
+    QMap<qint64, Realtime::ConversationSummary> m_summaries;
+    QHash<qint64, qint64> m_peerReads;
+    QSet<qint64> m_delivered;
+    QList<Realtime::LocalPendingOutgoingMessage> m_pending;
+    bool m_hasWaiting = false;
+    qint64 m_selected = 0;
+    int m_selectionVersion = 0;
+    qint64 m_archivedDraft = 0;
+    bool m_hasOlder = false;
+    bool m_isListComplete = false;
+    ChatSnapshot m_snapshot;
+};
+
+} // namespace Dravelin::PrivateChat

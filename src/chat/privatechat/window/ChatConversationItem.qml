@@ -1,0 +1,59 @@
+import QtQuick
+import QtQuick.Templates as T
+import Dravelin.Chat
+import Dravelin.Ui
+
+// A conversation in the list: its peer's initial, name and last activity.
+T.AbstractButton {
+    id: root
+
+    required property UlmarChatTheme theme
+
+    signal chosen(var conversation)
+    signal profileChosen(var peer)
+
+    objectName: "conversation" + row.peer
+    onClicked: chosen(row.conversation)
+
+    ChatConversationRow { id: row }
+
+    background: Rectangle { color: row.isSelected || root.down ? root.theme.chip : root.theme.surface }
+
+    T.AbstractButton {
+        id: disc
+        objectName: "peer" + row.peer
+        anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        width: Theme.touch - Theme.gap
+        height: width
+        onClicked: root.profileChosen(row.peer)
+
+        background: Rectangle {
+            radius: width / 2
+            color: root.theme.accent
+
+            PlainLabel { anchors.centerIn: parent; text: row.initial; size: Theme.headingSize; bold: true; color: root.theme.onAccent }
+        }
+    }
+    Column {
+        anchors { left: disc.right; right: mark.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
+
+        RichLabel { width: parent.width; source: row.name; oneSize: true; color: root.theme.text }
+        PlainLabel { width: parent.width; text: row.detail; size: Theme.remarkSize; color: row.isUnread ? root.theme.accent : root.theme.muted }
+    }
+    Column {
+        id: mark
+        anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        spacing: Theme.step
+
+        PlainLabel { text: row.time; size: Theme.remarkSize; color: root.theme.muted }
+        Rectangle {
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: 2 * Theme.step
+            height: width
+            radius: width / 2
+            color: root.theme.accent
+            opacity: row.isUnread ? 1 : 0
+        }
+    }
+    Rectangle { anchors.bottom: parent.bottom; width: parent.width; height: Theme.line; color: root.theme.chip }
+}

@@ -1,0 +1,83 @@
+import QtQuick
+import Dravelin.Chat
+import Dravelin.Media
+import Dravelin.Ui
+
+// One message of a private conversation. Nothing in it is read as markup; a tap asks for what can be done with it.
+Item {
+    id: root
+
+    required property UlmarChatTheme theme
+    readonly property color quietInk: row.outgoing ? theme.outgoingMuted : theme.messageMuted
+    readonly property bool isMedia: row.emoji >= 0 || row.sticker !== ""
+
+    signal tapped(string key)
+
+    // An item without a height is left out of the column also where this is never seen, and only measured.
+    implicitHeight: bubble.implicitHeight
+
+    ChatMessageRow { id: row }
+    // A press that began on another message does not count.
+    MouseArea {
+        property string pressedKey
+        anchors.fill: parent
+        onPressed: pressedKey = row.key
+        onClicked: if (pressedKey === row.key) root.tapped(row.key)
+    }
+    UlmarChatBubbleLayout {
+        id: bubble
+        width: parent.width
+        theme: root.theme
+        outgoing: row.outgoing
+        bodyWidth: Math.ceil(Math.max(root.isMedia ? picture.height : body.implicitWidth, foot.implicitWidth))
+
+        Paragraph {
+            id: body
+            objectName: "body"
+            width: parent.width
+            height: text === "" ? 0 : implicitHeight
+            text: row.body !== "" ? row.body : row.mediaStatus
+            color: root.theme.text
+        }
+        Item {
+            id: picture
+            width: parent.width
+            height: root.isMedia ? 3 * Theme.touch : 0
+
+            Loader {
+                anchors.fill: parent
+                active: row.sticker !== ""
+                sourceComponent: DeliveredPicture { key: row.sticker }
+            }
+            Loader {
+                anchors.fill: parent
+                active: row.emoji >= 0
+                sourceComponent: Item {
+                    LoopingEmoji { emoji: row.emoji; root: stage }
+                    Item { id: stage; anchors.fill: parent }
+                }
+            }
+        }
+        Row {
+            id: foot
+            spacing: Theme.step
+
+            PlainLabel { text: row.time; size: Theme.remarkSize; color: root.quietInk }
+            UlmarChatIcon {
+                objectName: "ticks"
+                width: Theme.textSize
+                height: width
+                visible: row.hasTicks
+                kind: row.hasArrived ? UlmarChatIcon.DoubleCheck : UlmarChatIcon.Check
+                // The window's own accent is lost on its dark bubbles.
+                color: !row.isRead ? root.quietInk : root.theme.isDark ? Theme.accent : root.theme.accent
+            }
+            PlainLabel {
+                visible: text !== ""
+                text: row.delivery
+                size: Theme.remarkSize
+                color: row.isFailed ? root.theme.error : root.quietInk
+            }
+        }
+    }
+}

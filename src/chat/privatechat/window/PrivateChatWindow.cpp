@@ -1,0 +1,391 @@
+#include "chat/privatechat/window/PrivateChatWindow.h"
+
+#include "assets/AssetDeliveryService.h"
+#include "chat/privatechat/session/ChatMediaText.h"
+#include "chat/privatechat/window/ChatConversationRow.h"
+#include "chat/privatechat/window/ChatMessageRow.h"
+#include "engine/scene/Elements.h"
+#include "media/AssetSource.h"
+#include "ui/dialogs/UiConfirmation.h"
+
+#include <QGuiApplication>
+
+namespace Dravelin::PrivateChat {
+
+QML_COMPONENT(PrivateChatWindow)
+
+namespace {
+
+constexpr float ConversationHeight = 160;
+constexpr double PauseBetweenReads = 0.5;
+constexpr double PauseAfterFailure = 5;
+
+/// Columns take their height only when they are polished, which else happens with the next frame.
+void Polish(QQuickItem* item) {
+    for (QQuickItem* child : item->childItems())
+        Polish(child);
+    item->ensurePolished();
+}
+
+} // namespace
+
+ChatSessionCore* PrivateChatWindow::Session() const {
+    const PrivateChatDriver* driver = PrivateChatDriver::Active;
+    return driver && driver->Session() && !driver->Session()->IsStopped() ? driver->Session() : nullptr;
+}
+
+void PrivateChatWindow::OnShown() {
+    m_shown = m_view.Begin({});
+    PrivateChatDriver* driver = PrivateChatDriver::Active;
+    if (!Session())
+        return emit closeRequested();
+    connect(driver, &PrivateChatDriver::published, this, &PrivateChatWindow::Draw);
+    connect(driver, &PrivateChatDriver::changed, this, &PrivateChatWindow::Draw);
+    // The window belongs to one session.
+    connect(driver, &PrivateChatDriver::sessionChanged, this, &PrivateChatWindow::closeRequested);
+    m_seenRevision = -1;
+    Publish(isListShown, m_pendingPeer == 0);
+    Draw();
+}
+
+void PrivateChatWindow::OnHidden() {
+    if (PrivateChatDriver* driver = PrivateChatDriver::Active)
+        driver->disconnect(this);
+    if (ChatSessionCore* session = Session())
+        session->CloseSelection();
+    m_pendingPeer = 0;
+    m_drawn.clear();
+    m_heights.clear();
+    m_isSending = m_isReading = false;
+    Publish(isLoading, false);
+    Publish(selected, 0);
+    ResetComposer();
+}
+
+void PrivateChatWindow::Draw() {
+    ChatSessionCore* session = Session();
+    if (!session)
+        return emit closeRequested();
+    const ChatSnapshot& snapshot = session->Snapshot();
+    const ChatConversationView* open = snapshot.Selected();
+    Publish(status, PrivateChatDriver::Active->status);
+    Publish(canSend, !m_isSending && open && open->CanSend);
+    Publish(canArchive, open && snapshot.Ready && !isLoading);
+    Publish(hasOlder, snapshot.HasOlder);
+    Publish(peerName, !open                            ? "گفتگوهای خصوصی"
+                      : open->Name.trimmed().isEmpty() ? QString("#%1").arg(open->PeerId)
+                                                       : open->Name);
+    const qreal width = messages ? messages->Width() : 0;
+    if (snapshot.Revision != m_seenRevision || std::abs(width - m_seenWidth) > 1) {
+        const bool isOther = snapshot.SelectedId != selected || m_seenRevision < 0;
+        if (isOther)
+            m_readAt = Time::Real() + PauseBetweenReads / 2;
+        if (isOther || std::abs(width - m_seenWidth) > 1)
+            m_heights.clear();
+        m_seenRevision = snapshot.Revision;
+        m_seenWidth = width;
+        Publish(selected, snapshot.SelectedId);
+        DrawMessages(snapshot, isOther);
+        // What is stored shows before the service has answered.
+        if (isOther && open) {
+            Publish(isListShown, false);
+            input->forceActiveFocus();
+        }
+
+        m_listed = snapshot.Conversations;
+        Publish(conversationCount, int(m_listed.size()));
+        QStringList ids;
+        for (const ChatConversationView& conversation : std::as_const(m_listed))
+            ids.append(QString::number(conversation.Id));
+        if (conversations)
+            conversations->SetRows(
+                ids, QList<float>(ids.size(), ConversationHeight),
+                [this](QQuickItem* row, int index) {
+                    componentOf<ChatConversationRow>(row)->Bind(m_listed[index], selected);
+                },
+                false, false);
+    }
+    if (m_pendingPeer > 0 && !isLoading && snapshot.Ready)
+        Forget(LoadAsync(
+            [peer = std::exchange(m_pendingPeer, 0)](ChatSessionCore& core) { return core.OpenPeerAsync(peer); }));
+}
+
+void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther) {
+    m_drawn = snapshot.Messages;
+    Publish(messageCount, int(m_drawn.size()));
+    if (!messages || !measureRow)
+        return;
+    QStringList keys;
+    QList<float> heights;
+    for (const ChatMessageView& message : std::as_const(m_drawn)) {
+        keys.append(message.Key);
+        heights.append(HeightOf(message, snapshot.UserId));
+    }
+    messages->SetRows(
+        keys, heights,
+        [this, userId = snapshot.UserId](QQuickItem* row, int index) {
+            componentOf<ChatMessageRow>(row)->Bind(m_drawn[index], userId);
+        },
+        isOther, true);
+}
+
+float PrivateChatWindow::HeightOf(const ChatMessageView& message, qint64 userId) {
+    const QString look = QString("%1/%2/%3%4%5")
+                             .arg(message.Key)
+                             .arg(message.Version)
+                             .arg(message.Queued)
+                             .arg(message.Failed)
+                             .arg(message.Deleted);
+    if (const auto known = m_heights.constFind(look); known != m_heights.constEnd())
+        return *known;
+    measureRow->setWidth(m_seenWidth);
+    componentOf<ChatMessageRow>(measureRow)->Bind(message, userId);
+    Polish(measureRow);
+    return m_heights[look] = float(measureRow->implicitHeight());
+}
+
+void PrivateChatWindow::OnFrame() {
+    ChatSessionCore* session = Session();
+    if (!session || !messages)
+        return;
+    if (std::abs(messages->Width() - m_seenWidth) > 1)
+        Draw();
+    if (m_isReading || m_drawn.isEmpty() || isListShown || !session->Client().IsReady() || Time::Real() < m_readAt ||
+        UiConfirmation::IsVisible() || QGuiApplication::applicationState() != Qt::ApplicationActive)
+        return;
+    qint64 highest = 0;
+    for (int row = std::max(0, messages->FirstVisible()); row <= messages->LastVisible() && row < m_drawn.size(); ++row)
+        highest = std::max(highest, m_drawn[row].Sender == session->UserId ? 0 : m_drawn[row].Sequence);
+    if (highest > session->ReadThrough(selected))
+        Forget(ReadAsync(selected, highest));
+}
+
+Task<> PrivateChatWindow::ReadAsync(qint64 conversation, qint64 sequence) {
+    const Scope view = *m_shown;
+    m_isReading = true;
+    bool hasFailed = false;
+    try {
+        co_await view(Session()->MarkReadAsync(conversation, sequence));
+    } catch (const std::exception&) {
+        hasFailed = true;
+    }
+    view.ThrowIfOver();
+    m_isReading = false;
+    m_readAt = Time::Real() + (hasFailed ? PauseAfterFailure : PauseBetweenReads);
+}
+
+void PrivateChatWindow::OpenPeer(qint64 peer) {
+    m_pendingPeer = peer;
+    if (IsActive())
+        Draw();
+}
+
+Task<> PrivateChatWindow::LoadAsync(std::function<Task<>(ChatSessionCore&)> operation) {
+    if (isLoading || !Session())
+        co_return;
+    const Scope view = *m_shown;
+    Publish(isLoading, true);
+    Publish(hint, {});
+    std::exception_ptr failure;
+    try {
+        co_await view(operation(*Session()));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    view.ThrowIfOver();
+    Publish(isLoading, false);
+    if (failure)
+        Publish(hint, PrivateChatDriver::ErrorText(failure));
+    Draw();
+}
+
+void PrivateChatWindow::Choose(qint64 conversation) {
+    if (conversation == selected)
+        return Publish(isListShown, false);
+    ResetComposer();
+    Forget(LoadAsync([conversation](ChatSessionCore& core) { return core.OpenConversationAsync(conversation); }));
+}
+
+void PrivateChatWindow::Older() {
+    Forget(LoadAsync([](ChatSessionCore& core) { return core.OlderAsync(); }));
+}
+
+void PrivateChatWindow::ConfirmArchive() {
+    Forget(ArchiveAsync());
+}
+
+Task<> PrivateChatWindow::ArchiveAsync() {
+    const Scope view = *m_shown;
+    const qint64 conversation = selected;
+    const bool isWanted = co_await view(UiConfirmation::Ask(
+        this, "حذف گفتگو",
+        "این گفتگو از فهرست شما حذف شود؟ این کار پیام‌های طرف مقابل را حذف نمی‌کند.",
+        [this, conversation] { return selected == conversation && !isLoading; }, view.Token()));
+    if (!isWanted)
+        co_return;
+    ResetComposer();
+    co_await LoadAsync([conversation](ChatSessionCore& core) { return core.ArchiveAsync(conversation); });
+    Publish(isListShown, true);
+}
+
+void PrivateChatWindow::SendInput() {
+    Forget(SendAsync(textOf(input), false));
+}
+
+void PrivateChatWindow::SendEmoji(int emoji) {
+    Forget(SendAsync(ChatMediaText::Emoji(emoji), true));
+}
+
+void PrivateChatWindow::SendSticker(int pack, const QString& key) {
+    Forget(SendAsync(ChatMediaText::Sticker(pack, key), true));
+}
+
+Task<> PrivateChatWindow::SendAsync(QString text, bool isMedia) {
+    if (m_isSending || !canSend || text.trimmed().isEmpty())
+        co_return;
+    if (text.size() > MaximumMessageLength)
+        co_return Publish(hint, "متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد.");
+    const Scope view = *m_shown;
+    const qint64 conversation = selected;
+    const auto edited = isMedia ? std::nullopt : m_edited;
+    m_isSending = true;
+    Publish(hint, {});
+    Draw();
+    std::exception_ptr failure;
+    try {
+        const auto media = ChatMediaText::TryParse(text);
+        const AssetDeliveryService* assets = media ? FindReadyAssets() : nullptr;
+        if (media && !(assets && assets->Registry()->Contains(media->AssetKey)))
+            throw std::invalid_argument("Unknown media.");
+        ChatSessionCore& session = *Session();
+        // It goes on when the window closes.
+        co_await view(edited ? session.EditAsync(conversation, edited->Id, edited->Version, text)
+                             : session.SendAsync(conversation, text, isMedia ? QUuid::createUuid() : m_draftId));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    view.ThrowIfOver();
+    m_isSending = false;
+    if (failure) {
+        Publish(hint, PrivateChatDriver::ErrorText(failure));
+    } else if (conversation == selected) {
+        if (!isMedia && textOf(input) == text) {
+            SetInput({});
+            m_edited.reset();
+            Publish(isEditing, false);
+        }
+        Publish(isPickerShown, false);
+        messages->Bottom();
+        input->forceActiveFocus();
+    }
+    if (PrivateChatDriver* driver = PrivateChatDriver::Active)
+        driver->FlushSoon();
+    Draw();
+}
+
+const ChatMessageView* PrivateChatWindow::Find(const QString& messageKey) const {
+    const auto found = std::ranges::find(m_drawn, messageKey, &ChatMessageView::Key);
+    return found != m_drawn.end() ? &*found : nullptr;
+}
+
+void PrivateChatWindow::ShowActions(const QString& messageKey) {
+    const ChatMessageView* message = Find(messageKey);
+    const ChatSessionCore* session = Session();
+    if (!message || !session || message->Sender != session->UserId || message->Id < 1 || message->Deleted || !canSend)
+        return CancelAction();
+    m_tapped = *message;
+    Publish(canEdit, !ChatMediaText::TryParse(message->Body));
+    Publish(hasActions, true);
+    Publish(isPickerShown, false);
+}
+
+void PrivateChatWindow::EditSelected() {
+    m_edited = std::exchange(m_tapped, {});
+    Publish(hasActions, false);
+    if (!m_edited)
+        return;
+    SetInput(m_edited->Body);
+    Publish(isEditing, true);
+    Publish(hint, "ویرایش پیام؛ برای لغو، بستن را بزنید.");
+    input->forceActiveFocus();
+    emit inputReplaced();
+}
+
+void PrivateChatWindow::DeleteSelected() {
+    Publish(hasActions, false);
+    if (const auto message = std::exchange(m_tapped, {}))
+        Forget(DeleteAsync(*message));
+}
+
+Task<> PrivateChatWindow::DeleteAsync(ChatMessageView message) {
+    const Scope view = *m_shown;
+    std::exception_ptr failure;
+    try {
+        co_await view(Session()->DeleteAsync(selected, message.Id, message.Version));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    view.ThrowIfOver();
+    if (failure)
+        Publish(hint, PrivateChatDriver::ErrorText(failure));
+}
+
+void PrivateChatWindow::CancelAction() {
+    m_tapped.reset();
+    Publish(hasActions, false);
+    if (m_edited)
+        ResetComposer();
+}
+
+void PrivateChatWindow::ResetComposer() {
+    m_edited.reset();
+    m_tapped.reset();
+    Publish(hasActions, false);
+    Publish(isEditing, false);
+    Publish(isPickerShown, false);
+    Publish(hint, {});
+    SetInput({});
+}
+
+void PrivateChatWindow::SetInput(const QString& text) {
+    if (input)
+        setText(input, text);
+    m_draftId = QUuid::createUuid();
+}
+
+void PrivateChatWindow::GoBack() {
+    if (hasActions || isEditing)
+        CancelAction();
+    else if (isPickerShown)
+        Publish(isPickerShown, false);
+    else if (!isListShown)
+        ToggleList();
+    else
+        emit closeRequested();
+}
+
+void PrivateChatWindow::ToggleList() {
+    Publish(isListShown, !isListShown);
+    Publish(isPickerShown, false);
+}
+
+void PrivateChatWindow::TogglePicker() {
+    Publish(isPickerShown, !isPickerShown);
+    Publish(hasActions, false);
+}
+
+void PrivateChatWindow::Refresh() {
+    if (PrivateChatDriver* driver = PrivateChatDriver::Active)
+        driver->Refresh();
+}
+
+void PrivateChatWindow::OnInputChanged() {
+    m_draftId = QUuid::createUuid();
+}
+
+void PrivateChatWindow::OnInputSelected() {
+    Publish(isPickerShown, false);
+    Publish(hasActions, false);
+}
+
+} // namespace Dravelin::PrivateChat

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "chat/privatechat/PrivateChatDriver.h"
+#include "ui/lists/ChatVirtualList.h"
+
+namespace Dravelin::PrivateChat {
+
+/// The window of the private chat. It shows the session's snapshot, and asks the session for whatever the player wants.
+class PrivateChatWindow : public Component {
+    Q_OBJECT
+    Q_MOC_INCLUDE("ui/lists/ChatVirtualList.h")
+    REFERENCE(Dravelin::ChatVirtualList, messages)
+    REFERENCE(Dravelin::ChatVirtualList, conversations)
+    /// A message's row that is never seen, by which the heights are known.
+    ELEMENT(measureRow)
+    /// Its "text" is what the player writes.
+    ELEMENT(input)
+
+    SHOWN_VALUE(QString, status, {})
+    /// Under the input.
+    SHOWN_VALUE(QString, hint, {})
+    SHOWN_VALUE(QString, peerName, {})
+    SHOWN_VALUE(qint64, selected, 0)
+    SHOWN_VALUE(int, conversationCount, 0)
+    SHOWN_VALUE(int, messageCount, 0)
+    SHOWN_VALUE(bool, canSend, false)
+    SHOWN_VALUE(bool, canArchive, false)
+    SHOWN_VALUE(bool, hasOlder, false)
+    SHOWN_VALUE(bool, isLoading, false)
+    SHOWN_VALUE(bool, isListShown, true)
+    SHOWN_VALUE(bool, isPickerShown, false)
+    /// The own message that was tapped may be changed.
+    SHOWN_VALUE(bool, hasActions, false)
+    SHOWN_VALUE(bool, canEdit, false)
+    SHOWN_VALUE(bool, isEditing, false)
+
+public:
+    static constexpr int MaximumMessageLength = 1000;
+
+    /// As soon as there is a link.
+    void OpenPeer(qint64 peer);
+
+    Q_INVOKABLE void ToggleList();
+    Q_INVOKABLE void TogglePicker();
+    Q_INVOKABLE void Refresh();
+    Q_INVOKABLE void Choose(qint64 conversation);
+    Q_INVOKABLE void Older();
+    Q_INVOKABLE void ConfirmArchive();
+    Q_INVOKABLE void SendInput();
+    Q_INVOKABLE void SendEmoji(int emoji);
+    Q_INVOKABLE void SendSticker(int pack, const QString& key);
+    Q_INVOKABLE void ShowActions(const QString& messageKey);
+    Q_INVOKABLE void EditSelected();
+    Q_INVOKABLE void DeleteSelected();
+    Q_INVOKABLE void CancelAction();
+    /// Undoes the topmost thing; the window itself when there is none.
+    Q_INVOKABLE void GoBack();
+    Q_INVOKABLE void OnInputChanged();
+    Q_INVOKABLE void OnInputSelected();
+
+signals:
+    void closeRequested();
+    /// The input has another text, at whose end the player goes on.
+    void inputReplaced();
+
+protected:
+    void OnShown() override;
+    void OnFrame() override;
+    void OnHidden() override;
+
+private:
+    ChatSessionCore* Session() const;
+    void Draw();
+    void DrawMessages(const ChatSnapshot& snapshot, bool isOther);
+    float HeightOf(const ChatMessageView& message, qint64 userId);
+    void ResetComposer();
+    void SetInput(const QString& text);
+    const ChatMessageView* Find(const QString& messageKey) const;
+
+    /// Runs one operation of the session at a time, and tells what goes wrong.
+    Task<> LoadAsync(std::function<Task<>(ChatSessionCore&)> operation);
+    Task<> SendAsync(QString text, bool isMedia);
+    Task<> DeleteAsync(ChatMessageView message);
+    Task<> ArchiveAsync();
+    Task<> ReadAsync(qint64 conversation, qint64 sequence);
+
+    qint64 m_pendingPeer = 0;
+    qint64 m_seenRevision = -1;
+    qreal m_seenWidth = 0;
+    QList<ChatMessageView> m_drawn;
+    QList<ChatConversationView> m_listed;
+    QHash<QString, float> m_heights;
+    std::optional<ChatMessageView> m_edited;
+    std::optional<ChatMessageView> m_tapped;
+    /// Of the text in the input: sent again unchanged it is the same message.
+    QUuid m_draftId = QUuid::createUuid();
+    bool m_isSending = false;
+    bool m_isReading = false;
+    double m_readAt = 0;
+    LoadScope m_view{this};
+    std::optional<Scope> m_shown;
+};
+
+} // namespace Dravelin::PrivateChat

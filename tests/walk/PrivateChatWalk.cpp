@@ -1,0 +1,137 @@
+#include "chat/privatechat/PrivateChatDriver.h"
+#include "chat/privatechat/PrivateChatHost.h"
+#include "chat/privatechat/window/PrivateChatWindow.h"
+#include "localserver/realtime/RealtimeService.h"
+#include "tests/support/walk/ClientWalk.h"
+#include "transport/http/PinnedCertificateHandler.h"
+
+namespace Dravelin::PrivateChat {
+namespace {
+
+using Fate = Local::RealtimeService::Fate;
+
+/// A second player's device, without its screen.
+class Friend {
+public:
+    Friend(ClientWalk& walk, const QString& folder)
+        : m_walk(walk), m_account(walk.servers->Accounts().Create("sara", "secret-word", "سارا")),
+          core(m_account.profile.ID,
+               {.CertificateHandler =
+                    std::make_shared<PinnedCertificateHandler>("chat", QStringList{walk.servers->Pin()})},
+               folder + "/sara.sqlite") {
+        QObject::connect(&core, &ChatSessionCore::syncNeeded, [this] { Forget(core.SynchronizeAsync()); });
+        m_walk.Await(core.InitializeAsync());
+        Connect();
+    }
+
+    void Connect() {
+        m_walk.Await(core.ConnectAsync(m_walk.servers->Get<Local::RealtimeService>().Address(), "sara",
+                                       m_walk.servers->Accounts().IssueToken(m_account)));
+        m_walk.Await(core.SynchronizeAsync());
+    }
+    /// Opens the conversation with the player, and writes there.
+    void Write(const QString& text) {
+        if (core.Snapshot().SelectedId == 0)
+            m_walk.Await(core.OpenPeerAsync(m_walk.ServerAccount().profile.ID));
+        m_walk.Await(core.SendAsync(core.Snapshot().SelectedId, text, QUuid::createUuid()));
+    }
+    QStringList Shown() const {
+        QStringList texts;
+        for (const ChatMessageView& message : core.Snapshot().Messages)
+            texts.append(message.Body);
+        return texts;
+    }
+
+private:
+    ClientWalk& m_walk;
+    Local::Account& m_account;
+
+public:
+    ChatSessionCore core;
+};
+
+class PrivateChatWalk : public ClientWalk {
+public:
+    void ExpectText(const QString& text) {
+        Expect(text, [&] { return Shows(text); });
+    }
+    void Open() {
+        Tap("quickAccess");
+        Advance(0.3);
+        Click("privateChatButton");
+        Reach("privateChat");
+    }
+    void Send(const QString& text) {
+        Type(text);
+        Key(Qt::Key_Return);
+        ExpectText(text);
+    }
+    Local::RealtimeService& Service() { return servers->Get<Local::RealtimeService>(); }
+};
+
+TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
+    LaunchToMainPage();
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    Open();
+    Look("chat-empty");
+    Key(Qt::Key_Escape);
+    EXPECT_FALSE(FindShown("privateChat"));
+
+    Friend sara(*this, dataFolder.path());
+    sara.Write("سلام! امشب بازی می‌کنی؟");
+    Expect("the mark", [] { return PrivateChatHost::Active->redness == 1; });
+    Open();
+    ExpectText("پیام جدید");
+    Look("chat-list");
+    Tap("conversation" + QString::number(sara.core.UserId));
+    ExpectText("سلام! امشب بازی می‌کنی؟");
+    Send("بله، ساعت نه.");
+    Expect("her copy", [&] { return sara.Shown().contains("بله، ساعت نه."); });
+    Expect("her reading mark", [&] { return sara.core.Snapshot().Messages.value(0).Read; });
+    Await(sara.core.MarkReadAsync(sara.core.Snapshot().SelectedId, 2));
+    Look("chat-conversation");
+
+    Click("بله، ساعت نه.");
+    Click("editMessage");
+    Fill("messageInput", "بله، ساعت ده.");
+    Key(Qt::Key_Return);
+    Expect("the edit", [&] { return sara.Shown().contains("بله، ساعت ده."); });
+    Expect("the end of the edit", [this] { return !Find<PrivateChatWindow>()->isEditing; });
+    Click("chatMenu");
+    Look("chat-picker");
+    Click("picture3");
+    Expect("the emoji", [&] { return sara.Shown().size() == 3; });
+    Click("chatMenu");
+    Click("pickerTab1");
+    Expect("the stickers", [&] { return FindShown("picture0"); });
+    Click("picture0");
+    Expect("the sticker", [&] { return sara.Shown().size() == 4; });
+    Look("chat-pictures");
+    Click("بله، ساعت ده.");
+    Look("chat-actions");
+    Click("deleteMessage");
+    ExpectText("این پیام حذف شده است.");
+    Expect("her copy", [&] { return sara.Shown().value(1) == "این پیام حذف شده است."; });
+
+    // Nothing arrives any more, and what is written waits.
+    Service().judge = [](Realtime::RealtimeMessageType) { return Fate::Cut; };
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    Send("صدایم می‌رسد؟");
+    ExpectText("در صف ارسال");
+    Look("chat-offline");
+    Service().judge = {};
+    Expect("her copy", [&] { return sara.Shown().contains("صدایم می‌رسد؟"); });
+    Expect("the sent message", [&] { return !Shows("در صف ارسال"); });
+
+    Click("archiveChat");
+    Tap("yes");
+    ExpectText("هنوز گفتگویی ندارید");
+    Key(Qt::Key_F5);
+    Reach("login");
+    Expect("the end of the session", [] { return !PrivateChatDriver::Active->Session(); });
+    EXPECT_FALSE(FindShown("privateChat"));
+}
+
+} // namespace
+} // namespace Dravelin::PrivateChat
