@@ -22,6 +22,8 @@
 #include "protocol/rooms/RoomServerRecived.h"
 #include "protocol/rooms/RoomUser.h"
 #include "results/ranking/LeaderboardClient.h"
+#include "realtime/protocol/Contracts.h"
+#include "realtime/protocol/RealtimeEnvelope.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/details/InteractionDetailsFormatter.h"
 #include "tests/protocol/InteractionSamples.h"
@@ -442,6 +444,34 @@ QByteArrayList SeedVoiceRecords() {
     return {RecoderModel{.roomName = "میز", .Tracks = {{"member", track}, {"", {}}}}.ToBytes()};
 }
 
+/// What is read must come out the same when it is written and read again.
+template <class Record>
+void ReadPacked(const QByteArray& bytes) {
+    try {
+        const QByteArray packed = Realtime::Pack(Realtime::Unpack<Record>(bytes));
+        Expect(Realtime::Pack(Realtime::Unpack<Record>(packed)) == packed);
+    } catch (const Realtime::DecodeError&) {
+        // Refused.
+    }
+}
+
+void ReadRealtime(const QByteArray& input) {
+    using namespace Realtime;
+    ReadPacked<RealtimeEnvelope>(input);
+    ReadPacked<ConversationListResult>(input);
+    ReadPacked<ConversationHistoryResult>(input);
+    ReadPacked<ConversationChangesResult>(input);
+}
+
+QByteArrayList SeedRealtime() {
+    using namespace Realtime;
+    return {
+        Pack(RealtimeEnvelope{.Type = RealtimeMessageType::Ping, .RequestId = "a", .Payload = Pack(PingMessage{1})}),
+        Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
+        Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
+        Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+}
+
 } // namespace
 
 std::span<const Reader> Readers() {
@@ -463,6 +493,7 @@ std::span<const Reader> Readers() {
         {"assistant-frames", ReadAssistantFrames, SeedAssistantFrames},
         {"picture-headers", ReadPictureHeader, SeedPictureHeaders},
         {"markup", ReadMarkup, SeedMarkup},
+        {"realtime", ReadRealtime, SeedRealtime},
         {"voice", ReadVoice, SeedVoice},
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
         {"voice-records", ReadVoiceRecord, SeedVoiceRecords},
