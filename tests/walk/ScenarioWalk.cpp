@@ -275,7 +275,7 @@ TEST_F(ScenarioWalk, AModeratorRulesAGame) {
 
     Click("pauseGame");
     Reach("resumeGame");
-    EXPECT_TRUE(Shows("بازی متوقف است"));
+    ExpectText("بازی متوقف است");
     EXPECT_FALSE(FindShown("pauseGame"));
     const int victim = Board().SelectdPlayer + 1;
     Click(Card(victim).element());

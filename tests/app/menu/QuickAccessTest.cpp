@@ -1,4 +1,5 @@
 #include "assistant/AssistantSettings.h"
+#include "chat/privatechat/PrivateChatOptions.h"
 #include "core/Setting.h"
 #include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
@@ -32,6 +33,7 @@ public:
 
 TEST_F(QuickAccess, ComesWithItsFirstItemAndGoesWithTheAccount) {
     Setting<Assistant::AssistantSettings>() = {};
+    Setting<PrivateChat::PrivateChatOptions>() = {};
     LaunchToMainPage();
     Click("settings");
     EXPECT_FALSE(Button() || FindShown("quickAccessOpacity"));
