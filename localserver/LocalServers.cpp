@@ -11,6 +11,7 @@
 #include "localserver/management/ManagementService.h"
 #include "localserver/ranking/RankingService.h"
 #include "localserver/realtime/RealtimeService.h"
+#include "localserver/results/ResultsService.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
@@ -35,6 +36,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<AssistantService>();
     Add<RealtimeService>();
     Add<GuideService>();
+    Add<ResultsService>();
     State().Save();
 }
 

@@ -72,6 +72,8 @@ Routine SimulatedGame::Speak(Player* speaker, Speech speech) {
         m_steering.OpenWindow();
     if (m_steering.IsSkipping())
         co_return;
+    if (speech == Speech::Defence)
+        emit m_room.done({GameDeed::Kind::Defence, speaker->seat});
     m_announcer.GiveFloor(speaker->seat);
     if (speaker->isPerson)
         co_await ListenToPerson(speaker, speech);
@@ -263,6 +265,7 @@ void SimulatedGame::Judge(Player& target, bool accuses) {
     if (!m_turn.judged.contains(target.seat))
         target.suspicion += accuses ? weight : -weight;
     m_turn.judged.insert(target.seat);
+    emit m_room.done({accuses ? GameDeed::Kind::Hate : GameDeed::Kind::Support, m_announcer.Floor(), target.seat});
     m_announcer.Tell(Everybody, accuses ? Type::Hate : Type::Support, target.seat);
 }
 
@@ -284,6 +287,7 @@ void SimulatedGame::GrantChallenge(Player& asker) {
     m_turn.takesChallenges = false;
     m_turn.askers.clear();
     m_challengers.insert(asker.seat);
+    emit m_room.done({GameDeed::Kind::Challenge, m_announcer.Floor(), asker.seat});
     m_announcer.Retract(Type::WantChalenge);
     m_announcer.Tell(Everybody, Type::Chalenge, m_announcer.Floor(), asker.seat);
 }
@@ -292,6 +296,8 @@ void SimulatedGame::RaiseHand(const Player& voter) {
     if (m_ballot->hands.contains(voter.seat))
         return;
     m_ballot->hands.insert(voter.seat);
+    emit m_room.done(
+        {m_ballot->isFinal ? GameDeed::Kind::ExitVote : GameDeed::Kind::DefenceVote, voter.seat, m_announcer.Floor()});
     const int count = int(m_ballot->hands.size());
     m_announcer.Tell(Everybody, Type::HandUp, voter.seat);
     m_announcer.Post(Everybody, Type::VoteCount, m_announcer.Floor(), count, m_ballot->isFinal,

@@ -55,10 +55,8 @@ void ReactAtRandom(Room& room, Cast& cast, int speaker) {
         const int seat = listener->seat;
         if (cast.Chance(0.25))
             room.TellAll(MessageGame::CreateMessageEmoji(seat, (seat + speaker) % EmojiCount));
-        else if (cast.Chance(0.6))
-            room.TellAll(MessageGame::CreateMessageLike(seat));
         else
-            room.TellAll(MessageGame::CreateMessageDisLike(seat));
+            room.Judge(seat, cast.Chance(0.6));
     }
 }
 

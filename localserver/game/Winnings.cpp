@@ -13,6 +13,38 @@ constexpr int CupsForAWin = 20;
 constexpr int CupsForPlaying = 2;
 constexpr int GemsForAWin = 5;
 
+/// What the results call an ability.
+QString NameOf(MessageGameType ability) {
+    switch (ability) {
+        using enum MessageGameType;
+    case FireDeraz: return "DerazShot";
+    case FireTakTirAndaz: return "SniperShot";
+    case FireTakavar: return "CommandoShot";
+    case FireHerfei: return "ProfessionalShot";
+    case FireZudiac: return "ZodiacShot";
+    case FireRoozReal: return "FireRealGun";
+    case FireRoozFake: return "FireFakeGun";
+    case GrantGunReal: return "GiveRealGun";
+    case GrantGunFake: return "GiveFakeGun";
+    case QueryKaragah: return "DetectiveQuery";
+    case QueryKhabarnegar: return "ReporterQuery";
+    case ReaserchMohamghegh: return "Research";
+    case InquestBazpors: return "Inquest";
+    case JurnalistReport: return "Report";
+    case NostradamoosSelect: return "Foresight";
+    case RescuePezeshk: return "Heal";
+    case GuardNegahban: return "Guard";
+    case ConstantinLivePlayer: return "Revive";
+    case HostageGerugangir: return "TakeHostage";
+    case NegotitateMozakerekonande: return "Negotiate";
+    case Natoii: return "Nato";
+    case NatoiiSherlook: return "GuessRole";
+    case PlantBombGozar: return "PlantBomb";
+    case MagicJack: return "Curse";
+    default: return "Disable";
+    }
+}
+
 Award AwardOf(const Player& player, bool hasWon) {
     Award award{.roomIdNumber = player.seat,
                 .RoleID = player.role,
@@ -41,12 +73,19 @@ void Credit(LoginData& profile, const Award& award, Team team, bool hasWon) {
 
 QList<Award> PayOut(Room& room, Cast& cast, Team winner) {
     QList<Award> awards;
+    QMap<int, int> sides;
     for (const Player* player : cast.All()) {
         const bool hasWon = player->team == winner;
         awards.append(AwardOf(*player, hasWon));
         if (const Room::Member* member = room.MemberAt(player->seat); member && member->account)
             Credit(member->account->profile, awards.last(), player->team, hasWon);
+        sides[player->seat] = int(player->team);
+        for (const WorkDetail& work : player->works) {
+            if (work.Succeed)
+                emit room.done({GameDeed::Kind::Ability, player->seat, work.targetId, NameOf(work.action)});
+        }
     }
+    emit room.decided(int(winner), sides);
     room.Servers().Accounts().Save();
     return awards;
 }

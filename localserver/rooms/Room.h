@@ -149,6 +149,8 @@ public:
     /// An in-game command to one id, or to everybody in the room.
     void Tell(int id, const QString& command);
     void TellAll(const QString& command);
+    /// A player likes, or dislikes, what is being said in the game.
+    void Judge(int seat, bool likes);
 
 signals:
     /// Somebody has sat down, moved, stood up, lost the link or come back, or a viewer has come or gone. Whoever it is
@@ -159,6 +161,11 @@ signals:
     void said(int seat, const QString& words);
     /// The game has told this to one id, or to `Everybody`.
     void told(int id, const QString& command);
+    void microphoneSwitched(int seat, bool isOpen);
+    void done(const Dravelin::Local::GameDeed& deed);
+    /// The game is won. Sides are 0 the city, 1 the deraz, 2 the independents; `sides` has every player's, by seat.
+    /// What is changed now is saved with the winnings.
+    void decided(int winner, const QMap<int, int>& sides);
 
 private:
     void OnSignedIn(Peer& peer) override;
@@ -216,7 +223,7 @@ private:
     std::unique_ptr<Crowd> m_crowd;
 
     std::unique_ptr<RoomGame> m_game;
-    /// From the lobby after a game until the next one begins.
+    /// In the lobby after a game; the room has no second one.
     std::unique_ptr<RoomGame> m_finishedGame;
     QMap<int, int> m_roles;
     Timer m_loading;

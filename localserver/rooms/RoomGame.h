@@ -13,6 +13,17 @@ namespace Dravelin::Local {
 class Room;
 class Steering;
 
+/// What a player does in a game and its results tell of.
+struct GameDeed {
+    enum class Kind { Like, DisLike, Support, Hate, Challenge, Defence, DefenceVote, ExitVote, DangVote, Ability };
+
+    Kind kind;
+    int seat = 0;
+    int target = -1;
+    /// The results' name for it.
+    QString ability;
+};
+
 /// The game that runs in a local room, which owns it from the start to the room's end. It reads the seats, the
 /// scenario and the clocks from the room, speaks through Room::Tell and Room::TellAll, keeps time with `Timer`s, and
 /// ends with Room::FinishGame after it has sent winner, works and awards.

@@ -10,7 +10,8 @@ bool Room::StartGame() {
 }
 
 bool Room::StartGame(const RoomGameFactory& makeGame) {
-    if (m_game)
+    // What a game leaves is found by the room's identity.
+    if (m_game || m_finishedGame)
         return false;
     m_game = makeGame(*this);
     if (!m_game)
@@ -22,7 +23,6 @@ bool Room::StartGame(const RoomGameFactory& makeGame) {
 
 void Room::BeginGame() {
     m_plan.record.phase = Phase::Game;
-    m_finishedGame.reset();
     m_roles = m_game->DealRoles();
     for (Member& member : m_members)
         member.missedStart = member.IsAway();
@@ -77,6 +77,11 @@ void Room::TellAll(const QString& command) {
     emit told(Everybody, command);
 }
 
+void Room::Judge(int seat, bool likes) {
+    emit done({likes ? GameDeed::Kind::Like : GameDeed::Kind::DisLike, seat});
+    TellAll(likes ? MessageGame::CreateMessageLike(seat) : MessageGame::CreateMessageDisLike(seat));
+}
+
 void Room::ReceiveCommand(Peer& peer, QStringView command) {
     QStringList Params;
     const MessageGameType type = MessageGame::TranslateMessage(command, Params);
@@ -93,7 +98,7 @@ void Room::ReceiveCommand(Peer& peer, QStringView command) {
         using enum MessageGameType;
     case Unknown: return;
     case Like:
-    case DisLike: return TellAll(MessageGame::Create(type, seat));
+    case DisLike: return Judge(seat, type == Like);
     case Emoji: return TellAll(MessageGame::CreateMessageEmoji(seat, Params.value(1).toInt()));
     default: return m_game->OnCommand(seat, type, Params);
     }

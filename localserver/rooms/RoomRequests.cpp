@@ -142,6 +142,7 @@ bool Room::ModerateMember(Peer& peer, const RoomMessage& request) {
     switch (request.type) {
     case MicClose:
         target->user.IsMicOpen = false;
+        emit microphoneSwitched(target->user.IdInRoom, false);
         TellOfMicrophone(target->user.IdInRoom, Repeat(request), &peer);
         return true;
     case BlockSendTextMessage:

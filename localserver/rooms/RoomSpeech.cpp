@@ -31,12 +31,15 @@ void Room::TellOfMicrophone(int seat, const QString& message, const Peer* except
 
 void Room::OpenMicrophone(int seat, const Peer* opener) {
     MemberAt(seat)->user.IsMicOpen = true;
+    emit microphoneSwitched(seat, true);
     TellOfMicrophone(seat, Message::CreateMessageMicOpen(seat), opener);
 }
 
 void Room::CloseMicrophone(int seat, const Peer* closer) {
-    if (Member* member = MemberAt(seat); member && std::exchange(member->user.IsMicOpen, false))
+    if (Member* member = MemberAt(seat); member && std::exchange(member->user.IsMicOpen, false)) {
+        emit microphoneSwitched(seat, false);
         TellOfMicrophone(seat, Message::CreateMessageMicClose(seat), closer);
+    }
 }
 
 void Room::LetSpeak(int seat, bool maySpeak) {

@@ -215,6 +215,7 @@ void SimulatedScenario::Record(const Player& actor, const Offer& offer, const De
     m_views.DetailsOf(actor.seat)["Actions"].push_back(action);
     m_views.Note(actor.seat, "action", offer.Header, "انتخاب شما ثبت شد.");
     m_works.append({actor.seat, offer.AbilityId, decision.Target.value_or(actor.seat)});
+    emit m_room.done({GameDeed::Kind::Ability, actor.seat, m_works.last().Target, offer.AbilityId});
 }
 
 } // namespace Dravelin::Local

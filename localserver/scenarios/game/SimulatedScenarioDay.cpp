@@ -117,6 +117,8 @@ Routine SimulatedScenario::Speak(Player* speaker, Speech speech) {
     m_turn = {.speaker = speaker, .takesChallenges = speech == Speech::Turn};
     if (!speaker->isAlive || (speaker->isPerson && !IsPresent(*speaker)) || m_steering.IsPhaseOver())
         co_return;
+    if (speech == Speech::Defence)
+        emit m_room.done({GameDeed::Kind::Defence, speaker->seat});
     m_table.Turn = speaker->seat;
     m_table.Step = "Speech";
     if (speech == Speech::Challenge) {
@@ -218,6 +220,7 @@ void SimulatedScenario::AskForChallenge(Player& asker) {
 void SimulatedScenario::GrantChallenge(Player& asker) {
     m_turn.challenger = &asker;
     m_challengers.append(&asker);
+    emit m_room.done({GameDeed::Kind::Challenge, m_turn.speaker->seat, asker.seat});
     m_turn.takesChallenges = false;
     m_views.Withdraw(RequestChallenge);
     m_table.Ui->ChallengeRecipient = asker.seat;
@@ -226,6 +229,7 @@ void SimulatedScenario::GrantChallenge(Player& asker) {
 
 void SimulatedScenario::Judge(Player& target, bool accuses, int weight) {
     target.suspicion += accuses ? weight : -weight;
+    emit m_room.done({accuses ? GameDeed::Kind::Hate : GameDeed::Kind::Support, m_turn.speaker->seat, target.seat});
 }
 
 Routine SimulatedScenario::PlayChaos() {
@@ -250,6 +254,7 @@ Routine SimulatedScenario::PlayDang() {
     m_table.Ui->DangActive = true;
     const auto choose = [this](const Player& voter, int seat) {
         m_table.Ui->DangChoices[voter.seat] = seat;
+        emit m_room.done({GameDeed::Kind::DangVote, voter.seat, seat});
         const auto choices = m_table.Ui->DangChoices.values();
         m_table.Ui->Votes[seat] = int(choices.count(seat));
     };
@@ -410,6 +415,7 @@ Routine SimulatedScenario::VoteOn(Player* accused) {
 
 void SimulatedScenario::Vote(Player& voter, const Player& accused) {
     m_table.Ui->CurrentVoters.append(voter.seat);
+    emit m_room.done({GameDeed::Kind::ExitVote, voter.seat, accused.seat});
     m_table.Ui->VotersByTarget[accused.seat].append(voter.seat);
     const int count = ++m_table.Ui->Votes[accused.seat];
     m_views.Send(Everybody, {.Event = Event{.Kind = "VoteCast",

@@ -1,0 +1,134 @@
+#include "localserver/results/ResultsService.h"
+
+#include "core/Time.h"
+#include "localserver/https/BackendClock.h"
+#include "localserver/results/GameWitness.h"
+#include "localserver/results/PastGames.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Room.h"
+
+namespace Dravelin::Local {
+namespace {
+
+struct Ballot {
+    QUuid requestId;
+    int value = 0;
+
+    RECORD(requestId | Present() | Filled(), value | Present() | Within(1, 5))
+};
+
+template <class Record>
+Response Ok(const Record& data) {
+    return Response::FromJson({{"code", "Ok"}, {"data", ToJson(data)}});
+}
+
+Results::ResultGame GameNow(const GameReport& report) {
+    Results::ResultGame game = report.board.Game;
+    game.ServerNowUtc = Time::UtcNow();
+    return game;
+}
+
+Response Scoreboard(const GameReport& report, int, const Request&) {
+    return Ok(Results::Scoreboard{GameNow(report), report.board.Players});
+}
+
+Response OwnResult(const GameReport& report, int userId, const Request&) {
+    if (const Results::PlayerResult* player = report.PlayerOf(userId))
+        return Ok(Results::PersonalResult{.Game = GameNow(report), .Player = *player});
+    if (const Results::GodResult* god = report.GodOf(userId))
+        return Ok(Results::PersonalResult{.Game = GameNow(report), .Role = "god", .God = *god});
+    return Response::Status(403);
+}
+
+Response VoteState(const GameReport& report, int userId, const Request&) {
+    if (!report.PlayerOf(userId))
+        return Response::Status(403);
+    const GameVote* vote = report.VoteOf(userId);
+    return Ok(Results::RatingStatus{.GameId = report.board.Game.Id,
+                                    .HasVoted = vote != nullptr,
+                                    .Value = vote ? std::optional(vote->value) : std::nullopt,
+                                    .DeadlineUtc = report.VoteDeadline(),
+                                    .ServerNowUtc = Time::UtcNow()});
+}
+
+} // namespace
+
+ResultsService::ResultsService(Services& services) : m_accounts(services.Accounts()) {
+    services.State().Keep("results", m_reports);
+    if (m_reports.isEmpty())
+        m_reports = PastGames(m_accounts.Ready());
+    connect(&services.Get<GameServers>(), &GameServers::roomOpened, this,
+            [this](Room& room) { new GameWitness(room, [this](const GameStory& story) { Keep(story); }); });
+
+    HttpServer& server = services.Https();
+    const auto forPlayer = [this](std::function<Response(int userId, const Request&)> answer) {
+        return WithTimeToken([this, answer](const Request& request) {
+            const Account* account = m_accounts.ByToken(request.Header("TokenUser"));
+            return account ? answer(account->profile.ID, request) : Response::Status(401);
+        });
+    };
+    const auto forGame = [this, forPlayer](std::function<Response(GameReport&, int userId, const Request&)> answer) {
+        return forPlayer([this, answer](int userId, const Request& request) {
+            GameReport* report = Find(request);
+            return report ? answer(*report, userId, request) : Response::Status(404);
+        });
+    };
+    server.Route("GET", "games/mine", forPlayer(std::bind_front(&ResultsService::History, this)));
+    server.Route("GET", "games/{id}/scoreboard", forGame(Scoreboard));
+    server.Route("GET", "games/{id}/my-result", forGame(OwnResult));
+    server.Route("GET", "game-ratings/{id}/my-vote", forGame(VoteState));
+    server.Route("POST", "game-ratings/{id}", forGame(std::bind_front(&ResultsService::Vote, this)));
+}
+
+/// It is saved with the game's winnings.
+void ResultsService::Keep(const GameStory& story) {
+    if (story.mostViewers == 0 && std::ranges::none_of(story.members, &GameStory::Member::isPerson))
+        return;
+    m_reports.append(GameReport(story));
+    m_reports.last().id = m_reports.size();
+    m_readyTimes[story.game] = Time::Real() + WorkSeconds;
+}
+
+GameReport* ResultsService::Find(const Request& request) {
+    const auto found = std::ranges::find(m_reports, QUuid::fromString(request.Value("id")),
+                                         [](const GameReport& report) { return report.board.Game.Id; });
+    return found != m_reports.end() && IsReady(*found) ? &*found : nullptr;
+}
+
+bool ResultsService::IsReady(const GameReport& report) const {
+    return m_readyTimes.value(report.board.Game.Id) <= Time::Real();
+}
+
+Response ResultsService::History(int userId, const Request& request) const {
+    using Results::HistoryPage;
+    const int lastId = request.Number("lastId").value_or(-1);
+    const int count = std::clamp(request.Number("count").value_or(HistoryPage::Size), 1, HistoryPage::Size);
+    HistoryPage page{.ServerNowUtc = Time::UtcNow()};
+    for (auto report = m_reports.crbegin(); report != m_reports.crend() && !page.HasMore; ++report) {
+        const bool isPlayer = report->PlayerOf(userId);
+        if ((lastId > 0 && report->id >= lastId) || !IsReady(*report) || (!isPlayer && !report->GodOf(userId)))
+            continue;
+        page.HasMore = page.Items.size() == count;
+        if (!page.HasMore)
+            page.Items.append({report->id, GameNow(*report), isPlayer ? "player" : "god"});
+    }
+    if (page.HasMore)
+        page.Next = page.Items.last().Cursor;
+    return Ok(page);
+}
+
+/// The first vote stands, and whoever sends another is told of it.
+Response ResultsService::Vote(GameReport& report, int userId, const Request& request) {
+    const std::optional<Ballot> ballot = ParseRecord<Ballot>(QString::fromUtf8(request.body));
+    if (!ballot)
+        return Response::Status(400);
+    if (report.PlayerOf(userId) && !report.VoteOf(userId)) {
+        if (Time::UtcNow() > report.VoteDeadline())
+            return Response::Status(409);
+        report.votes.append({userId, ballot->requestId, ballot->value});
+        m_accounts.Save();
+    }
+    return VoteState(report, userId, request);
+}
+
+} // namespace Dravelin::Local
