@@ -19,6 +19,7 @@
 #include "protocol/rooms/GameRecords.h"
 #include "protocol/rooms/LobbyWire.h"
 #include "protocol/rooms/RoomDefenation.h"
+#include "protocol/rooms/RoomReaction.h"
 #include "protocol/rooms/RoomServerRecived.h"
 #include "protocol/rooms/RoomUser.h"
 #include "results/ranking/LeaderboardClient.h"
@@ -248,14 +249,16 @@ void OpenAs(const QString& encoded) {
 /// The fuzzer would need long to find out about Base64, so most inputs are encoded for it.
 void ReadPacket(const QByteArray& input) {
     const bool isEncoded = input.startsWith('=');
-    OpenAs<LobbyRequest, LobbyReply, LobbyDefinition, ClientProfilePacket>(
+    OpenAs<LobbyRequest, LobbyReply, LobbyDefinition, ClientProfilePacket, RoomReactionPacket>(
         QString::fromLatin1(isEncoded ? input.sliced(1) : input.toBase64()));
 }
 
 QByteArrayList SeedPackets() {
     const auto write = [](const auto&... packets) { return QByteArrayList{WriteRecord(packets).toUtf8()...}; };
     return write(LobbyRequest{.RoomId = QUuid()}, LobbyReply{}, LobbyDefinition{.TimingMs = {{"a", 1}}},
-                 ClientProfilePacket{.Self = ClientProfile(), .Members = {{}}}) +
+                 ClientProfilePacket{.Self = ClientProfile(), .Members = {{}}},
+                 RoomReactionPacket{.RequestId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
+                                    .RoomId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0)}) +
            QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
 }
 

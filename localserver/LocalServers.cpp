@@ -15,6 +15,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
+#include "localserver/stickers/StickerService.h"
 #include "localserver/voice/VoiceService.h"
 
 namespace Dravelin::Local {
@@ -23,6 +24,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     // Each may use those above it.
     Add<GameServers>();
     Add<ManagementService>();
+    Add<StickerService>();
     Add<VoiceService>();
     Add<SimulatedGames>();
     Add<SimulatedScenarios>();

@@ -13,6 +13,7 @@ import Dravelin.Services
 import Dravelin.Shell
 import Dravelin.Shop
 import Dravelin.Social
+import Dravelin.Table
 
 // Everything that only a signed-in player sees. The main scene makes it when the first account is accepted, so that the
 // way to the login panel pays for none of it.
@@ -61,6 +62,7 @@ Item {
     RoomLobbyPage { id: lobby; z: Page.Room }
     GamePage { z: Page.Room }
     ResultsPage { z: Page.Room }
+    RoomStickerClient {}
     RoomTools { id: roomTools; z: Page.OverRoom }
     QuickAccess { id: floatingButton; opacitySlider: root.settings.quickAccessOpacity; onIsUsedChanged: root.settings.hasQuickAccess = isUsed }
     MessageBoard { id: board; visible: false }

@@ -48,13 +48,5 @@ Item {
         }
     }
 
-    Icon {
-        id: lockMark
-        anchors.right: parent.right
-        anchors.bottom: parent.bottom
-        anchors.margins: Theme.step
-        name: "lock"
-        size: Theme.textSize
-        color: Theme.quietText
-    }
+    LockMark { id: lockMark }
 }

@@ -10,6 +10,12 @@ GridView {
     property alias pack: preview.pack
     // One of them has come.
     property bool isLoaded: false
+    // They can be tapped.
+    property bool picks: false
+    property bool locked: false
+    property string chosen
+
+    signal picked(string key)
 
     clip: true
     boundsBehavior: Flickable.StopAtBounds
@@ -21,19 +27,34 @@ GridView {
 
     T.ScrollIndicator.vertical: ScrollMark {}
 
-    delegate: Item {
+    delegate: T.AbstractButton {
         id: cell
 
         required property string modelData
 
+        objectName: modelData
         width: root.cellWidth
         height: root.cellHeight
+        enabled: root.picks && !root.locked
+        focusPolicy: Qt.TabFocus
+        scale: down ? 0.94 : 1
+        onClicked: root.picked(modelData)
+
+        background: Rectangle {
+            anchors { fill: parent; margins: Theme.step / 2 }
+            visible: cell.down || root.chosen === cell.modelData
+            radius: Theme.radius
+            color: cell.down ? Theme.raised : Theme.faded(Theme.accent, 0.16)
+        }
 
         DeliveredPicture {
             anchors { fill: parent; margins: Theme.step }
             key: cell.modelData
+            opacity: root.locked ? Theme.disabledOpacity : 1
             onIsLoadedChanged: if (isLoaded) root.isLoaded = true
         }
+        LockMark { visible: root.locked }
+        FocusRing { visible: cell.visualFocus }
     }
 
     Item {

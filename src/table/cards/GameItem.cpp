@@ -3,6 +3,7 @@
 #include "media/appearance/RoomCardAppearance.h"
 #include "media/emoji/RoomEmojiPlayer.h"
 #include "media/roles/RoomRoleImages.h"
+#include "media/stickers/StickerDisplaySlot.h"
 #include "net/NetworkManager.h"
 #include "table/cards/CardEvents.h"
 #include "table/cards/SeatCards.h"
@@ -31,6 +32,7 @@ void GameItem::BindUI(int id, RoomUser user) {
     LobbyItem::BindUI(id, std::move(user));
     if (deliveredEmojiPlayer)
         deliveredEmojiPlayer->Clear();
+    ClearRoomStickers();
     dye = false;
     OnEnableMe();
 }
@@ -70,6 +72,7 @@ void GameItem::OnFrame() {
 // The markers' timers end here, so nothing else would hide them.
 void GameItem::OnHidden() {
     HideVotePanels();
+    ClearRoomStickers();
     for (QQuickItem* marker : {ActLike, ActDisLike, ActVote, ActSupport, ActHate})
         hide(marker);
 }
@@ -84,6 +87,18 @@ void GameItem::ShowFor(QQuickItem* marker, double seconds) {
 void GameItem::Emoji(int ID) {
     if (deliveredEmojiPlayer)
         deliveredEmojiPlayer->Play(ID, ActEmoji);
+}
+
+void GameItem::ShowRoomSticker(int pack, const QString& member) {
+    ClearRoomStickers();
+    if (!isShown(ActEmoji))
+        return;
+    m_sticker = instantiate(StickerDisplaySlot::Template, ActEmoji);
+    componentOf<StickerDisplaySlot>(m_sticker)->Show(pack, member);
+}
+
+void GameItem::ClearRoomStickers() {
+    destroy(m_sticker);
 }
 
 void GameItem::Chalenge() {

@@ -73,6 +73,9 @@ public:
     void Support() { ShowFor(ActSupport, SupportDuration); }
     void Hate() { ShowFor(ActHate, HateDuration); }
     void Emoji(int ID);
+    /// In place of the last one. A sticker that its pack does not have is not shown.
+    void ShowRoomSticker(int pack, const QString& member);
+    void ClearRoomStickers();
 
     /// Shows that the player asks for a challenge, or was granted one.
     void Chalenge();
@@ -122,6 +125,7 @@ private:
     void SetDead(bool dead);
 
     double timestartShowRole = 0;
+    QPointer<QQuickItem> m_sticker;
 };
 
 } // namespace Dravelin

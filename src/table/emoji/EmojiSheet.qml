@@ -4,7 +4,7 @@ import Dravelin.Shell
 import Dravelin.Table
 import Dravelin.Ui
 
-// The emoji panel of a room page. The swipe pad opens it; sending an emoji closes it.
+// The emoji and stickers of a room page. The swipe pad opens it; what was sent closes it.
 Item {
     id: root
 
@@ -14,12 +14,52 @@ Item {
     visible: false
     Component.onCompleted: if (UIManager.instance) UIManager.instance[game ? "emojiPanel" : "emojiPanelLobby"] = root
 
-    EmoiPanel { deliveredPicker: picker }
-    EmojiPickerController { id: picker }
+    EmoiPanel { deliveredPicker: emojis }
+    EmojiPickerController { id: emojis }
+    ReactionPickerController { id: picker }
     ModalDialog {
-        title: "یک شکلک بفرستید"
+        title: picker.selectedPack ? "یک استیکر بفرستید" : "یک شکلک بفرستید"
         onDismissed: root.visible = false
 
-        EmojiGrid { width: parent.width }
+        ListView {
+            width: parent.width
+            height: Theme.touch
+            visible: picker.packs.length > 0
+            orientation: ListView.Horizontal
+            boundsBehavior: Flickable.StopAtBounds
+            clip: true
+            spacing: Theme.gap
+            model: [0, ...picker.packs]
+
+            delegate: ReactionTab {
+                required property int modelData
+
+                objectName: "stickerPack" + modelData
+                pack: modelData
+                chosen: picker.selectedPack === pack
+                locked: pack !== 0 && !picker.ownedPacks.includes(pack)
+                onClicked: {
+                    picker.SelectPack(pack)
+                    // Its previews stop while it is hidden.
+                    if (pack === 0)
+                        emojis.Refresh()
+                }
+            }
+        }
+        Item {
+            width: parent.width
+            height: emojiGrid.height
+
+            EmojiGrid { id: emojiGrid; width: parent.width; visible: picker.selectedPack === 0 }
+            StickerGrid {
+                anchors.fill: parent
+                visible: picker.selectedPack !== 0
+                pack: picker.selectedPack || -1
+                picks: true
+                locked: !picker.ownedPacks.includes(picker.selectedPack)
+                chosen: picker.selectedSticker
+                onPicked: key => picker.Choose(key)
+            }
+        }
     }
 }

@@ -1,0 +1,64 @@
+#include "table/reactions/ReactionPickerController.h"
+
+#include "account/ShopCatalogPolicy.h"
+#include "media/AssetSource.h"
+#include "media/appearance/SelfProfileAppearanceContext.h"
+#include "table/reactions/RoomStickerClient.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(ReactionPickerController)
+
+namespace {
+
+/// Those that the catalogue has a cover of.
+QList<int> DeliveredPacks() {
+    static const QString cover = "sticker-pack/";
+    const AssetDeliveryService* assets = FindReadyAssets();
+    QList<int> packs;
+    for (const AssetCatalogEntry& entry : assets ? assets->Registry()->Entries() : QList<AssetCatalogEntry>()) {
+        if (entry.Key.startsWith(cover))
+            packs.append(entry.Key.mid(cover.size()).toInt());
+    }
+    std::ranges::sort(packs);
+    return packs;
+}
+
+/// None while it is not known what the account owns.
+QList<int> OwnedAmong(QList<int> packs) {
+    const auto context = GameSelfProfileAppearanceSource().TryGetContext();
+    if (!context)
+        return {};
+    const auto owned = context->ReadOwnership();
+    if (!owned.IsSuccess() || !owned.Value().IsOwnershipComplete(CustomizationGroup::StickerPack))
+        return {};
+    packs.removeIf([&](int pack) {
+        return owned.Value().OwnershipOf(CustomizationGroup::StickerPack, pack) != OwnershipKnowledge::Owned;
+    });
+    return packs;
+}
+
+} // namespace
+
+void ReactionPickerController::Refresh() {
+    if (!IsActive())
+        return;
+    SelectPack(EmojiTab);
+    Publish(packs, DeliveredPacks());
+    Publish(ownedPacks, OwnedAmong(packs));
+}
+
+void ReactionPickerController::SelectPack(int pack) {
+    Publish(selectedSticker, {});
+    Publish(selectedPack, pack);
+}
+
+void ReactionPickerController::Choose(const QString& key) {
+    RoomStickerClient* client = RoomStickerClient::active;
+    if (!client || client->IsSending() || !OwnedAmong(packs).contains(selectedPack))
+        return;
+    Publish(selectedSticker, key);
+    client->Send(element(), selectedPack, key);
+}
+
+} // namespace Dravelin
