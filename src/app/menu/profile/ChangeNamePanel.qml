@@ -2,6 +2,7 @@ import QtQuick
 import Dravelin.Engine
 import Dravelin.Services
 import Dravelin.Shell
+import Dravelin.Social
 import Dravelin.Ui
 
 ModalDialog {
@@ -17,7 +18,12 @@ ModalDialog {
         QuietButton { text: "انصراف"; onClicked: root.dismiss() }
     ]
 
-    FormField { id: name; objectName: "newName"; startsFocused: true; placeholderText: "نام تازه"; iconName: "badge"; onAccepted: save.clicked() }
+    Row {
+        width: parent.width
+
+        FormField { id: name; objectName: "newName"; width: parent.width - colours.width; startsFocused: true; placeholderText: "نام تازه"; iconName: "badge"; onAccepted: save.clicked() }
+        ColoredNameEntry { id: colours; objectName: "colourName"; field: name; window: root }
+    }
     FormMessage { id: problem }
     References {
         target: UIManager.instance
