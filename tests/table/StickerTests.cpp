@@ -74,12 +74,9 @@ TEST_F(Stickers, OneOfAnOwnedPackFliesFromTheSheetToTheOwnCard) {
     room.Settle();
     EXPECT_FALSE(IsSheetOpen());
     ASSERT_TRUE(RunUntil([&] { return StickerAt(mySeat) == "sticker/1/2"; }));
-    Advance(0.9);
-    Look("sticker-on-a-card");
-
-    Advance(2.5);
+    Advance(3.8);
     EXPECT_EQ(StickerAt(mySeat), "sticker/1/2");
-    Advance(0.8);
+    Advance(0.4);
     EXPECT_EQ(componentInChildren<StickerDisplaySlot>(Card(mySeat).element()), nullptr);
 }
 

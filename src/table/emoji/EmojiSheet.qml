@@ -9,6 +9,7 @@ Item {
     id: root
 
     property bool game: false
+    readonly property var ownedPacks: picker.ownedPacks
 
     anchors.fill: parent
     visible: false
@@ -37,7 +38,7 @@ Item {
                 objectName: "stickerPack" + modelData
                 pack: modelData
                 chosen: picker.selectedPack === pack
-                locked: pack !== 0 && !picker.ownedPacks.includes(pack)
+                locked: pack !== 0 && !root.ownedPacks.includes(pack)
                 onClicked: {
                     picker.SelectPack(pack)
                     // Its previews stop while it is hidden.
@@ -56,7 +57,7 @@ Item {
                 visible: picker.selectedPack !== 0
                 pack: picker.selectedPack || -1
                 picks: true
-                locked: !picker.ownedPacks.includes(picker.selectedPack)
+                locked: !root.ownedPacks.includes(picker.selectedPack)
                 chosen: picker.selectedSticker
                 onPicked: key => picker.Choose(key)
             }
