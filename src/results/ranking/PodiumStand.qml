@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Media
 import Dravelin.Ui
 
 // One of the first three: the player above a step that is as high as the place is good. Its children stand on the step.
-T.AbstractButton {
+SocialRowButton {
     id: root
 
     default property alias facts: column.data
@@ -38,7 +37,7 @@ T.AbstractButton {
             PlainLabel { anchors.centerIn: parent; text: root.place; bold: true; color: Theme.accentText }
         }
     }
-    RichLabel { id: name; anchors { bottom: step.top; bottomMargin: Theme.step } width: parent.width; bold: true; centered: true }
+    RichLabel { id: name; anchors { bottom: step.top; bottomMargin: Theme.step } width: parent.width; oneSize: true; bold: true; centered: true }
     Rectangle {
         id: step
         anchors.bottom: parent.bottom

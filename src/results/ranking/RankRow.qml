@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Media
 import Dravelin.Ui
 
 // A player or clan from the fourth rank on.
-T.AbstractButton {
+SocialRowButton {
     id: root
 
     required property var record
@@ -12,6 +11,7 @@ T.AbstractButton {
     objectName: "rank" + record.rank
     height: Theme.touch
     enabled: record.userId > 0
+    subject: record.identity
 
     background: Card { raised: root.down }
 

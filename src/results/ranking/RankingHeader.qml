@@ -18,6 +18,7 @@ Item {
         objectName: "place" + place
         visible: record ? true : false
         enabled: visible && record.userId > 0
+        subject: record?.identity ?? ""
         avatar.key: record?.artwork ?? ""
         nameLabel.source: record?.name ?? ""
         onClicked: root.chosen(record.userId)

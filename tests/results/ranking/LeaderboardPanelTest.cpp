@@ -111,6 +111,19 @@ TEST_F(LeaderboardPanelTest, ALateAnswerChangesNothing) {
     EXPECT_EQ(Page().gamesTitle, "دفعات گردانندگی");
 }
 
+TEST_F(LeaderboardPanelTest, APressOpensNobodyElsesProfile) {
+    for (const char* place : {"place1", "rank4"}) {
+        Choose(BoardKind::Players);
+        Press(centreOf(Reach(place)));
+        Choose(BoardKind::Hosts);
+        Release();
+        Advance(1);
+        EXPECT_FALSE(FindShown("cardName")) << place;
+    }
+    Click("rank4");
+    Reach("cardName");
+}
+
 TEST_F(LeaderboardPanelTest, WithoutARunningCompetitionTheArchiveIsLeft) {
     Https().SetFault("competitive/leaderboards", Fault::Status(200, R"({"items":[]})"));
     Choose(BoardKind::Official);
