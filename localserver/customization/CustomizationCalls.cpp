@@ -14,26 +14,44 @@ constexpr int MaxPageSize = 200;
 
 enum class PurchaseCode { Accepted = 1, UnknownSender = -2, NotSold = -3, TooFewGems = -5 };
 
+QDateTime SampleDay(int day) {
+    return QDateTime(QDate(2025, 3, 21).addDays(9 * day), QTime(20, 15), Qt::UTC);
+}
+
+QList<OwnedItem> SampleItems(int owner) {
+    QList<OwnedItem> items;
+    for (int group = 0; group < CustomizationGroup::Count; ++group) {
+        bool isWorn = !ShopCatalogPolicy::IsOwnershipOnly(group);
+        for (const int item : ItemsOf(group, {})) {
+            if ((item + owner) % 3 == 0)
+                items.append({items.size() + 1, group, item, std::exchange(isWorn, false), SampleDay(item % 28)});
+        }
+    }
+    return items;
+}
+
 Response WithSyncVersion(const Response& response, const Account& account) {
     return response.WithHeader("X-User-Sync-Version", QByteArray::number(account.profile.SyncVersion));
 }
 
-Response ListItems(const Account& account, const Request& request) {
-    if (request.Number("id") != account.profile.ID)
-        return Response::Status(403);
-    const int pageSize = std::clamp(request.Number("pageSize").value_or(MaxPageSize), 1, MaxPageSize);
-    const QList<OwnedItem>& items = account.items;
-    auto end = items.end();
-    if (const QString lastId = request.Value("lastId"); !lastId.isEmpty())
-        end = std::ranges::lower_bound(items, lastId.toLongLong(), {}, &OwnedItem::id);
+/// Anybody's items, newest first. Whoever has no account here, like the players that fill the lists, has made-up ones.
+Response ListItems(AccountStore& accounts, const Request& request) {
+    const int owner = request.Number("id").value_or(0);
+    const Account* account = accounts.ById(owner);
+    QList<OwnedItem> items = account ? account->items : SampleItems(owner);
+    if (const std::optional<int> group = request.Number("groupId"))
+        items.removeIf([&](const OwnedItem& item) { return item.groupId != group; });
 
-    const auto first = end - std::min<qsizetype>(pageSize, end - items.begin());
+    const int pageSize = std::clamp(request.Number("pageSize").value_or(MaxPageSize), 1, MaxPageSize);
+    auto end = items.cend();
+    if (const QString lastId = request.Value("lastId"); !lastId.isEmpty())
+        end = std::ranges::lower_bound(std::as_const(items), lastId.toLongLong(), {}, &OwnedItem::id);
+    const auto first = end - std::min<qsizetype>(pageSize, end - items.cbegin());
     const QList<OwnedItem> page(std::make_reverse_iterator(end), std::make_reverse_iterator(first));
-    const bool hasMore = first != items.begin();
-    return Response::FromJson({{"targetUserId", account.profile.ID},
+    return Response::FromJson({{"targetUserId", owner},
                                {"items", ToJson(page)},
-                               {"hasMore", hasMore},
-                               {"nextLastId", hasMore ? Json(first->id) : Json()}});
+                               {"hasMore", page.size() == pageSize},
+                               {"nextLastId", page.isEmpty() ? Json() : Json(page.last().id)}});
 }
 
 /// Pages count from 1.
@@ -147,7 +165,8 @@ CustomizationCalls::CustomizationCalls(Services& services) {
             return account ? handler(*account, request) : Response::Status(401);
         });
     };
-    server.Route("GET", "user-customizations/users/{id}/items", forUser(ListItems));
+    server.Route("GET", "user-customizations/users/{id}/items",
+                 forUser([&accounts](const Account&, const Request& request) { return ListItems(accounts, request); }));
     server.Route("GET", "user-customizations/items/change-state", forUser(ChangeState));
     server.Route("POST", "user-customizations/items/set-active",
                  forUser(std::bind_front(SetActive, std::ref(accounts))));
