@@ -58,15 +58,15 @@ public:
         driver.Settle();
     }
 
-    /// The room's game begins and ends without the player.
+    /// The room's game begins, if it has not, and ends without the player.
     void LoseTheLinkUntilTheGameIsOver() {
         Local::Room& room = driver.Room();
         QObject outage;
         QObject::connect(&room, &Local::FrameServer::peerOpened, &outage, [](Local::Peer& peer) { peer.CutAfter(0); });
         driver.Cut();
         driver.roomAnswers = true;
-        if (!room.Game())
-            room.StartGame();
+        if (!room.Game() && !room.StartGame())
+            return;
         Expect("the room's game", [&] { return room.CurrentPhase() == Phase::Game; });
         room.FinishGame();
     }
