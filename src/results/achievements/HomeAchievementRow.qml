@@ -15,8 +15,8 @@ AchievementCard {
     border.color: root.record.canClaim ? Theme.faded(Theme.accent, 0.6) : Theme.raised
     icon.key: root.record.icon
     titleLabel.text: root.record.title
-    detailsLabel { text: root.record.details; visible: !root.record.isClaimed }
-    progressLine { value: root.record.progress; visible: !root.record.isClaimed && !root.record.canClaim }
+    detailsLabel { text: root.record.details; visible: !root.record.isClaimed; wrapMode: Text.Wrap; maximumLineCount: 2 }
+    progressLine { value: root.record.progress; visible: !root.record.isClaimed && !root.record.canClaim && root.record.progress < 1 }
     doneMark { text: root.record.details; visible: root.record.isClaimed }
 
     trailing: [

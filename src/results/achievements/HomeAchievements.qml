@@ -45,6 +45,7 @@ Item {
         ScrollList {
             id: list
             anchors.fill: parent
+            bottomMargin: notice.visible ? notice.height + spacing : 0
             reuseItems: true
             model: achievements.cards
             delegate: HomeAchievementRow {
@@ -54,6 +55,7 @@ Item {
             }
         }
         Card {
+            id: notice
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
             height: note.height + 2 * Theme.gap
             raised: true
