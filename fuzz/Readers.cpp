@@ -16,6 +16,7 @@
 #include "protocol/records/LoginData.h"
 #include "protocol/records/PersonalAchievements.h"
 #include "protocol/records/Profiles.h"
+#include "protocol/results/ResultsJson.h"
 #include "protocol/rooms/GameRecords.h"
 #include "protocol/rooms/LobbyWire.h"
 #include "protocol/rooms/RoomDefenation.h"
@@ -28,6 +29,7 @@
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/details/InteractionDetailsFormatter.h"
 #include "tests/protocol/InteractionSamples.h"
+#include "tests/protocol/ResultSamples.h"
 #include "tests/support/MarkupRules.h"
 #include "voice/record/RecoderModel.h"
 #include "voice/wire/SharedVoiceWire.h"
@@ -473,6 +475,26 @@ QByteArrayList SeedRealtime() {
         Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
         Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
         Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+/// An answer that is taken must be taken again as it was understood.
+void ReadResults(const QByteArray& input) {
+    using namespace Results;
+    const auto readTwice = [text = QString::fromUtf8(input)](auto read) {
+        try {
+            const auto report = read(text);
+            Expect(WriteRecord(read(AnswerWith(ToJson(report)))) == WriteRecord(report));
+        } catch (const JsonError&) {
+        }
+    };
+    readTwice([](const QString& text) { return ResultsJson::Board(text, SampleGameId); });
+    readTwice([](const QString& text) { return ResultsJson::Mine(text, SampleGameId, 1); });
+    readTwice([](const QString& text) { return ResultsJson::History(text, -1); });
+    readTwice([](const QString& text) { return ResultsJson::Rating(text, SampleGameId, true); });
+}
+
+QByteArrayList SeedResults() {
+    using namespace Results;
+    const auto write = [](const auto&... reports) { return QByteArrayList{AnswerWith(ToJson(reports)).toUtf8()...}; };
+    return write(SampleBoard(), SampleResult(), SampleModerator(), SampleHistory(2, 100, true), SampleVote(4));
 }
 
 } // namespace
@@ -500,6 +522,7 @@ std::span<const Reader> Readers() {
         {"voice", ReadVoice, SeedVoice},
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
         {"voice-records", ReadVoiceRecord, SeedVoiceRecords},
+        {"results", ReadResults, SeedResults},
     };
     return readers;
 }
