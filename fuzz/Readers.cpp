@@ -23,9 +23,9 @@
 #include "protocol/rooms/RoomReaction.h"
 #include "protocol/rooms/RoomServerRecived.h"
 #include "protocol/rooms/RoomUser.h"
-#include "results/ranking/LeaderboardClient.h"
 #include "realtime/protocol/Contracts.h"
 #include "realtime/protocol/RealtimeEnvelope.h"
+#include "results/ranking/LeaderboardClient.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/details/InteractionDetailsFormatter.h"
 #include "tests/protocol/InteractionSamples.h"
@@ -475,6 +475,8 @@ QByteArrayList SeedRealtime() {
         Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
         Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
         Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+}
+
 /// An answer that is taken must be taken again as it was understood.
 void ReadResults(const QByteArray& input) {
     using namespace Results;

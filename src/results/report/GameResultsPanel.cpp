@@ -84,16 +84,16 @@ void GameResultsPanel::Reset() {
     Publish(hasOlder, false);
 }
 
-void GameResultsPanel::Open(const ResultsContext& account, View first) {
+void GameResultsPanel::Open(ResultsContext account, View first) {
     Reset();
-    m_account = account;
+    m_account = std::move(account);
     Publish(view, first);
     show(element());
 }
 
-void GameResultsPanel::OpenGame(const ResultsContext& account, QUuid id, std::optional<Scoreboard> ready,
+void GameResultsPanel::OpenGame(ResultsContext account, QUuid id, std::optional<Scoreboard> ready,
                                 std::function<bool()> valid, std::function<void(QUuid)> onClose) {
-    Open(account, Board);
+    Open(std::move(account), Board);
     m_game = id;
     m_valid = std::move(valid);
     m_closed = std::move(onClose);
@@ -103,8 +103,8 @@ void GameResultsPanel::OpenGame(const ResultsContext& account, QUuid id, std::op
         CloseSilently();
 }
 
-void GameResultsPanel::OpenHistory(const ResultsContext& account) {
-    Open(account, History);
+void GameResultsPanel::OpenHistory(ResultsContext account) {
+    Open(std::move(account), History);
     if (IsCurrent())
         Forget(LoadHistory(-1));
     else
@@ -137,7 +137,7 @@ void GameResultsPanel::ShowTab(int tab) {
 
 void GameResultsPanel::ShowHistory() {
     if (IsCurrent())
-        OpenHistory(ResultsContext(*m_account));
+        OpenHistory(*m_account);
 }
 
 void GameResultsPanel::ShowOlder() {
@@ -166,7 +166,7 @@ void GameResultsPanel::Select(qint64 row) {
     if (view == History) {
         const auto entry = std::ranges::find(m_history, row, &HistoryEntry::Cursor);
         if (entry != m_history.end())
-            OpenGame(ResultsContext(*m_account), QUuid(entry->Game.Id));
+            OpenGame(*m_account, entry->Game.Id);
     } else if (m_board && row == PublicCompetition) {
         competitions.OpenPublicResult(*m_account, m_game, m_board->Game.PublicCompetitionId.value());
     } else if (m_board && row == OfficialCompetition) {

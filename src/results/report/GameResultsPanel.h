@@ -39,9 +39,9 @@ public:
 
     /// `ready` is its scoreboard, if that is there already. The window closes by itself once `valid` says no. `onClose`
     /// is called when the player closes the result of a game that he has played in.
-    void OpenGame(const ResultsContext& account, QUuid id, std::optional<Scoreboard> ready = {},
+    void OpenGame(ResultsContext account, QUuid id, std::optional<Scoreboard> ready = {},
                   std::function<bool()> valid = {}, std::function<void(QUuid game)> onClose = {});
-    void OpenHistory(const ResultsContext& account);
+    void OpenHistory(ResultsContext account);
     void CloseSilently();
 
     bool IsOpen() const { return IsActive() && m_account; }
@@ -64,7 +64,7 @@ private:
 
     bool IsCurrent() const;
     void Reset();
-    void Open(const ResultsContext& account, View first);
+    void Open(ResultsContext account, View first);
     void Fail(const QString& reason);
 
     // Loading.
