@@ -1,0 +1,168 @@
+// A stored conversation of 100,000 messages opens without a link in at most 1.5 times what one of 100 takes. To catch up
+// on 2,000 waiting messages takes at most twice what the same requests over a bare socket and the same rows take.
+
+#include "chat/privatechat/PrivateChatDriver.h"
+#include "chat/privatechat/PrivateChatHost.h"
+#include "chat/privatechat/PrivateChatOptions.h"
+#include "chat/privatechat/window/PrivateChatWindow.h"
+#include "localserver/realtime/RealtimeService.h"
+#include "tests/support/walk/ClientWalk.h"
+#include "transport/http/PinnedCertificateHandler.h"
+
+#include <QDeadlineTimer>
+#include <QWebSocket>
+#include <benchmark/benchmark.h>
+
+namespace Dravelin::PrivateChat {
+namespace {
+
+using namespace Realtime;
+
+constexpr qint64 Peer = 1;
+constexpr int Waiting = 2000;
+
+class Chat : public ClientWalk {
+public:
+    PrivateChatOptions Options() const { return FromJson<PrivateChatOptions>(servers->clientSettings["privateChat"]); }
+    qint64 Player() { return ServerAccount().profile.ID; }
+    Local::RealtimeService& Service() { return servers->Get<Local::RealtimeService>(); }
+    void Reach(const char* what, const std::function<bool()>& condition) {
+        for (QDeadlineTimer limit(60'000); !condition(); Frames()) {
+            QCoreApplication::processEvents();
+            if (limit.hasExpired())
+                throw std::runtime_error(QString("%1 does not come. The chat says: %2")
+                                             .arg(what, PrivateChatDriver::Active->status)
+                                             .toStdString());
+        }
+    }
+
+    /// The peer has written so many messages that the player has not received.
+    void WriteWaiting() {
+        Local::MessageArchive::Conversation& talk = Service().archive.Between(Peer, Player());
+        for (int message = 0; message < Waiting; ++message)
+            Service().archive.Add(talk, Peer,
+                                  {.ConversationId = talk.id,
+                                   .ClientMessageId = QUuid::createUuid().toString(QUuid::WithoutBraces),
+                                   .ContentType = MessageContentType::Text,
+                                   .Payload = "سلام!"});
+    }
+
+private:
+    void TestBody() override {}
+};
+
+void OpenStored(benchmark::State& state) {
+    Chat chat;
+    // Nobody listens there.
+    chat.servers->clientSettings["privateChat"]["ServerUrl"] = "wss://127.0.0.1:9/ws";
+    {
+        ChatLocalStore store(chat.Options().DatabasePath(chat.dataFolder.path(), chat.Player()), chat.Player());
+        chat.Await(store.InitializeAsync());
+        QList<ConversationSummary> talks;
+        for (const qint64 talk : {1, 2}) {
+            const qint64 count = talk == 1 ? state.range(0) : 1;
+            QList<DirectMessageReceived> messages;
+            for (qint64 sequence = 1; sequence <= count; ++sequence)
+                messages.append({.ConversationId = talk,
+                                 .MessageId = talk * 1'000'000 + sequence,
+                                 .ConversationSequence = sequence,
+                                 .SenderUserId = sequence % 3 ? Peer : chat.Player(),
+                                 .RecipientUserId = sequence % 3 ? chat.Player() : Peer,
+                                 .ContentType = MessageContentType::Text,
+                                 .Payload = "سلام! امشب بازی می‌کنی؟",
+                                 .ServerTimestampUnixMs = sequence,
+                                 .Version = 1});
+            talks.append({.ConversationId = talk,
+                          .Type = ConversationSummary::Direct,
+                          .Status = 1,
+                          .PeerUserId = Peer + talk,
+                          .LastMessageSequence = count,
+                          .LastActivityUnixMs = 1,
+                          .CanSend = true,
+                          .CanRead = true,
+                          .RetentionMode = 1,
+                          .PermissionRevision = 1});
+            chat.Await(store.SaveConversationSummariesAsync(talks));
+            chat.Await(store.SaveMessagesAsync(messages));
+        }
+    }
+    chat.LaunchToMainPage();
+    PrivateChatHost::Active->Open();
+    auto& window = *chat.Find<PrivateChatWindow>();
+    chat.Reach("the list", [&] { return window.conversationCount == 2; });
+    const auto open = [&](qint64 talk) {
+        window.Choose(talk);
+        chat.Reach("the rows", [&] { return window.selected == talk && window.messageCount > 0; });
+        benchmark::DoNotOptimize(chat.stage->Window()->grabWindow());
+    };
+    for (auto _ : state) {
+        open(1);
+        state.PauseTiming();
+        open(2);
+        state.ResumeTiming();
+    }
+}
+
+void CatchUp(benchmark::State& state) {
+    Chat chat;
+    chat.LaunchToMainPage();
+    chat.Reach("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    ChatSessionCore& session = *PrivateChatDriver::Active->Session();
+    for (auto _ : state) {
+        state.PauseTiming();
+        chat.Service().BreakLinks();
+        chat.Reach("the end of the link", [&] { return !session.Client().IsReady(); });
+        chat.WriteWaiting();
+        const Local::MessageArchive::Entry& last = chat.Service().archive.conversations.last().entries.last();
+        chat.Reach("the link", [&] { return session.Client().IsReady(); });
+        state.ResumeTiming();
+        chat.Reach("the last message", [&] { return last.isDelivered; });
+    }
+}
+
+void CatchUpBare(benchmark::State& state) {
+    Chat chat;
+    const PrivateChatOptions options = chat.Options();
+    QWebSocket socket;
+    socket.ignoreSslErrors();
+    QObject::connect(&socket, &QWebSocket::sslErrors, [&] { socket.ignoreSslErrors(); });
+    QByteArray answer;
+    QObject::connect(&socket, &QWebSocket::binaryMessageReceived, [&](const QByteArray& bytes) { answer = bytes; });
+    const auto ask = [&]<class Request>(const Request& request) {
+        answer.clear();
+        socket.sendBinaryMessage(
+            Pack(RealtimeEnvelope{.Type = Request::Type, .RequestId = "a", .Payload = Pack(request)}));
+        while (answer.isEmpty())
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        return Unpack<typename Request::Answer>(Unpack<RealtimeEnvelope>(answer).Payload);
+    };
+    socket.open(options.ServerUrl);
+    chat.Reach("the socket", [&] { return socket.isValid(); });
+    ask(AuthRequest{.Token = chat.servers->Accounts().IssueToken(chat.ServerAccount())});
+    Database database(chat.dataFolder.filePath("bare.sqlite"), 1000);
+    database.Execute("PRAGMA journal_mode = WAL");
+    database.Execute("CREATE TABLE Messages (Id INTEGER PRIMARY KEY, Talk INTEGER, Payload BLOB)");
+    for (auto _ : state) {
+        state.PauseTiming();
+        chat.WriteWaiting();
+        state.ResumeTiming();
+        for (bool hasMore = true; hasMore;) {
+            const SyncPendingResult page = ask(SyncPendingRequest{.Limit = 100});
+            Database::Transaction transaction(database);
+            for (const DirectMessageReceived& message : page.Messages)
+                database.Execute("INSERT INTO Messages VALUES (?, ?, ?)", message.MessageId, message.ConversationId,
+                                 message.Payload);
+            transaction.Commit();
+            for (const DirectMessageReceived& message : page.Messages)
+                ask(DeliveryAckRequest{.DeliveryId = message.DeliveryId, .MessageId = message.MessageId});
+            hasMore = page.HasMore;
+        }
+    }
+}
+
+BENCHMARK(OpenStored)->Arg(100)->Arg(100'000)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(CatchUp)->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK(CatchUpBare)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace Dravelin::PrivateChat
