@@ -1,10 +1,11 @@
-// A stored conversation of 100,000 messages opens without a link in at most 1.5 times what one of 100 takes. To catch up
-// on 2,000 waiting messages takes at most twice what the same requests over a bare socket and the same rows take.
+// A stored conversation of 100,000 messages opens without a link in at most 1.5 times what one of 100 takes. To catch
+// up on 2,000 waiting messages takes at most twice what the same requests over a bare socket and the same rows take.
 
 #include "chat/privatechat/PrivateChatDriver.h"
 #include "chat/privatechat/PrivateChatHost.h"
 #include "chat/privatechat/PrivateChatOptions.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
+#include "core/Setting.h"
 #include "localserver/realtime/RealtimeService.h"
 #include "tests/support/walk/ClientWalk.h"
 #include "transport/http/PinnedCertificateHandler.h"
@@ -23,16 +24,13 @@ constexpr int Waiting = 2000;
 
 class Chat : public ClientWalk {
 public:
-    PrivateChatOptions Options() const { return FromJson<PrivateChatOptions>(servers->clientSettings["privateChat"]); }
     qint64 Player() { return ServerAccount().profile.ID; }
     Local::RealtimeService& Service() { return servers->Get<Local::RealtimeService>(); }
     void Reach(const char* what, const std::function<bool()>& condition) {
         for (QDeadlineTimer limit(60'000); !condition(); Frames()) {
             QCoreApplication::processEvents();
             if (limit.hasExpired())
-                throw std::runtime_error(QString("%1 does not come. The chat says: %2")
-                                             .arg(what, PrivateChatDriver::Active->status)
-                                             .toStdString());
+                throw std::runtime_error(std::string("The client never gets to: ") + what);
         }
     }
 
@@ -54,9 +52,10 @@ private:
 void OpenStored(benchmark::State& state) {
     Chat chat;
     // Nobody listens there.
-    chat.servers->clientSettings["privateChat"]["ServerUrl"] = "wss://127.0.0.1:9/ws";
+    auto& options = Setting<PrivateChatOptions>();
+    options.ServerUrl = "wss://127.0.0.1:9/ws";
     {
-        ChatLocalStore store(chat.Options().DatabasePath(chat.dataFolder.path(), chat.Player()), chat.Player());
+        ChatLocalStore store(options.DatabasePath(chat.dataFolder.path(), chat.Player()), chat.Player());
         chat.Await(store.InitializeAsync());
         QList<ConversationSummary> talks;
         for (const qint64 talk : {1, 2}) {
@@ -87,9 +86,12 @@ void OpenStored(benchmark::State& state) {
         }
     }
     chat.LaunchToMainPage();
+    chat.Reach("the session", [] { return PrivateChatDriver::Active && PrivateChatDriver::Active->Session(); });
     PrivateChatHost::Active->Open();
     auto& window = *chat.Find<PrivateChatWindow>();
     chat.Reach("the list", [&] { return window.conversationCount == 2; });
+    const auto isDone = [&] { return !window.isLoading; };
+    chat.Reach("the end of the loading", isDone);
     const auto open = [&](qint64 talk) {
         window.Choose(talk);
         chat.Reach("the rows", [&] { return window.selected == talk && window.messageCount > 0; });
@@ -98,7 +100,9 @@ void OpenStored(benchmark::State& state) {
     for (auto _ : state) {
         open(1);
         state.PauseTiming();
+        chat.Reach("the end of the loading", isDone);
         open(2);
+        chat.Reach("the end of the loading", isDone);
         state.ResumeTiming();
     }
 }
@@ -122,7 +126,6 @@ void CatchUp(benchmark::State& state) {
 
 void CatchUpBare(benchmark::State& state) {
     Chat chat;
-    const PrivateChatOptions options = chat.Options();
     QWebSocket socket;
     socket.ignoreSslErrors();
     QObject::connect(&socket, &QWebSocket::sslErrors, [&] { socket.ignoreSslErrors(); });
@@ -136,7 +139,7 @@ void CatchUpBare(benchmark::State& state) {
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         return Unpack<typename Request::Answer>(Unpack<RealtimeEnvelope>(answer).Payload);
     };
-    socket.open(options.ServerUrl);
+    socket.open(chat.Service().Address());
     chat.Reach("the socket", [&] { return socket.isValid(); });
     ask(AuthRequest{.Token = chat.servers->Accounts().IssueToken(chat.ServerAccount())});
     Database database(chat.dataFolder.filePath("bare.sqlite"), 1000);

@@ -172,7 +172,7 @@ void PrivateChatDriver::CloseSession() {
     }
     Publish(hasUnread, false);
     Show("در انتظار ورود");
-    emit sessionChanged();
+    emit sessionEnded();
 }
 
 void PrivateChatDriver::OnHidden() {
@@ -205,7 +205,6 @@ Task<> PrivateChatDriver::InitializeAsync() {
         co_return Show("آماده‌سازی حافظهٔ چت انجام نشد؛ دوباره تلاش کنید.");
     }
     m_isInitialized = true;
-    emit sessionChanged();
     Poll();
 }
 

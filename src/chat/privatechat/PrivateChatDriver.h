@@ -37,7 +37,8 @@ public:
     static QString ErrorText(const std::exception_ptr& error);
 
 signals:
-    void sessionChanged();
+    /// There is no session any more.
+    void sessionEnded();
     /// The session has a new snapshot.
     void changed();
     void freshMessage();

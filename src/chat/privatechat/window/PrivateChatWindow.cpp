@@ -42,7 +42,7 @@ void PrivateChatWindow::OnShown() {
     connect(driver, &PrivateChatDriver::published, this, &PrivateChatWindow::Draw);
     connect(driver, &PrivateChatDriver::changed, this, &PrivateChatWindow::Draw);
     // The window belongs to one session.
-    connect(driver, &PrivateChatDriver::sessionChanged, this, &PrivateChatWindow::closeRequested);
+    connect(driver, &PrivateChatDriver::sessionEnded, this, &PrivateChatWindow::closeRequested);
     m_seenRevision = -1;
     Publish(isListShown, m_pendingPeer == 0);
     Draw();
