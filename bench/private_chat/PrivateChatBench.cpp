@@ -5,6 +5,7 @@
 #include "chat/privatechat/PrivateChatHost.h"
 #include "chat/privatechat/PrivateChatOptions.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
+#include "core/MainThread.h"
 #include "core/Setting.h"
 #include "localserver/realtime/RealtimeService.h"
 #include "tests/support/walk/ClientWalk.h"
@@ -13,6 +14,8 @@
 #include <QDeadlineTimer>
 #include <QWebSocket>
 #include <benchmark/benchmark.h>
+
+#include <thread>
 
 namespace Dravelin::PrivateChat {
 namespace {
@@ -26,11 +29,19 @@ class Chat : public ClientWalk {
 public:
     qint64 Player() { return ServerAccount().profile.ID; }
     Local::RealtimeService& Service() { return servers->Get<Local::RealtimeService>(); }
+    /// Draws as often as a display does.
     void Reach(const char* what, const std::function<bool()>& condition) {
-        for (QDeadlineTimer limit(60'000); !condition(); Frames()) {
+        QDeadlineTimer frame(0);
+        for (const QDeadlineTimer limit(60'000); !condition();) {
             QCoreApplication::processEvents();
+            if (!MainThread::RunArrivals())
+                std::this_thread::yield();
             if (limit.hasExpired())
                 throw std::runtime_error(std::string("The client never gets to: ") + what);
+            if (frame.hasExpired()) {
+                Frames();
+                frame.setRemainingTime(16);
+            }
         }
     }
 

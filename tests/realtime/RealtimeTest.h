@@ -17,6 +17,9 @@ public:
         explicit Servers(const QString& folder) : Services({.dataFolder = folder}) { Add<Local::RealtimeService>(); }
     };
 
+    /// The folder goes once no store works in it.
+    ~RealtimeTest() override { Detail::EndTasks(); }
+
     RealtimeClientOptions Options() const {
         return {.ReconnectJitterRatio = 0,
                 .CertificateHandler =

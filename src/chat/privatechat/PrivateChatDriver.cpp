@@ -151,7 +151,10 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
         emit changed();
     });
     connect(core, &ChatSessionCore::newIncoming, this, &PrivateChatDriver::freshMessage);
-    connect(core, &ChatSessionCore::syncNeeded, this, [this] { m_needsSync = true; });
+    connect(core, &ChatSessionCore::syncNeeded, this, [this] {
+        m_needsSync = true;
+        m_syncAt = 0;
+    });
     connect(core, &ChatSessionCore::failed, this, [this](const std::exception_ptr& error) {
         Log::Warning("[PrivateChat] Operation failed: " + TypeNameOf(error));
         Show(ErrorText(error));

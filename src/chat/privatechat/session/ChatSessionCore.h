@@ -51,6 +51,7 @@ public:
 signals:
     void changed();
     void newIncoming();
+    /// The link came back.
     void syncNeeded();
     /// Of something that nobody waited for.
     void failed(std::exception_ptr error);
