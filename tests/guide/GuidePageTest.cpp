@@ -1,3 +1,4 @@
+#include "app/startup/GameManager.h"
 #include "guide/details/GuideDetailsView.h"
 #include "guide/list/GuideController.h"
 #include "guide/pictures/GuideImageView.h"
@@ -141,6 +142,22 @@ TEST_F(GuidePageTest, ALateAnswerNeverLandsElsewhere) {
     EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
     EXPECT_EQ(Rows(), 0);
     EXPECT_EQ(GuideImages::instance->Count(), 0U);
+}
+
+TEST_F(GuidePageTest, SigningOutLeavesNothingForTheNextAccount) {
+    Open();
+    Https().SetFault("Senarios/GetScenario", Fault::Late(), 1);
+    Tap("scenario1023");
+    EXPECT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    GameManager::instance->LogoutLocalOnly();
+    Https().ReleaseLateAnswers();
+    Reach("login");
+    EXPECT_FALSE(Find<GuideController>());
+    SubmitLogin();
+    ReachMainPage();
+    EXPECT_FALSE(FindShown("refreshGuide"));
+    Tap("guide");
+    Reach("scenario1023");
 }
 
 TEST_F(GuidePageTest, ARoomsGuideSaysNothingBeforeItKnows) {

@@ -1,5 +1,7 @@
 #include "guide/pictures/GuideImageView.h"
 
+#include "media/AssetSource.h"
+
 namespace Dravelin::Guide {
 
 QML_COMPONENT(GuideImageView)
@@ -20,7 +22,8 @@ void GuideImageView::Bind(const QVariantMap& record, int scenario, bool isRole) 
 }
 
 bool GuideImageView::Load() {
-    if (!GuideImages::instance)
+    const bool isReady = !m_image.Preset || FindReadyAssets();
+    if (!isReady || !GuideImages::instance)
         return false;
     Forget(LoadAsync());
     return true;
