@@ -18,7 +18,8 @@ Column {
     topPadding: Theme.gap
     spacing: Theme.step
 
-    Paragraph { width: parent.width; visible: root.problem !== ""; text: root.problem; quiet: true; centered: true }
+    // Its line is always there: the button must not slip out of sight.
+    Paragraph { width: parent.width; text: root.problem || " "; quiet: true; centered: true }
     QuietButton {
         objectName: "more"
         anchors.horizontalCenter: parent.horizontalCenter
