@@ -3,6 +3,7 @@
 #include "guide/list/GuideController.h"
 #include "guide/pictures/GuideImageView.h"
 #include "localserver/guide/GuideService.h"
+#include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -158,6 +159,17 @@ TEST_F(GuidePageTest, SigningOutLeavesNothingForTheNextAccount) {
     EXPECT_FALSE(FindShown("refreshGuide"));
     Tap("guide");
     Reach("scenario1023");
+}
+
+TEST_F(GuidePageTest, TheClassicScenarioOfTheNewerOnesNumberHasNoGuide) {
+    Games().scenarios.at(GameMode::Masson).isNewer = false;
+    Local::Room& room = OpenRoom({.record = {.name = "شب یلدا", .SenarioIndex = GameMode::Masson}}, 5);
+    LaunchToRoomList();
+    driver.Use(room);
+    Tap(Button("connectRoom", room));
+    Reach("joinRoom");
+    driver.Settle();
+    EXPECT_FALSE(FindShown("roomGuide"));
 }
 
 TEST_F(GuidePageTest, ARoomsGuideSaysNothingBeforeItKnows) {

@@ -100,9 +100,9 @@ Item {
             anchors { left: parent.left; right: parent.right; top: tabs.bottom; bottom: parent.bottom; topMargin: Theme.gap }
             count: details.showsRoles ? roles.count : guide.count
             loading: details.loading
-            error: details.problem
-            emptyIcon: "groups"
-            emptyText: details.showsRoles ? "نقشی برای این سناریو ثبت نشده است." : ""
+            error: details.canRetry ? details.problem : ""
+            emptyIcon: "menu_book"
+            emptyText: details.problem || "نقشی برای این سناریو ثبت نشده است."
             onRetry: details.Retry()
 
             GuideTextLayout { id: guide; objectName: "scenarioGuide"; anchors.fill: parent; visible: !details.showsRoles; model: details.text }

@@ -33,7 +33,9 @@ Item {
             anchors { left: parent.left; right: parent.right; top: side.bottom; bottom: parent.bottom; topMargin: Theme.gap }
             count: text.count
             loading: view.loading
-            error: view.problem
+            error: view.canRetry ? view.problem : ""
+            emptyIcon: "menu_book"
+            emptyText: view.problem
             onRetry: view.Retry()
 
             GuideTextLayout { id: text; objectName: "roleGuide"; anchors.fill: parent; model: view.text }

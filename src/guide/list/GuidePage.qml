@@ -55,9 +55,9 @@ Item {
             anchors { left: parent.left; right: parent.right; top: tabs.bottom; bottom: parent.bottom; topMargin: Theme.step }
             count: grid.count
             loading: guide.loading
-            error: guide.problem
+            error: guide.canRetry ? guide.problem : ""
             emptyIcon: "menu_book"
-            emptyText: "سناریویی برای نمایش وجود ندارد."
+            emptyText: guide.problem || "سناریویی برای نمایش وجود ندارد."
             onRetry: guide.Retry()
 
             GridView {
