@@ -1,4 +1,4 @@
-"""What players and clans are honoured with: badges, the pictures of milestones, and clan crests."""
+"""What players and clans are honoured with: badges, the pictures of milestones, prize cards, and clan crests."""
 
 from roles import emblem
 from svg import *
@@ -11,6 +11,9 @@ BADGES = [(GOLD, "star"), (BLUE, "search"), (GREEN, "medical_services"), (VIOLET
 # Each ladder of milestones has an emblem, and each of its steps a finer metal.
 LADDERS = ["hourglass_bottom", "gavel", "emoji_events", "group_add"]
 METALS = [BRONZE, SILVER, GOLD, GREEN, BLUE, VIOLET]
+
+PRIZES = [(GOLD, "emoji_events"), (VIOLET, "flare"), (GREEN, "star"), (RED, "whatshot"),
+          (BLUE, "nights_stay"), (BRONZE, "gavel"), (PINK, "favorite"), (SILVER, "mask")]
 
 CRESTS = [(VIOLET, "nights_stay"), (GOLD, "flare"), (GREEN, "location_city"), (RED, "mask"),
           (BLUE, "waves"), (BRONZE, "pets"), (PINK, "local_florist"), (SILVER, "hat")]
@@ -41,3 +44,12 @@ def crest(number):
     outline = "M0 -116Q50 -88 100 -90V10Q96 84 0 120Q-96 84 -100 10V-90Q-50 -88 0 -116Z"
     return picture(256, 256, shape(outline, darker(colour, 0.7)), glow(0, 0, 96, colour, 0.5), line(outline, colour, 10),
                    placed(emblem(name, lighter(colour, 0.35)), 0, -4, 1.1), centred=True)
+
+
+def prize_card(number):
+    colour, name = PRIZES[number]
+    sparks = "".join(placed(star(size, lighter(colour, 0.5), 4, 0.35), x, y)
+                     for x, y, size in ((-62, -88, 14), (60, -94, 9), (66, 72, 12), (-58, 82, 8)))
+    plate = line("M-52 96H52", colour, 8) + line("M-28 80H28", darker(colour, 0.4), 6)
+    return picture(256, 256, rect(-92, -122, 184, 244, colour, 22), rect(-84, -114, 168, 228, darker(colour, 0.78), 16),
+                   glow(0, -12, 100, colour, 0.5), sparks, placed(face(58, name, colour), 0, -16), plate, centred=True)

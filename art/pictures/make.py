@@ -31,6 +31,7 @@ PICTURES = [
     ("achievement-badge", range(len(honours.BADGES)), honours.badge),
     ("achievement-icon", range(len(honours.LADDERS) * len(honours.METALS)), honours.milestone),
     ("statistic", tallies.TALLIES, tallies.tally),
+    ("prize-card", range(len(honours.PRIZES)), honours.prize_card),
     ("clan/avatar", range(len(honours.CRESTS)), honours.crest),
     ("room-background", range(60), rooms.background),
     ("room-chair", range(115), rooms.chair),

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "localserver/service/Services.h"
+
+namespace Dravelin::Local {
+
+class AchievementService;
+
+/// Answers what anybody may see of any player's achievements and prize cards. Those of a made-up player, and all cards,
+/// are made up.
+class PlayerCollections : public QObject {
+public:
+    explicit PlayerCollections(Services& services);
+
+private:
+    Response ListReceived(const Request& request) const;
+
+    AccountStore& m_accounts;
+    const AchievementService& m_achievements;
+};
+
+} // namespace Dravelin::Local
