@@ -1,0 +1,26 @@
+#pragma once
+
+#include "api/UserTransport.h"
+#include "social/profile/collections/ProfileCollectionRecords.h"
+
+namespace Dravelin::ProfileCollections {
+
+/// Reads any player's collections a page at a time, and refuses a page that is not the one asked for.
+class ProfileCollectionsClient {
+public:
+    static constexpr int PageSize = 20;
+    /// By `ProfileCollectionItem::Group`.
+    static constexpr std::array Series{"Playing", "Hosting", "Wins", "Vip"};
+
+    explicit ProfileCollectionsClient(std::shared_ptr<IUserTransport> transport) : m_transport(std::move(transport)) {}
+
+    /// `filter` is the group or the series; `last` the `Next` of the page before, none for the first. Never throws.
+    Task<ApiResult<ProfileCollectionPage>> ReadAsync(ProfileCollectionKind kind, int target, int filter,
+                                                     std::optional<qint64> last, QString token,
+                                                     CancellationToken ct = {}) const;
+
+private:
+    std::shared_ptr<IUserTransport> m_transport;
+};
+
+} // namespace Dravelin::ProfileCollections
