@@ -501,6 +501,26 @@ QByteArrayList SeedRealtime() {
         Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
         Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
         Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+/// An answer that is taken must be taken again as it was understood.
+void ReadResults(const QByteArray& input) {
+    using namespace Results;
+    const auto readTwice = [text = QString::fromUtf8(input)](auto read) {
+        try {
+            const auto report = read(text);
+            Expect(WriteRecord(read(AnswerWith(ToJson(report)))) == WriteRecord(report));
+        } catch (const JsonError&) {
+        }
+    };
+    readTwice([](const QString& text) { return ResultsJson::Board(text, SampleGameId); });
+    readTwice([](const QString& text) { return ResultsJson::Mine(text, SampleGameId, 1); });
+    readTwice([](const QString& text) { return ResultsJson::History(text, -1); });
+    readTwice([](const QString& text) { return ResultsJson::Rating(text, SampleGameId, true); });
+}
+
+QByteArrayList SeedResults() {
+    using namespace Results;
+    const auto write = [](const auto&... reports) { return QByteArrayList{AnswerWith(ToJson(reports)).toUtf8()...}; };
+    return write(SampleBoard(), SampleResult(), SampleModerator(), SampleHistory(2, 100, true), SampleVote(4));
 }
 
 /// An answer that is taken must be taken again as it was understood.
