@@ -501,6 +501,8 @@ QByteArrayList SeedRealtime() {
         Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
         Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
         Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+}
+
 /// An answer that is taken must be taken again as it was understood.
 void ReadResults(const QByteArray& input) {
     using namespace Results;
