@@ -43,8 +43,9 @@ inline PersonalResult SampleResult(int user = 1, const Scoreboard& board = Sampl
     player.Statistics["presenceSeconds"] = 3540;
     player.Lines = {
         {.Rule = "ability-success", .Ability = "Nato", .Side = 1, .Unit = 5, .Count = 3, .Subtotal = 15},
-        {.Rule = "personal-win", .Subtotal = row.Score - 17, .Kind = "fixed"},
-        {.Rule = "peak-spectators", .Subtotal = 2, .Kind = "proportional", .Basis = ScoreBasis{8, 20, "floor"}}};
+        {.Rule = "personal-win", .Subtotal = row.Score - 11, .Kind = "fixed"},
+        {.Rule = "peak-spectators", .Subtotal = 2, .Kind = "proportional", .Basis = ScoreBasis{8, 20, "floor"}},
+        {.Rule = "disconnect", .Unit = -3, .Count = 2, .Subtotal = -6}};
     return {.Game = board.Game, .Player = player};
 }
 

@@ -41,10 +41,16 @@ QString Describe(const ScoreRow& player) {
     return parts.join(Separator);
 }
 
+/// A number in a sentence; the mark keeps a minus on the left of its digits.
+QString SignedNumber(qint64 value) {
+    return (value < 0 ? "\u200E" : "") + Number(value);
+}
+
 QString Describe(const ScoreLine& line) {
     if (line.Kind == "proportional")
         return Side(line.Side) + Separator + "پیک " + Number(*line.Basis->Peak) + " از سقف " + Number(*line.Basis->Cap);
-    return Side(line.Side) + Separator + "تعداد " + Number(line.Count) + Separator + "امتیاز واحد " + Number(line.Unit);
+    return Side(line.Side) + Separator + "تعداد " + Number(line.Count) + Separator + "امتیاز واحد " +
+           SignedNumber(line.Unit);
 }
 
 ResultRow RowOf(const HistoryEntry& entry) {
@@ -353,7 +359,7 @@ QList<ResultRow> GameResultsPanel::PrivateRows() {
     }
     if (view == Statistics)
         return StatisticRows(*mine.Player);
-    Publish(summary, "امتیاز کل شما: " + Number(mine.Player->Score) + Separator + "جزئیات خصوصی");
+    Publish(summary, "امتیاز کل شما: " + SignedNumber(mine.Player->Score) + Separator + "جزئیات خصوصی");
     if (mine.Player->Lines.isEmpty())
         Publish(status, "در این بازی امتیازی برای شما ثبت نشده است.");
     return ScoreRows(*mine.Player);
