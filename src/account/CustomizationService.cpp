@@ -1,5 +1,6 @@
 #include "account/CustomizationService.h"
 
+#include "api/FailedChange.h"
 #include "api/LoginRequestPaths.h"
 
 namespace Dravelin {
@@ -43,15 +44,6 @@ struct ChangeState {
     int gem = 0;
     RECORD(userId, groupId, itemId, avatar, gem)
 };
-
-/// Only a refusal is certain: after anything else the server may have made the change.
-ApiError AsFailedChange(ApiError error) {
-    const qint64 status = error.HttpStatus;
-    const bool wasNeverSent = error.Kind == ApiErrorKind::Auth || error.Kind == ApiErrorKind::InvalidRequest;
-    const bool wasRefused = status >= 400 && status < 500 && status != 408 && status != 429;
-    error.OperationMayHaveCompleted |= !wasNeverSent && !wasRefused;
-    return error;
-}
 
 ApiError UnreadableReceipt() {
     return AsFailedChange({ApiErrorKind::Parse, "Invalid change receipt."});
