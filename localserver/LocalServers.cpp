@@ -17,6 +17,7 @@
 #include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
 #include "localserver/stickers/StickerService.h"
+#include "localserver/social/SocialService.h"
 #include "localserver/voice/VoiceService.h"
 
 namespace Dravelin::Local {
@@ -41,6 +42,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<RealtimeService>();
     Add<GuideService>();
     Add<ResultsService>();
+    Add<SocialService>();
     State().Save();
 }
 

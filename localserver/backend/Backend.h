@@ -31,6 +31,9 @@ public:
     SmsOutbox sms;
     QList<Report> reports;
 
+    /// An account, or one of the made-up players.
+    std::optional<Account> PlayerById(int id) const;
+
 private:
     void ServeVersion();
     void ServeSignIn();
@@ -48,8 +51,7 @@ private:
     Response Register(const Request& request);
     /// The account that the query's "username" and "TokenUser" name together.
     Account* Sender(const Request& request, const QString& tokenName = "TokenUser") const;
-    /// An account, or one of the made-up players; by user name also the simulated members of the rooms.
-    std::optional<Account> PlayerById(int id) const;
+    /// An account, or a simulated member of a room.
     std::optional<Account> PlayerByUsername(const QString& username) const;
     /// Saves the accounts and answers "true".
     Response Changed(Account& account);
