@@ -29,6 +29,7 @@
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/details/InteractionDetailsFormatter.h"
 #include "social/profile/collections/ProfileCollectionsClient.h"
+#include "social/friends/SocialAnswers.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/protocol/ResultSamples.h"
 #include "tests/support/MarkupRules.h"
@@ -235,6 +236,24 @@ QByteArrayList SeedLeaderboards() {
             R"(4{"items":[{"isAllTime":false,"competitionId":1,"title":"","status":1,"leaderboards":[{"title":"",)" +
                 period + "}]}]}",
             R"(5[{"id":1,"title":"","status":3}])"};
+void ReadSocialPage(const QByteArray& input) {
+    using namespace Social;
+    const SocialCursor previous{40, "2024-05-01T10:00:00.1234567Z"};
+    for (const SocialList list : {SocialList::Friends, SocialList::Requests}) {
+        try {
+            const SocialPage page = SocialAnswers::ReadPage(QString::fromUtf8(input), list, true, previous);
+            Expect(page.Items.size() <= 20 &&
+                   std::ranges::all_of(page.Items, [](const auto& user) { return user.Id > 0; }));
+        } catch (const JsonError&) {
+        }
+    }
+}
+
+QByteArrayList SeedSocialPages() {
+    return {R"({"items":[{"id":5,"displayName":"a","avatar":null}],"hasMore":true,"nextLastId":39,)"
+            R"("nextLastCreatedAt":"2024-05-01T10:00:00+03:30"})",
+            R"({"items":[{"requestId":1,"requesterId":5,"requesterDisplayName":"a","requesterAvatar":"1",)"
+            R"("sentAt":"2024-05-01T10:00:00Z"}],"hasMore":false,"nextLastId":null,"nextLastCreatedAt":null})"};
 }
 
 /// The first byte says which collection of the player 1 was asked for.
@@ -562,6 +581,7 @@ std::span<const Reader> Readers() {
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
         {"collections", ReadCollection, SeedCollections},
+        {"social-pages", ReadSocialPage, SeedSocialPages},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
