@@ -103,5 +103,5 @@ Item {
     ResultsFeature { places: entryPlaces }
     GuideFeature { places: entryPlaces }
     FriendsFeature { places: entryPlaces }
-    ProfilesFeature { places: entryPlaces }
+    ProfilesFeature { places: entryPlaces; onProfileLoaded: profile => card.Make().manager.Bind(profile) }
 }

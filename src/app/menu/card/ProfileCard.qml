@@ -2,6 +2,7 @@ import QtQuick
 import Dravelin.App
 import Dravelin.Media
 import Dravelin.Services
+import Dravelin.Social
 import Dravelin.Ui
 
 Item {
@@ -15,6 +16,7 @@ Item {
     component Count: Figure { size: Theme.textSize }
 
     PanelAchivementBinder { id: badges }
+    PublicProfileDecorations { id: looks }
     ProfileUsersGame {
         id: card
         deliveredAvatar: avatar
@@ -34,69 +36,85 @@ Item {
         txtErrorGamePlay: fouls
         txtErrorbehaviour: misconduct
         achivementBinder: badges
+        decorations: looks
+        onBound: tabs.showFacts()
     }
     TitledPage {
         title: "پروفایل بازیکن"
         onBack: root.visible = false
 
-        Column {
-            id: facts
+        Item {
+            id: player
             width: parent.width
-            spacing: Theme.gap
+            height: 17 * Theme.step
 
-            ColumnCard {
-                Item {
-                    width: parent.width
-                    height: avatar.height
+            Item {
+                id: portrait
+                anchors.left: parent.left
+                width: parent.height
+                height: parent.height
 
-                    PlayerAvatar { id: avatar; anchors.left: parent.left; width: 17 * Theme.step }
-                    Column {
-                        anchors { left: avatar.right; right: parent.right; leftMargin: 3 * Theme.step; verticalCenter: parent.verticalCenter }
+                PlayerAvatar { id: avatar; anchors.centerIn: parent; width: 0.8 * parent.width }
+                DeliveredPicture { anchors.fill: parent; key: looks.frame; fallback: Placeholders.frame; tellsFailures: false }
+            }
+            Column {
+                anchors { left: portrait.right; right: parent.right; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
-                        RichLabel { id: name; objectName: "cardName"; width: parent.width; size: Theme.headingSize; bold: true }
-                        PlainLabel { id: code; width: parent.width; quiet: true }
-                        PlainLabel { id: userType; width: parent.width; size: Theme.remarkSize; color: Theme.accent }
+                RichLabel { id: name; objectName: "cardName"; width: parent.width; size: Theme.headingSize; bold: true }
+                PlainLabel { objectName: "cardTitle"; width: parent.width; visible: looks.isKnown; text: looks.title; size: Theme.remarkSize; color: Theme.accent }
+                PlainLabel { id: code; width: parent.width; size: Theme.remarkSize; quiet: true }
+                PlainLabel { id: userType; width: parent.width; size: Theme.remarkSize; quiet: true }
+            }
+        }
+        SocialProfileTabs {
+            id: tabs
+            anchors { fill: parent; topMargin: player.height + Theme.gap }
+            userId: card.userId
+
+            Column {
+                id: facts
+                width: parent.width
+                spacing: Theme.gap
+
+                ColumnCard {
+                    EvenRow {
+                        width: parent.width
+
+                        Figure { id: games; objectName: "cardGames"; caption: "بازی" }
+                        Figure { id: wins; caption: "برد"; tint: Theme.success }
+                        Figure { id: playTime; caption: "دقیقه بازی" }
+                    }
+                    EvenRow {
+                        width: parent.width
+
+                        Count { id: city; caption: "برد با شهر"; tint: Theme.citizen }
+                        Count { id: deraz; caption: "برد با دراز"; tint: Theme.deraz }
+                        Count { id: independent; caption: "برد مستقل"; tint: Theme.independent }
+                    }
+                    EvenRow {
+                        width: parent.width
+
+                        Count { id: hosted; caption: "گردانندگی" }
+                        Count { id: hostedTime; caption: "زمان گردانندگی" }
+                        Count { id: referrals; caption: "دعوت‌شده‌ها" }
+                    }
+                    EvenRow {
+                        width: parent.width
+
+                        Count { id: disconnects; caption: "قطع ارتباط" }
+                        Count { id: fouls; caption: "خطای بازی" }
+                        Count { id: misconduct; caption: "خطای رفتاری" }
                     }
                 }
-                EvenRow {
-                    width: parent.width
-
-                    Figure { id: games; objectName: "cardGames"; caption: "بازی" }
-                    Figure { id: wins; caption: "برد"; tint: Theme.success }
-                    Figure { id: playTime; caption: "دقیقه بازی" }
-                }
+                SectionTitle { text: "نشان‌ها" }
             }
-            ColumnCard {
-                EvenRow {
-                    width: parent.width
-
-                    Count { id: city; caption: "برد با شهر"; tint: Theme.citizen }
-                    Count { id: deraz; caption: "برد با دراز"; tint: Theme.deraz }
-                    Count { id: independent; caption: "برد مستقل"; tint: Theme.independent }
-                }
-                EvenRow {
-                    width: parent.width
-
-                    Count { id: hosted; caption: "گردانندگی" }
-                    Count { id: hostedTime; caption: "زمان گردانندگی" }
-                    Count { id: referrals; caption: "دعوت‌شده‌ها" }
-                }
-                EvenRow {
-                    width: parent.width
-
-                    Count { id: disconnects; caption: "قطع ارتباط" }
-                    Count { id: fouls; caption: "خطای بازی" }
-                    Count { id: misconduct; caption: "خطای رفتاری" }
-                }
+            PagedListView {
+                anchors { fill: parent; topMargin: facts.height + Theme.gap }
+                binder: badges
+                rowTemplate: BadgeRow {}
+                emptyIcon: "military_tech"
+                emptyText: "این بازیکن هنوز نشانی نگرفته است."
             }
-            SectionTitle { text: "نشان‌ها" }
-        }
-        PagedListView {
-            anchors { fill: parent; topMargin: facts.height + Theme.gap }
-            binder: badges
-            rowTemplate: BadgeRow {}
-            emptyIcon: "military_tech"
-            emptyText: "این بازیکن هنوز نشانی نگرفته است."
         }
     }
 }

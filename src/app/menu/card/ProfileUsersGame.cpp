@@ -2,8 +2,6 @@
 
 #include "account/ShopCatalogPolicy.h"
 #include "app/menu/common/AccountTexts.h"
-#include "services/legacy/MorvaneService.h"
-#include "ui/Toast.h"
 #include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
@@ -35,16 +33,10 @@ void ProfileUsersGame::Bind(const UserProfileAchivement& data) {
     setText(txtErrorbehaviour, QString::number(player.ErrorBehaviuorCount));
     if (achivementBinder)
         achivementBinder->Draw(data.userAchivement, player.RefralCode);
-}
-
-void ProfileUsersGame::Open(int userId) {
-    MorvaneService::instance->GetProfileAchivementByID(userId,
-                                                       [self = QPointer(this)](const UserProfileAchivement& data) {
-                                                           if (data.profileUser.Displayname.isEmpty())
-                                                               Toast::Show("خطا در دریافت پروفایل کاربر!");
-                                                           else if (self)
-                                                               self->Bind(data);
-                                                       });
+    if (decorations)
+        decorations->Bind(player);
+    Publish(userId, player.RefralCode);
+    emit bound();
 }
 
 } // namespace Dravelin

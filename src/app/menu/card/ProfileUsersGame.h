@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/menu/badges/PanelAchivementBinder.h"
+#include "social/profile/PublicProfileDecorations.h"
 
 namespace Dravelin {
 
@@ -24,12 +25,16 @@ class ProfileUsersGame : public Component {
     ELEMENT(txtErrorGamePlay)
     ELEMENT(txtErrorbehaviour)
     REFERENCE(Dravelin::PanelAchivementBinder, achivementBinder)
+    REFERENCE(Dravelin::Social::PublicProfileDecorations, decorations)
+    SHOWN_VALUE(int, userId, 0)
 
 public:
     /// Shows the card and fills it.
     Q_INVOKABLE void Bind(const Dravelin::UserProfileAchivement& data);
-    /// The same, once the backend has sent that user's profile.
-    Q_INVOKABLE void Open(int userId);
+
+signals:
+    /// The card stands for another player, or is opened anew.
+    void bound();
 };
 
 } // namespace Dravelin

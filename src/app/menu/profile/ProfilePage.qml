@@ -4,6 +4,7 @@ import Dravelin.Engine
 import Dravelin.Media
 import Dravelin.Services
 import Dravelin.Shell
+import Dravelin.Social
 import Dravelin.Ui
 
 // The own profile.
@@ -17,6 +18,7 @@ Item {
     onVisibleChanged: nameDialog.visible = passwordDialog.visible = signOutDialog.visible = false
 
     References { target: UIManager.instance; property Item txtProfileDisplayname: name }
+    SelfProfileTitle { id: title }
     ProfilePresenter {
         txtProfileUsername: username
         txtProfileUserType: userType
@@ -60,8 +62,9 @@ Item {
                         anchors { left: portrait.right; right: parent.right; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
                         RichLabel { width: parent.width; source: name.text; size: Theme.headingSize; bold: true }
+                        PlainLabel { objectName: "ownTitle"; width: parent.width; text: title.value; size: Theme.remarkSize; color: Theme.accent }
                         PlainLabel { id: username; width: parent.width; quiet: true }
-                        PlainLabel { id: userType; width: parent.width; size: Theme.remarkSize; color: Theme.accent }
+                        PlainLabel { id: userType; width: parent.width; size: Theme.remarkSize; quiet: true }
                     }
                 }
                 EvenRow {

@@ -1,0 +1,402 @@
+#include "social/friends/SocialPanel.h"
+
+#include "account/ShopCatalogPolicy.h"
+#include "social/profile/PublicProfileNavigation.h"
+#include "ui/Toast.h"
+#include "ui/dialogs/UiConfirmation.h"
+
+namespace Dravelin::Social {
+
+QML_COMPONENT(SocialPanel)
+
+namespace {
+
+constexpr int SettingsTab = 4;
+const QString SignedOut = "برای استفاده از سوشال وارد حساب شوید.";
+
+/// What can be done with a player of one's own list.
+struct RowActions {
+    const char* primaryLabel;
+    SocialAction primary;
+    const char* secondaryLabel = "";
+    std::optional<SocialAction> secondary = {};
+};
+
+const RowActions& ActionsOf(SocialList list) {
+    static const std::array all{
+        RowActions{"پذیرش", SocialAction::AcceptRequest, "رد", SocialAction::RejectRequest},
+        RowActions{"حذف دوستی", SocialAction::RemoveFriend},
+        RowActions{"حذف", SocialAction::RemoveFollower},
+        RowActions{"لغو دنبال‌کردن", SocialAction::Unfollow},
+    };
+    return all.at(size_t(list));
+}
+
+const char* QuestionBefore(SocialAction action) {
+    switch (action) {
+    case SocialAction::RemoveFriend: return "دوستی با این کاربر حذف شود؟";
+    case SocialAction::RemoveFollower:
+        return "این کاربر از دنبال‌کنندگان شما حذف شود؟";
+    case SocialAction::Unfollow: return "دنبال‌کردن این کاربر لغو شود؟";
+    default: return nullptr;
+    }
+}
+
+bool IsSignedOut(const ApiError& error) {
+    return error.Kind == ApiErrorKind::Auth || error.HttpStatus == 401;
+}
+
+void Tell(const ApiError& error) {
+    if (!error.IsCancelled())
+        Toast::Show(SocialPanel::ErrorText(error));
+}
+
+/// A time that names its zone is shown in the player's own; any other stays as it was written.
+QString DetailOf(const SocialUser& user) {
+    const QDateTime sent = QDateTime::fromString(user.SentAt, Qt::ISODateWithMs);
+    return sent.isValid() ? sent.toLocalTime().toString("yyyy/MM/dd  HH:mm") : '#' + QString::number(user.Id);
+}
+
+} // namespace
+
+SocialRow SocialRow::Of(const SocialUser& user) {
+    bool isNumber = false;
+    const int avatar = user.Avatar.trimmed().toInt(&isNumber);
+    return {user.Key(), user.Id, user.DisplayName, DetailOf(user),
+            isNumber ? ShopCatalogPolicy::Key(CustomizationGroup::Avatar, avatar) : QString()};
+}
+
+QString SocialPanel::ErrorText(const ApiError& error) {
+    struct Text {
+        SocialCode code;
+        const char* text;
+    };
+    static constexpr Text refusals[] = {
+        {SocialCode::Blocked, "ارتباط با این کاربر مسدود است."},
+        {SocialCode::AlreadyFriends, "شما از قبل دوست هستید."},
+        {SocialCode::AlreadyAsked, "این کاربر قبلاً درخواست دوستی فرستاده است."},
+        {SocialCode::Busy, "عملیات دیگری در حال انجام است؛ دوباره تلاش کنید."},
+        {SocialCode::Unavailable, "کاربر یا درخواست در دسترس نیست."},
+    };
+    const auto code = SocialCode(error.ServiceCode.value_or(0));
+    if (code == SocialCode::Private)
+        return "این فهرست خصوصی است.";
+    if (IsSignedOut(error))
+        return "نشست حساب معتبر نیست؛ دوباره وارد شوید.";
+    if (const auto refusal = std::ranges::find(refusals, code, &Text::code); refusal != std::end(refusals))
+        return refusal->text;
+    return error.OperationMayHaveCompleted
+               ? "پاسخ عملیات قطعی نیست؛ وضعیت دوباره دریافت می‌شود."
+               : "دریافت اطلاعات سوشال انجام نشد؛ دوباره تلاش کنید.";
+}
+
+void SocialPanel::OnShown() {
+    m_account = SocialContext::ReadCurrent();
+    if (!m_account) {
+        Publish(status, SignedOut);
+        return;
+    }
+    m_target = target > 0 ? target : m_account->UserId;
+    Publish(isOwn, m_target == m_account->UserId);
+    ShowTab(0);
+    Forget(LoadAsync(true, false));
+}
+
+void SocialPanel::OnHidden() {
+    ++m_view;
+    m_account.reset();
+    m_next.reset();
+    m_users.Set({});
+    m_hasCounts = false;
+    m_relationship.reset();
+    for (QString* count : {&friendsCount, &followersCount, &followingCount})
+        Publish(*count, Unknown);
+    for (bool* flag : {&busy, &loading, &canRetry, &hasMore, &summaryFailed, &privacyReady, &isOwn})
+        Publish(*flag, false);
+    Publish(status, {});
+    ShowRelationship();
+}
+
+void SocialPanel::SelectTab(int index) {
+    if (busy || !m_account)
+        return;
+    ShowTab(index);
+    Forget(LoadAsync(false, false));
+}
+
+void SocialPanel::ShowTab(int index) {
+    Publish(tab, index);
+    Publish(isSettings, !otherProfile && index == SettingsTab);
+    if (isSettings)
+        return;
+    Publish(primaryLabel, ActionsOf(CurrentList()).primaryLabel);
+    Publish(secondaryLabel, ActionsOf(CurrentList()).secondaryLabel);
+}
+
+void SocialPanel::LoadMore() {
+    if (!busy && m_account && m_next)
+        Forget(LoadAsync(false, true));
+}
+
+void SocialPanel::Retry() {
+    if (!busy && m_account)
+        Forget(LoadAsync(false, m_isAppending));
+}
+
+Scope SocialPanel::Begin() {
+    const Scope work = m_work.Begin(m_account->Ended());
+    Publish(busy, true);
+    return work;
+}
+
+Task<> SocialPanel::LoadAsync(bool withSummary, bool append) {
+    const Scope load = Begin();
+    ++m_view;
+    m_isAppending = append;
+    if (!append) {
+        m_next.reset();
+        m_users.Set({});
+    }
+    Publish(hasMore, append);
+    Publish(status, {});
+    Publish(canRetry, false);
+    Publish(loading, true);
+    const auto end = load.AtEnd([this] {
+        Publish(loading, false);
+        Publish(busy, false);
+    });
+
+    Completion<> summary;
+    if (withSummary)
+        summary = Share(SummaryAsync(load, false));
+    else
+        summary.TrySet();
+    co_await (isSettings ? LoadPrivacyAsync(load) : LoadPageAsync(load));
+    Publish(loading, false);
+    co_await load(summary);
+}
+
+Task<> SocialPanel::LoadPageAsync(Scope load) {
+    const SocialContext account = *m_account;
+    const auto page =
+        co_await load(account.Client.PageAsync(account.Token, m_target, isOwn, CurrentList(), m_next, load.Token()));
+    if (page.IsFailure()) {
+        if (page.Error().ServiceCode == int(SocialCode::Private)) {
+            m_next.reset();
+            m_users.Set({});
+        }
+        Fail(page.Error());
+        co_return;
+    }
+    QList<SocialRow> rows;
+    for (const SocialUser& user : page.Value().Items)
+        rows.append(SocialRow::Of(user));
+    m_users.Append(rows);
+    m_next = page.Value().Next;
+    Publish(hasMore, m_next.has_value());
+}
+
+Task<> SocialPanel::LoadPrivacyAsync(Scope load) {
+    Publish(privacyReady, false);
+    const SocialContext account = *m_account;
+    const auto privacy = co_await load(account.Client.PrivacyAsync(account.Token, load.Token()));
+    if (privacy.IsFailure()) {
+        Fail(privacy.Error());
+        co_return;
+    }
+    ShowPrivacy(privacy.Value());
+    Publish(
+        status,
+        "نمایش فهرست دوستان فقط برای دوستان پذیرفته‌شده است؛ تعدادها همیشه نمایش داده می‌شوند.");
+}
+
+void SocialPanel::ShowPrivacy(const SocialPrivacy& privacy) {
+    Publish(showFriends, privacy.Friends);
+    Publish(showFollowers, privacy.Followers);
+    Publish(showFollowing, privacy.Following);
+    Publish(privacyReady, true);
+}
+
+void SocialPanel::Fail(const ApiError& error) {
+    if (error.IsCancelled())
+        return;
+    Publish(status, ErrorText(error));
+    Publish(hasMore, false);
+    Publish(canRetry, error.ServiceCode != int(SocialCode::Private));
+}
+
+Task<> SocialPanel::SummaryAsync(Scope load, bool failedOnly) {
+    QList<Completion<>> parts;
+    if (!failedOnly || !m_hasCounts)
+        parts.append(Share(CountAsync(load)));
+    if (!isOwn && (!failedOnly || !m_relationship))
+        parts.append(Share(RelateAsync(load)));
+    Publish(summaryFailed, false);
+    for (const Completion<>& part : parts)
+        co_await load(part);
+    Publish(summaryFailed, !m_hasCounts || (!isOwn && !m_relationship));
+}
+
+Task<> SocialPanel::CountAsync(Scope load) {
+    m_hasCounts = false;
+    for (QString* count : {&friendsCount, &followersCount, &followingCount})
+        Publish(*count, Unknown);
+    const SocialContext account = *m_account;
+    const auto counts = co_await load(account.Client.CountsAsync(account.Token, m_target, load.Token()));
+    m_hasCounts = counts.IsSuccess();
+    if (!m_hasCounts) {
+        Tell(counts.Error());
+        co_return;
+    }
+    Publish(friendsCount, QString::number(counts.Value().Friends));
+    Publish(followersCount, QString::number(counts.Value().Followers));
+    Publish(followingCount, QString::number(counts.Value().Following));
+}
+
+Task<> SocialPanel::RelateAsync(Scope load) {
+    m_relationship.reset();
+    ShowRelationship();
+    const SocialContext account = *m_account;
+    const auto answer = co_await load(account.Client.RelationshipAsync(account.Token, m_target, load.Token()));
+    if (answer.IsSuccess())
+        m_relationship = answer.Value();
+    else
+        Tell(answer.Error());
+    ShowRelationship();
+}
+
+void SocialPanel::RetrySummary() {
+    const auto retry = [](SocialPanel* self) -> Task<> {
+        const Scope load = self->Begin();
+        const auto end = load.AtEnd([self] { self->Publish(self->busy, false); });
+        co_await self->SummaryAsync(load, true);
+    };
+    if (!busy && m_account)
+        Forget(retry(this));
+}
+
+void SocialPanel::ShowRelationship() {
+    const SocialRelationship now = m_relationship.value_or(SocialRelationship{});
+    const bool isApart = now.Blocked || now.BlockedBy;
+    Publish(canRelate, m_relationship && !isApart);
+    Publish(canReject, canRelate && now.ReceivedRequest);
+    Publish(followLabel, now.Following ? "لغو دنبال‌کردن" : "دنبال‌کردن");
+    Publish(friendLabel, !m_relationship       ? "…"
+                         : isApart             ? "ارتباط مسدود است"
+                         : now.Friend          ? "حذف دوستی"
+                         : now.SentRequest     ? "لغو درخواست"
+                         : now.ReceivedRequest ? "پذیرش درخواست"
+                                               : "درخواست دوستی");
+}
+
+void SocialPanel::FriendClicked() {
+    if (!canRelate)
+        return;
+    const qint64 request = m_relationship->RequestId.value_or(0);
+    if (m_relationship->Friend)
+        Act(SocialAction::RemoveFriend, m_target, 0);
+    else if (m_relationship->SentRequest)
+        Act(SocialAction::CancelRequest, m_target, request);
+    else if (m_relationship->ReceivedRequest)
+        Act(SocialAction::AcceptRequest, m_target, request);
+    else
+        Act(SocialAction::SendFriendRequest, m_target, 0);
+}
+
+void SocialPanel::FollowClicked() {
+    if (canRelate)
+        Act(m_relationship->Following ? SocialAction::Unfollow : SocialAction::Follow, m_target, 0);
+}
+
+void SocialPanel::RejectClicked() {
+    if (canReject)
+        Act(SocialAction::RejectRequest, m_target, m_relationship->RequestId.value_or(0));
+}
+
+void SocialPanel::RowAction(qint64 key, bool isPrimary) {
+    const int row = m_users.IndexOf(key);
+    if (!isOwn || row < 0)
+        return;
+    const RowActions& actions = ActionsOf(CurrentList());
+    if (isPrimary || actions.secondary)
+        Act(isPrimary ? actions.primary : *actions.secondary, m_users.Records()[row].id, key);
+}
+
+void SocialPanel::Act(SocialAction action, int userId, qint64 requestId) {
+    if (!busy && m_account)
+        Forget(QuestionBefore(action) ? ConfirmAsync(action, userId, requestId) : ActAsync(action, userId, requestId));
+}
+
+Task<> SocialPanel::ConfirmAsync(SocialAction action, int userId, qint64 requestId) {
+    const Scope asking(this, m_account->Ended());
+    const auto isSame = [this, view = m_view] { return IsActive() && !busy && m_view == view; };
+    if (co_await asking(UiConfirmation::Ask(this, "تأیید حذف", QuestionBefore(action), isSame, asking.Token())) &&
+        isSame())
+        co_await ActAsync(action, userId, requestId);
+}
+
+Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) {
+    const Scope change = Begin();
+    const auto end = change.AtEnd([this] { Publish(busy, false); });
+    const SocialContext account = *m_account;
+    // Without the scope's token: it is carried out even if the panel is closed meanwhile.
+    const auto result =
+        co_await change(account.Client.ActAsync(account.Token, action, userId, requestId, account.Ended()));
+    if (result.IsFailure() && IsSignedOut(result.Error())) {
+        Fail(result.Error());
+        co_return;
+    }
+    if (result.IsFailure())
+        Tell(result.Error());
+    else
+        Toast::Show("عملیات انجام شد.", 2);
+
+    if (result.IsFailure() || !RemovesRow(action)) {
+        co_await LoadAsync(true, false);
+        co_return;
+    }
+    m_users.Remove(CurrentList() == SocialList::Requests ? requestId : userId);
+    if (m_users.Records().isEmpty() && m_next)
+        co_await LoadAsync(true, true);
+    else
+        co_await SummaryAsync(change, false);
+}
+
+bool SocialPanel::RemovesRow(SocialAction action) const {
+    const RowActions& actions = ActionsOf(CurrentList());
+    return isOwn && (action == actions.primary || action == actions.secondary);
+}
+
+void SocialPanel::Save() {
+    if (!busy && m_account && privacyReady)
+        Forget(SaveAsync());
+}
+
+Task<> SocialPanel::SaveAsync() {
+    const Scope change = Begin();
+    const auto end = change.AtEnd([this] { Publish(busy, false); });
+    const SocialContext account = *m_account;
+    const SocialPrivacy wanted{showFriends, showFollowers, showFollowing};
+    const auto stored = co_await change(account.Client.SavePrivacyAsync(account.Token, wanted, account.Ended()));
+    if (stored.IsSuccess()) {
+        ShowPrivacy(stored.Value());
+        Publish(status, "تنظیمات ذخیره شد.");
+        co_return;
+    }
+    Publish(privacyReady, false);
+    if (IsSignedOut(stored.Error())) {
+        Fail(stored.Error());
+        co_return;
+    }
+    Tell(stored.Error());
+    co_await LoadAsync(false, false);
+}
+
+void SocialPanel::ProfileClicked(int userId) {
+    if (busy || !m_account)
+        return;
+    const auto isSame = [this, view = m_view] { return m_view == view; };
+    PublicProfileNavigation::instance->Open(element(), userId, [this] { emit cardOpened(); }, isSame);
+}
+
+} // namespace Dravelin::Social

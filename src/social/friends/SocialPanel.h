@@ -1,0 +1,133 @@
+#pragma once
+
+#include "core/Scope.h"
+#include "engine/scene/Component.h"
+#include "social/friends/SocialContext.h"
+#include "ui/lists/RecordRows.h"
+
+namespace Dravelin::Social {
+
+/// A player as a list shows them.
+struct SocialRow {
+    qint64 key = 0;
+    int id = 0;
+    QString name;
+    /// When the request was sent, or the player's number.
+    QString detail;
+    /// Of the avatar in asset delivery.
+    QString avatar;
+    RECORD(key, id, name, detail, avatar)
+
+    static SocialRow Of(const SocialUser& user);
+};
+
+/// Shows a player's friends, followers and whom they follow: the signed-in player's own with the requests and what
+/// others may see, or another's with how the two stand to each other. It reads them whenever it is shown, and does one
+/// thing at a time.
+class SocialPanel : public Component {
+    Q_OBJECT
+    Q_PROPERTY(QAbstractItemModel* users READ Users CONSTANT)
+    /// Whose lists these are; 0 is the signed-in player. Set before it is shown.
+    SETTING(int, target, 0)
+    /// It stands on a player's card, which has neither requests nor settings, even when that player is oneself.
+    SETTING(bool, otherProfile, false)
+
+    SHOWN_VALUE(int, tab, 0)
+    /// The player may act on the rows.
+    SHOWN_VALUE(bool, isOwn, false)
+    SHOWN_VALUE(bool, isSettings, false)
+    SHOWN_VALUE(bool, busy, false)
+    SHOWN_VALUE(bool, loading, false)
+    /// Why the list is empty or does not go on, or how a change went.
+    SHOWN_VALUE(QString, status, {})
+    SHOWN_VALUE(bool, canRetry, false)
+    SHOWN_VALUE(bool, hasMore, false)
+    /// What the buttons of a row say; a row without a second action has one.
+    SHOWN_VALUE(QString, primaryLabel, {})
+    SHOWN_VALUE(QString, secondaryLabel, {})
+
+    SHOWN_VALUE(QString, friendsCount, Unknown)
+    SHOWN_VALUE(QString, followersCount, Unknown)
+    SHOWN_VALUE(QString, followingCount, Unknown)
+    /// A part of the counts and the relationship is missing.
+    SHOWN_VALUE(bool, summaryFailed, false)
+
+    SHOWN_VALUE(QString, friendLabel, {})
+    SHOWN_VALUE(QString, followLabel, {})
+    /// How the two stand to each other is known, and neither has blocked the other.
+    SHOWN_VALUE(bool, canRelate, false)
+    SHOWN_VALUE(bool, canReject, false)
+
+    SHOWN_VALUE(bool, showFriends, false)
+    SHOWN_VALUE(bool, showFollowers, false)
+    SHOWN_VALUE(bool, showFollowing, false)
+    /// The three above are what the service has stored, or the player's changes to it.
+    SHOWN_VALUE(bool, privacyReady, false)
+
+public:
+    QAbstractItemModel* Users() { return &m_users; }
+
+    Q_INVOKABLE void SelectTab(int index);
+    Q_INVOKABLE void LoadMore();
+    /// Repeats the last loading of the list.
+    Q_INVOKABLE void Retry();
+    Q_INVOKABLE void RetrySummary();
+    Q_INVOKABLE void Save();
+
+    Q_INVOKABLE void FriendClicked();
+    Q_INVOKABLE void FollowClicked();
+    Q_INVOKABLE void RejectClicked();
+    Q_INVOKABLE void RowAction(qint64 key, bool isPrimary);
+    /// Opens the player's card, which then takes this one's place.
+    Q_INVOKABLE void ProfileClicked(int userId);
+
+    static QString ErrorText(const ApiError& error);
+
+signals:
+    /// The card of another player is about to be shown.
+    void cardOpened();
+
+protected:
+    void OnShown() override;
+    void OnHidden() override;
+
+private:
+    static constexpr auto Unknown = "—";
+
+    SocialList CurrentList() const { return SocialList(otherProfile ? tab + 1 : tab); }
+    void ShowTab(int index);
+    void ShowRelationship();
+    void ShowPrivacy(const SocialPrivacy& privacy);
+
+    /// Reads the shown tab from its beginning, or its next page.
+    Task<> LoadAsync(bool withSummary, bool append);
+    Task<> LoadPageAsync(Scope load);
+    Task<> LoadPrivacyAsync(Scope load);
+    /// The counts and the relationship; after a failure, only what is missing.
+    Task<> SummaryAsync(Scope load, bool failedOnly);
+    Task<> CountAsync(Scope load);
+    Task<> RelateAsync(Scope load);
+
+    void Act(SocialAction action, int userId, qint64 requestId);
+    Task<> ConfirmAsync(SocialAction action, int userId, qint64 requestId);
+    Task<> ActAsync(SocialAction action, int userId, qint64 requestId);
+    Task<> SaveAsync();
+    bool RemovesRow(SocialAction action) const;
+    /// Begins what only one thing at a time may do.
+    Scope Begin();
+    void Fail(const ApiError& error);
+
+    std::optional<SocialContext> m_account;
+    RecordRows<SocialRow, &SocialRow::key> m_users;
+    std::optional<SocialCursor> m_next;
+    std::optional<SocialRelationship> m_relationship;
+    int m_target = 0;
+    bool m_hasCounts = false;
+    /// The last loading was of a further page.
+    bool m_isAppending = false;
+    /// Moves on whenever something else is shown.
+    quint64 m_view = 0;
+    LoadScope m_work{this};
+};
+
+} // namespace Dravelin::Social

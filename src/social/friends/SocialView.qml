@@ -1,0 +1,141 @@
+import QtQuick
+import Dravelin.Social
+import Dravelin.Ui
+
+// A player's friends, followers and whom they follow; for another player, also how the two stand to each other.
+Item {
+    id: root
+
+    // 0 is the signed-in player.
+    property alias userId: panel.target
+    property bool isOnCard: false
+
+    // Another player's card is about to take this one's place.
+    signal cardOpened
+
+    SocialPanel { id: panel; otherProfile: root.isOnCard; onCardOpened: root.cardOpened() }
+
+    Column {
+        id: head
+        width: parent.width
+        spacing: Theme.gap
+
+        EvenRow {
+            width: parent.width
+
+            Figure { objectName: "friendsCount"; text: panel.friendsCount; caption: "دوست" }
+            Figure { objectName: "followersCount"; text: panel.followersCount; caption: "دنبال‌کننده" }
+            Figure { objectName: "followingCount"; text: panel.followingCount; caption: "دنبال‌شده" }
+        }
+        LinkButton {
+            objectName: "retrySummary"
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: panel.summaryFailed
+            enabled: !panel.busy
+            text: "دریافت دوبارهٔ تعدادها"
+            iconName: "refresh"
+            onClicked: panel.RetrySummary()
+        }
+        EvenRow {
+            width: parent.width
+            visible: root.isOnCard && !panel.isOwn
+            enabled: panel.canRelate && !panel.busy
+
+            MainButton { objectName: "friendAction"; text: panel.friendLabel; size: Theme.textSize; onClicked: panel.FriendClicked() }
+            QuietButton { objectName: "rejectAction"; visible: panel.canReject; text: "رد درخواست"; size: Theme.textSize; onClicked: panel.RejectClicked() }
+            QuietButton { objectName: "followAction"; text: panel.followLabel; size: Theme.textSize; onClicked: panel.FollowClicked() }
+        }
+        TabStrip {
+            objectName: "socialTabs"
+            width: parent.width
+            enabled: !panel.busy
+            titles: (root.isOnCard ? [] : ["درخواست‌ها"]).concat(["دوستان", "دنبال‌کنندگان", "دنبال‌شده‌ها"], root.isOnCard ? [] : ["تنظیمات"])
+            onActivated: index => panel.SelectTab(index)
+
+            Binding on currentIndex { value: panel.tab }
+        }
+    }
+    ListFaces {
+        anchors { fill: parent; topMargin: head.height + Theme.gap }
+        visible: !panel.isSettings
+        count: list.count
+        loading: panel.loading
+        error: panel.canRetry ? panel.status : ""
+        emptyIcon: panel.status ? "lock" : "group"
+        emptyText: panel.status || "موردی برای نمایش وجود ندارد."
+        onRetry: panel.Retry()
+
+        ScrollList {
+            id: list
+            objectName: "socialList"
+            anchors.fill: parent
+            spacing: Theme.step
+            reuseItems: true
+            model: panel.users
+            delegate: SocialRow { width: list.width; lists: panel }
+            footer: Column {
+                width: list.width
+                visible: list.count > 0
+                topPadding: Theme.gap
+                onHeightChanged: if (panel.canRetry) list.positionViewAtEnd()
+
+                FormMessage { width: parent.width; text: panel.canRetry ? panel.status : "" }
+                LinkButton {
+                    objectName: "moreUsers"
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    visible: panel.hasMore || panel.canRetry
+                    enabled: !panel.busy
+                    text: panel.canRetry ? "تلاش دوباره" : "ادامهٔ فهرست"
+                    iconName: panel.canRetry ? "refresh" : "expand_more"
+                    onClicked: panel.canRetry ? panel.Retry() : panel.LoadMore()
+                }
+            }
+        }
+    }
+    ColumnCard {
+        anchors { top: head.bottom; topMargin: Theme.gap }
+        visible: panel.isSettings
+
+        SectionTitle { text: "دیگران ببینند:" }
+        Column {
+            width: parent.width
+            enabled: panel.privacyReady && !panel.busy
+
+            SwitchToggle {
+                objectName: "showFriends"
+                width: parent.width
+                text: "دوستان من"
+                onToggled: panel.showFriends = checked
+
+                Binding on checked { value: panel.showFriends }
+            }
+            SwitchToggle {
+                objectName: "showFollowers"
+                width: parent.width
+                text: "دنبال‌کنندگان من"
+                onToggled: panel.showFollowers = checked
+
+                Binding on checked { value: panel.showFollowers }
+            }
+            SwitchToggle {
+                objectName: "showFollowing"
+                width: parent.width
+                text: "کسانی که دنبال می‌کنم"
+                onToggled: panel.showFollowing = checked
+
+                Binding on checked { value: panel.showFollowing }
+            }
+        }
+        Paragraph { width: parent.width; text: panel.status; quiet: true }
+        MainButton {
+            objectName: "savePrivacy"
+            width: parent.width
+            visible: !panel.canRetry
+            enabled: panel.privacyReady
+            busy: panel.busy
+            text: "ذخیره"
+            onClicked: panel.Save()
+        }
+        QuietButton { width: parent.width; visible: panel.canRetry; text: "تلاش دوباره"; onClicked: panel.Retry() }
+    }
+}

@@ -1,0 +1,43 @@
+#include "social/profile/PublicProfileNavigation.h"
+
+#include "api/LoginRequestPaths.h"
+#include "services/hub/AccountContext.h"
+#include "ui/Toast.h"
+
+namespace Dravelin::Social {
+
+QML_COMPONENT(PublicProfileNavigation)
+
+void PublicProfileNavigation::Open(QQuickItem* origin, qint64 userId, Action opened,
+                                   std::function<bool()> stillCurrent) {
+    if (isShown(origin) && userId > 0 && userId <= std::numeric_limits<int>::max())
+        Forget(OpenAsync(origin, int(userId), std::move(opened), std::move(stillCurrent)));
+}
+
+void PublicProfileNavigation::OpenOwn(QQuickItem* origin) {
+    Open(origin, CachedAccount().ID);
+}
+
+Task<> PublicProfileNavigation::OpenAsync(QPointer<QQuickItem> origin, int userId, Action opened,
+                                          std::function<bool()> stillCurrent) {
+    const auto account = AccountContext::ReadFor(EndpointId::Main);
+    if (!account)
+        co_return;
+    const Scope load = m_load.Begin(account->Ended());
+    const QString path = QString("services/GetProfileAchivementByID?id=%1&TokenUser=").arg(userId) +
+                         LoginRequestPaths::Encode(account->Token);
+    const ApiResult<QString> answer = co_await load(account->Transport->GetAsync(path, account->Token, load.Token()));
+    if (!isShown(origin) || (stillCurrent && !stillCurrent()))
+        co_return;
+
+    const auto profile = ParseRecord<UserProfileAchivement>(answer.ValueOrDefault());
+    if (!profile || profile->profileUser.RefralCode != userId) {
+        Toast::Show("دریافت پروفایل انجام نشد؛ دوباره تلاش کنید.");
+        co_return;
+    }
+    if (opened)
+        opened();
+    emit profileLoaded(*profile);
+}
+
+} // namespace Dravelin::Social
