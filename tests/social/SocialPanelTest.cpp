@@ -184,7 +184,8 @@ TEST_F(SocialPages, ALateCardComesOnlyForTheLastRowAndWhileTheListIsShown) {
         ASSERT_TRUE(WaitFor([&] { return Https().Requests(profiles).size() > asked; }));
     }
     Https().ReleaseLateAnswers();
-    EXPECT_EQ(valueOf(Reach("cardName"), "source"), "کیان تهرانی");
+    Reach("cardName");
+    EXPECT_TRUE(Shows("#900002"));
     Click("back");
 
     OpenFriends();

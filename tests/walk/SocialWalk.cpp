@@ -14,6 +14,10 @@ public:
     void Does(SocialAction action, int target, qint64 request = 0) {
         EXPECT_TRUE(Await(client.ActAsync(token, action, target, request)).IsSuccess());
     }
+    void Choose(const QString& tab) {
+        Expect("the tabs", [&] { return Reach("socialTabs")->isEnabled(); });
+        Click(tab);
+    }
     void See(const QString& picture) {
         PassNotice();
         Look("social-walk-" + picture);
@@ -32,7 +36,7 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     Tap("friends");
     Tap("پذیرش");
     See("requests");
-    Tap("دنبال‌کنندگان");
+    Choose("دنبال‌کنندگان");
     Reach("سارا");
     See("followers");
     Click("سارا");
@@ -55,7 +59,7 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     Tap("quickAccess");
     Advance(0.3);
     Click("quickFriends");
-    Tap("تنظیمات");
+    Choose("تنظیمات");
     Expect("the settings", [&] { return isChecked(Reach("showFollowers")); });
     Click("showFollowers");
     Click("savePrivacy");

@@ -10,9 +10,6 @@ Item {
 
     signal profileLoaded(var profile)
 
-    // Opens a player's card, unless `origin` is hidden by the time that the profile comes.
-    function open(origin: Item, userId: int) { navigation.Open(origin, userId) }
-
     PublicProfileNavigation { id: navigation; onProfileLoaded: profile => root.profileLoaded(profile) }
     Entry {
         place: root.places.profileRows

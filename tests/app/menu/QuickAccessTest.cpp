@@ -1,6 +1,3 @@
-#include "assistant/AssistantSettings.h"
-#include "chat/privatechat/PrivateChatOptions.h"
-#include "core/Setting.h"
 #include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
@@ -13,13 +10,6 @@ namespace {
 
 class QuickAccess : public RoomsClient {
 public:
-    /// Stands in for a feature with an item in the menu.
-    void AddItem() {
-        auto* item = new QQmlComponent(stage->Engine(), stage->Engine());
-        item->setData("import Dravelin.Ui\nIconButton { objectName: 'item'; iconName: 'group'; filled: true }", {});
-        instantiate(item, Find<AiAgentController>()->menuItems[2]);
-        Frames();
-    }
     QQuickItem* Button() const { return FindShown("quickAccess"); }
     void ExpectFreeCards(const QString& picture) {
         Look(picture);
@@ -31,14 +21,9 @@ public:
     }
 };
 
-TEST_F(QuickAccess, ComesWithItsFirstItemAndGoesWithTheAccount) {
-    Setting<Assistant::AssistantSettings>() = {};
-    Setting<PrivateChat::PrivateChatOptions>() = {};
+TEST_F(QuickAccess, ComesAndGoesWithTheAccount) {
     LaunchToMainPage();
     Click("settings");
-    EXPECT_FALSE(Button() || FindShown("quickAccessOpacity"));
-    AddItem();
-    EXPECT_TRUE(Button());
     Look("quick-access-settings");
     const qreal before = Find<AiAgentController>()->IdleOpacity();
     Click(valueOf(FindShown("quickAccessOpacity"), "slider").value<QQuickItem*>());
@@ -47,7 +32,7 @@ TEST_F(QuickAccess, ComesWithItsFirstItemAndGoesWithTheAccount) {
 
     Click(Button());
     Advance(0.3, 0.1);
-    EXPECT_TRUE(FindShown("item"));
+    EXPECT_TRUE(FindShown("quickFriends"));
     Look("quick-access-open");
     Key(Qt::Key_F5);
     Reach("login");
@@ -55,13 +40,12 @@ TEST_F(QuickAccess, ComesWithItsFirstItemAndGoesWithTheAccount) {
     SubmitLogin();
     ReachMainPage();
     EXPECT_TRUE(Button());
-    EXPECT_FALSE(FindShown("item"));
+    EXPECT_FALSE(FindShown("quickFriends"));
 }
 
 TEST_F(QuickAccess, RestsOnNoButtonOfTheRoomListAndNoCardOfTheTable) {
     Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 11);
     LaunchToMainPage();
-    AddItem();
     OpenRoomList();
     Look("quick-access-rooms");
     EXPECT_FALSE(boundsOf(Button()).intersects(boundsOf(FindShown(RoomsClient::Button("connectRoom", room)))));
