@@ -93,15 +93,21 @@ Item {
         quickAccess: floatingButton.controller
     }
     ShopFeature { places: entryPlaces }
-    RankingFeature { places: entryPlaces; onPlayerChosen: userId => card.Make().manager.Open(userId); onCupsChosen: cups.open() }
-    LeaderboardFeature { id: cups; onPlayerChosen: userId => card.Make().manager.Open(userId) }
+    RankingFeature { places: entryPlaces; onPlayerChosen: (page, userId) => profiles.open(page, userId); onCupsChosen: cups.open() }
+    LeaderboardFeature { id: cups; onPlayerChosen: (page, userId) => profiles.open(page, userId) }
     HistoryFeature { places: entryPlaces }
     AchievementsFeature { places: entryPlaces }
     AssistantFeature { places: entryPlaces }
-    PrivateChatFeature { places: entryPlaces; onProfileChosen: userId => card.Make().manager.Open(userId) }
+    PrivateChatFeature { id: privateChat; places: entryPlaces; onProfileChosen: userId => profiles.open(null, userId) }
     ManagementFeature { places: entryPlaces }
     ResultsFeature { places: entryPlaces }
     GuideFeature { places: entryPlaces }
     FriendsFeature { places: entryPlaces }
-    ProfilesFeature { places: entryPlaces; onProfileLoaded: profile => card.Make().manager.Bind(profile) }
+    ProfilesFeature {
+        id: profiles
+        places: entryPlaces
+        offersMessages: privateChat.isAllowed
+        onProfileLoaded: profile => card.Make().manager.Bind(profile)
+        onMessagesAsked: userId => privateChat.openPeer(userId)
+    }
 }

@@ -8,7 +8,11 @@ Item {
     id: root
 
     required property EntryPlaces places
+    readonly property alias isAllowed: host.isAllowed
+
     signal profileChosen(int userId)
+
+    function openPeer(userId: int) { host.OpenPeer(userId) }
 
     PrivateChatDriver {}
     Page { id: page; source: "Chat/privatechat/window/PrivateChatPanel"; layer: Page.Floating; closedBy: Page.SignOut }

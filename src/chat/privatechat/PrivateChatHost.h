@@ -25,7 +25,7 @@ class PrivateChatHost : public Component {
 public:
     static bool IsAvailable();
     /// Opens the conversation with that user. Tells the player why it cannot.
-    static void OpenPeer(qint64 userId);
+    Q_INVOKABLE static void OpenPeer(qint64 userId);
 
     Q_INVOKABLE void Toggle();
     Q_INVOKABLE void Open() { OpenWindow(0); }

@@ -7,7 +7,7 @@ Item {
 
     required property EntryPlaces places
 
-    signal playerChosen(int userId)
+    signal playerChosen(Item page, int userId)
     // The older board is wanted, which ranks by cups and wins.
     signal cupsChosen
 
@@ -15,7 +15,7 @@ Item {
     Connections {
         target: board.item
 
-        function onPlayerChosen(userId) { root.playerChosen(userId) }
+        function onPlayerChosen(userId) { root.playerChosen(board.item, userId) }
         function onCupsChosen() { root.cupsChosen() }
     }
 

@@ -14,7 +14,7 @@ namespace {
 constexpr int SettingsTab = 4;
 const QString SignedOut = "برای استفاده از سوشال وارد حساب شوید.";
 
-/// What can be done with a player of one's own list.
+/// What can be done with a player of one's own list. A second label without an action opens the conversation.
 struct RowActions {
     const char* primaryLabel;
     SocialAction primary;
@@ -25,7 +25,7 @@ struct RowActions {
 const RowActions& ActionsOf(SocialList list) {
     static const std::array all{
         RowActions{"پذیرش", SocialAction::AcceptRequest, "رد", SocialAction::RejectRequest},
-        RowActions{"حذف دوستی", SocialAction::RemoveFriend},
+        RowActions{"حذف دوستی", SocialAction::RemoveFriend, "پیام"},
         RowActions{"حذف", SocialAction::RemoveFollower},
         RowActions{"لغو دنبال‌کردن", SocialAction::Unfollow},
     };
@@ -129,8 +129,11 @@ void SocialPanel::ShowTab(int index) {
     Publish(isSettings, !otherProfile && index == SettingsTab);
     if (isSettings)
         return;
-    Publish(primaryLabel, ActionsOf(CurrentList()).primaryLabel);
-    Publish(secondaryLabel, ActionsOf(CurrentList()).secondaryLabel);
+    const RowActions& actions = ActionsOf(CurrentList());
+    const bool hasSecond = actions.secondary || PublicProfileNavigation::instance->offersMessages;
+    Publish(isRequests, CurrentList() == SocialList::Requests);
+    Publish(primaryLabel, actions.primaryLabel);
+    Publish(secondaryLabel, hasSecond ? actions.secondaryLabel : "");
 }
 
 void SocialPanel::LoadMore() {
@@ -318,8 +321,11 @@ void SocialPanel::RowAction(qint64 key, bool isPrimary) {
     if (!isOwn || row < 0)
         return;
     const RowActions& actions = ActionsOf(CurrentList());
+    const int player = m_users.Records()[row].id;
     if (isPrimary || actions.secondary)
-        Act(isPrimary ? actions.primary : *actions.secondary, m_users.Records()[row].id, key);
+        Act(isPrimary ? actions.primary : *actions.secondary, player, key);
+    else
+        emit PublicProfileNavigation::instance->messagesAsked(player);
 }
 
 void SocialPanel::Act(SocialAction action, int userId, qint64 requestId) {

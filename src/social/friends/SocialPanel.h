@@ -45,6 +45,7 @@ class SocialPanel : public Component {
     /// What the buttons of a row say; a row without a second action has one.
     SHOWN_VALUE(QString, primaryLabel, {})
     SHOWN_VALUE(QString, secondaryLabel, {})
+    SHOWN_VALUE(bool, isRequests, false)
 
     SHOWN_VALUE(QString, friendsCount, Unknown)
     SHOWN_VALUE(QString, followersCount, Unknown)

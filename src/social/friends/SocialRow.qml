@@ -40,7 +40,7 @@ SocialRowButton {
             id: primary
             objectName: "rowPrimary" + root.record.id
             text: root.lists.primaryLabel
-            tint: root.lists.secondaryLabel ? Theme.accent : Theme.quietText
+            tint: root.lists.isRequests ? Theme.accent : Theme.quietText
             onClicked: root.lists.RowAction(root.record.key, true)
 
             RowPress { button: primary; subject: root.record.key }
@@ -50,7 +50,7 @@ SocialRowButton {
             objectName: "rowSecondary" + root.record.id
             visible: text !== ""
             text: root.lists.secondaryLabel
-            tint: Theme.quietText
+            tint: root.lists.isRequests ? Theme.quietText : Theme.accent
             onClicked: root.lists.RowAction(root.record.key, false)
 
             RowPress { button: secondary; subject: root.record.key }

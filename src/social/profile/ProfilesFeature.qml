@@ -8,9 +8,21 @@ Item {
 
     required property EntryPlaces places
 
-    signal profileLoaded(var profile)
+    // There are conversations between players.
+    property bool offersMessages: false
 
-    PublicProfileNavigation { id: navigation; onProfileLoaded: profile => root.profileLoaded(profile) }
+    signal profileLoaded(var profile)
+    signal messagesAsked(int userId)
+
+    // Opens that player's card, unless `page`, which asks, has been left by the time that the profile comes.
+    function open(page: Item, userId: int) { navigation.Open(page, userId) }
+
+    PublicProfileNavigation {
+        id: navigation
+        offersMessages: root.offersMessages
+        onProfileLoaded: profile => root.profileLoaded(profile)
+        onMessagesAsked: userId => root.messagesAsked(userId)
+    }
     Entry {
         place: root.places.profileRows
         content: ListRow { id: row; objectName: "ownCard"; text: "کارت من"; iconName: "badge"; chevron: true; onClicked: navigation.OpenOwn(row) }

@@ -10,16 +10,18 @@ QML_COMPONENT(PublicProfileNavigation)
 
 void PublicProfileNavigation::Open(QQuickItem* origin, qint64 userId, Action opened,
                                    std::function<bool()> stillCurrent) {
-    if (isShown(origin) && userId > 0 && userId <= std::numeric_limits<int>::max())
-        Forget(OpenAsync(origin, int(userId), std::move(opened), std::move(stillCurrent)));
+    const auto isWanted = [page = QPointer(origin), hasOrigin = origin != nullptr, stillCurrent] {
+        return (!hasOrigin || isShown(page)) && (!stillCurrent || stillCurrent());
+    };
+    if (isWanted() && userId > 0 && userId <= std::numeric_limits<int>::max())
+        Forget(OpenAsync(int(userId), std::move(opened), isWanted));
 }
 
 void PublicProfileNavigation::OpenOwn(QQuickItem* origin) {
     Open(origin, CachedAccount().ID);
 }
 
-Task<> PublicProfileNavigation::OpenAsync(QPointer<QQuickItem> origin, int userId, Action opened,
-                                          std::function<bool()> stillCurrent) {
+Task<> PublicProfileNavigation::OpenAsync(int userId, Action opened, std::function<bool()> stillCurrent) {
     const auto account = AccountContext::ReadFor(EndpointId::Main);
     if (!account)
         co_return;
@@ -27,7 +29,7 @@ Task<> PublicProfileNavigation::OpenAsync(QPointer<QQuickItem> origin, int userI
     const QString path = QString("services/GetProfileAchivementByID?id=%1&TokenUser=").arg(userId) +
                          LoginRequestPaths::Encode(account->Token);
     const ApiResult<QString> answer = co_await load(account->Transport->GetAsync(path, account->Token, load.Token()));
-    if (!isShown(origin) || (stillCurrent && !stillCurrent()))
+    if (!stillCurrent())
         co_return;
 
     const auto profile = ParseRecord<UserProfileAchivement>(answer.ValueOrDefault());

@@ -6,15 +6,16 @@
 
 namespace Dravelin::Social {
 
-/// Opens any player's card by that player's id. Only the latest request counts, and only while whoever asked is still
-/// shown.
+/// Leads from a player's name to that player's card, or to the conversation with that player.
 class PublicProfileNavigation : public Component {
     Q_OBJECT
     SCENE_INSTANCE(PublicProfileNavigation, instance)
+    /// There are conversations between players.
+    SHOWN_VALUE(bool, offersMessages, false)
 
 public:
-    /// `origin` is the page or row that asks. `opened` runs just before the card is shown, unless `stillCurrent` then
-    /// says that the origin stands for somebody else.
+    /// Only the latest request counts, and only while its `origin`, the page that asks, is still shown; none asks for
+    /// good. `opened` runs just before the card is shown, unless `stillCurrent` then says that the page has moved on.
     void Open(QQuickItem* origin, qint64 userId, Action opened, std::function<bool()> stillCurrent);
     Q_INVOKABLE void Open(QQuickItem* origin, qint64 userId) { Open(origin, userId, {}, {}); }
     /// The signed-in player's own card.
@@ -22,9 +23,10 @@ public:
 
 signals:
     void profileLoaded(const Dravelin::UserProfileAchivement& profile);
+    void messagesAsked(int userId);
 
 private:
-    Task<> OpenAsync(QPointer<QQuickItem> origin, int userId, Action opened, std::function<bool()> stillCurrent);
+    Task<> OpenAsync(int userId, Action opened, std::function<bool()> stillCurrent);
 
     LoadScope m_load{this};
 };

@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.App
+import Dravelin.Chat
 import Dravelin.Media
 import Dravelin.Services
 import Dravelin.Social
@@ -17,6 +18,7 @@ Item {
 
     PanelAchivementBinder { id: badges }
     PublicProfileDecorations { id: looks }
+    ProfileChatEntry { id: conversation; target: card.userId }
     ProfileUsersGame {
         id: card
         deliveredAvatar: avatar
@@ -42,6 +44,7 @@ Item {
     TitledPage {
         title: "پروفایل بازیکن"
         onBack: root.visible = false
+        actions: IconButton { objectName: "cardMessages"; visible: conversation.isOffered; iconName: "forum"; filled: true; onClicked: conversation.Open() }
 
         Item {
             id: player

@@ -2,7 +2,6 @@
 
 #include "account/ShopCatalogPolicy.h"
 #include "app/menu/common/AccountTexts.h"
-#include "social/profile/PublicProfileNavigation.h"
 #include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
@@ -38,10 +37,6 @@ void ProfileUsersGame::Bind(const UserProfileAchivement& data) {
         decorations->Bind(player);
     Publish(userId, player.RefralCode);
     emit bound();
-}
-
-void ProfileUsersGame::Open(int userId) {
-    Social::PublicProfileNavigation::instance->Open(element()->parentItem(), userId);
 }
 
 } // namespace Dravelin

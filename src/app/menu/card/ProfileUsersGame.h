@@ -31,8 +31,6 @@ class ProfileUsersGame : public Component {
 public:
     /// Shows the card and fills it.
     Q_INVOKABLE void Bind(const Dravelin::UserProfileAchivement& data);
-    /// The same, once the backend has sent that user's profile.
-    Q_INVOKABLE void Open(int userId);
 
 signals:
     /// The card stands for another player, or is opened anew.

@@ -5,10 +5,10 @@ import Dravelin.Shell
 Item {
     id: root
 
-    signal playerChosen(int userId)
+    signal playerChosen(Item page, int userId)
 
     function open() { board.Open().load() }
 
     Page { id: board; source: "App/menu/leaderboard/LeaderboardPage" }
-    Connections { target: board.item; function onPlayerChosen(userId) { root.playerChosen(userId) } }
+    Connections { target: board.item; function onPlayerChosen(userId) { root.playerChosen(board.item, userId) } }
 }
