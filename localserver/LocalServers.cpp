@@ -16,8 +16,8 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
-#include "localserver/stickers/StickerService.h"
 #include "localserver/social/SocialService.h"
+#include "localserver/stickers/StickerService.h"
 #include "localserver/voice/VoiceService.h"
 
 namespace Dravelin::Local {
