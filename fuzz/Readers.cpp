@@ -435,255 +435,267 @@ void ReadAssistantFrames(const QByteArray& input) {
             }
         }
     }
+}
 
-    QByteArrayList SeedSocialPages() {
-        return {R"({"items":[{"id":5,"displayName":"a","avatar":null}],"hasMore":true,"nextLastId":39,)"
-                R"("nextLastCreatedAt":"2024-05-01T10:00:00+03:30"})",
-                R"({"items":[{"requestId":1,"requesterId":5,"requesterDisplayName":"a","requesterAvatar":"1",)"
-                R"("sentAt":"2024-05-01T10:00:00Z"}],"hasMore":false,"nextLastId":null,"nextLastCreatedAt":null})"};
-    }
-
-    template <class... Packets>
-    void OpenAs(const QString& encoded) {
-        const auto open = [&]<class Packet>(std::type_identity<Packet>) {
-            try {
-                const QString again = LobbyWire::Encode(LobbyWire::Decode<Packet>(encoded));
-                Expect(LobbyWire::Encode(LobbyWire::Decode<Packet>(again)) == again);
-            } catch (const JsonError&) {
-            }
-        };
-        (open(std::type_identity<Packets>()), ...);
-    }
-
-    /// The fuzzer would need long to find out about Base64, so most inputs are encoded for it.
-    void ReadPacket(const QByteArray& input) {
-        const bool isEncoded = input.startsWith('=');
-        OpenAs<LobbyRequest, LobbyReply, LobbyDefinition, ClientProfilePacket, RoomReactionPacket>(
-            QString::fromLatin1(isEncoded ? input.sliced(1) : input.toBase64()));
-    }
-
-    QByteArrayList SeedPackets() {
-        const auto write = [](const auto&... packets) { return QByteArrayList{WriteRecord(packets).toUtf8()...}; };
-        return write(LobbyRequest{.RoomId = QUuid()}, LobbyReply{}, LobbyDefinition{.TimingMs = {{"a", 1}}},
-                     ClientProfilePacket{.Self = ClientProfile(), .Members = {{}}},
-                     RoomReactionPacket{.RequestId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
-                                        .RoomId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0)}) +
-               QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
-    }
-
-    template <class... Payloads>
-    void DecodeAs(const QString& encoded) {
-        using NewScenariosClient::InteractionCodec;
-        const auto decode = [&]<class Payload>(std::type_identity<Payload>) {
-            try {
-                const QString written =
-                    WriteRecord(InteractionCodec::Decode<Payload>(encoded, InteractionCodec::MaximumProjectionBytes));
-                const Json again = ParseJson(written.toUtf8());
-                Expect(WriteRecord(FromJson<Payload>(again, Binding::Packet)) == written);
-            } catch (const JsonError&) {
-            }
-        };
-        (decode(std::type_identity<Payloads>()), ...);
-    }
-
-    void ReadInteraction(const QByteArray& input) {
-        using namespace NewScenariosClient;
-        using namespace RoomManagement;
-        const QString encoded = QString::fromLatin1(input.toBase64());
-        DecodeAs<InteractionProjection, InteractionCapabilityResponse, InteractionReply, InteractionReceipt,
-                 RoomManagementState, RoomManagementRequest, RoomManagementReceipt>(encoded);
-        const auto settings = InteractionRoomSettingsSnapshot::Decode(encoded);
-        Expect(InteractionRoomSettingsSnapshot::Decode(settings.Encode()) == settings);
-    }
-
-    QByteArrayList SeedInteraction() {
-        using namespace NewScenariosClient;
-        using namespace RoomManagement;
-        const auto write = [](const auto&... payloads) { return QByteArrayList{WriteRecord(payloads).toUtf8()...}; };
-        return write(SampleState(), InteractionCapabilityResponse{.Scenarios = {{.ScenarioId = 8}}},
-                     InteractionReceipt{.CommandId = SampleGame, .Code = "a"}, RoomManagementState{.Sequence = 1},
-                     RoomManagementRequest{.RequestId = SampleGame},
-                     InteractionRoomSettingsSnapshot{.Numbers = {{"a", 1}}, .Rules = {{"b", true}}});
-    }
-
-    /// The first byte chooses the scenario; the rest stands wherever a scenario may send what it likes.
-    void ReadDetails(const QByteArray& input) {
-        using namespace NewScenariosClient;
-        if (input.isEmpty())
-            return;
-        InteractionProjection state = SampleState(GameMode::FirstNewer + uchar(input[0]) % 11);
-        InteractionDomain& domain = state.Private->Domain;
-        domain.Details = ParseJson(input.sliced(1));
-        state.PublicState.Details = domain.Actions = domain.InquiryResults = domain.Report = domain.Details;
-        static const auto catalog = [] {
-            auto known = std::make_unique<ScenarioCatalogState>();
-            known->Apply({.Accepted = true,
-                          .Features = {Feature::OrderedState.toString(), Feature::GenericAbility.toString(),
-                                       Feature::DynamicPanel.toString()},
-                          .Scenarios = {{.ScenarioId = 8}, {.ScenarioId = 17, .Roles = {{{.Id = 1, .Name = "a"}}}}}});
-            return known;
-        }();
-        const InteractionDetailsDocument document = InteractionDetailsFormatter::Format(state, *catalog);
-        for (const QList<InteractionDetailRow>& rows : {document.Public, document.Private})
-            Expect(rows.size() <= 512 && std::ranges::none_of(rows, &QString::isEmpty, &InteractionDetailRow::Text));
-    }
-
-    QByteArrayList SeedDetails() {
-        return {
-            "\1"
-            R"({"Duel":{"First":1,"Second":2,"Votes":{"5":1}},"Gift":{"Owner":1,"State":"Used"},"Snowball":true})",
-            "\7"
-            R"({"Offices":[{"Index":0,"Holder":3}],"Betrayal":{"Deltas":[1,2]},"Results":[{"Kind":"NamBulletGranted"}]})",
-            "\x8"
-            R"({"Facts":[{"Kind":"ShahnameNotice","Detail":"BowTarget","Targets":[1,2]}],"Feather":{"Choice":"Keep"}})",
-            "\x9"
-            R"({"Card":{"Revealed":true,"Name":"a","ImageLayers":[1]},"RevealedRoles":{"1":1},"Guns":[{"Owner":1}]})",
-            "\xA"
-            R"({"Plans":[{"First":1,"Second":2,"Origin":3,"Clockwise":true},{}],"Hint":[1,2],"Gift":{"Status":1}})",
-            "\xB"
-            R"([{"Ability":"heal","Actor":1,"Target":2,"Role":1,"IsDeraz":true}])"};
-    }
-
-    void ReadAssistant(const QByteArray& input) {
-        const auto message = Assistant::WireMessage::FromUtf8(input);
-        const QByteArray written = message.ToUtf8();
-        Expect(Assistant::WireMessage::FromUtf8(written).ToUtf8() == written);
-        QString error;
-        Expect(Assistant::MessageInputValidator::TryValidate(message.text, error) == error.isEmpty());
-        for (const auto check : {+[](const Assistant::WireMessage& welcome) { ValidateWelcome(welcome); },
-                                 +[](const Assistant::WireMessage& image) { ValidateImage(image); }}) {
-            try {
-                check(message);
-            } catch (const Assistant::DataFormatError&) {
-            }
-        }
-    }
-
-    QByteArrayList SeedAssistant() {
-        const Assistant::WireMessage welcome{.version = 1,
-                                             .type = "welcome",
-                                             .sessionId = "1",
-                                             .text = "سلام",
-                                             .commands = {{"/help", "راهنما"}},
-                                             .maxMessageCharacters = 500,
-                                             .rateLimitMessages = 5,
-                                             .rateLimitWindowSeconds = 10,
-                                             .heartbeatSeconds = 30};
-        const Assistant::WireMessage image{
-            .version = 1, .messageId = "1", .imageUrl = "https://example.org/1.png?a=%20"};
-        return {welcome.ToUtf8(), image.ToUtf8()};
-    }
-
-    /// The first byte is the size of the reads in which the others arrive.
-    void ReadAssistantFrames(const QByteArray& input) {
-        if (input.isEmpty())
-            return;
-        const auto readInSteps = [bytes = input.sliced(1)](qsizetype step) {
-            Assistant::ChatFrames frames;
-            QByteArrayList messages;
-            try {
-                for (qsizetype at = 0; at < bytes.size(); at += step) {
-                    frames.Add(bytes.mid(at, step));
-                    while (const auto message = frames.Take())
-                        messages += *message;
-                }
-            } catch (const Assistant::DataFormatError&) {
-                messages += "broken";
-            }
-            return messages;
-        };
-        Expect(readInSteps(input.size()) == readInSteps(1 + uchar(input[0])));
-    }
-
-    QByteArrayList SeedAssistantFrames() {
-        const QByteArray frame = Assistant::ChatFrames::ToFrame("{}");
-        return {'\0' + frame + frame, '\5' + frame + QByteArray(4, '\0')};
-    }
-
-    void ReadPictureHeader(const QByteArray& input) {
-        using namespace Assistant::UlmarChatImageDownload;
-        const auto size = TryReadDimensions(input);
-        Expect(!size || (!size->isEmpty() && size->width() * size->height() <= MaxPixels));
-    }
-
-    QByteArrayList SeedPictureHeaders() {
-        const QByteArray png = QByteArray::fromHex("89504e470d0a1a0a0000000d494844520000000800000008");
-        const QByteArray jpeg = QByteArray::fromHex("ffd8ffe00004abcdffff01ffc0000b080008000803011100ffda0000");
-        return {png, jpeg};
-    }
-
-    void ReadMarkup(const QByteArray& input) {
-        Expect(MarkupRules::HoldFor(QString::fromUtf8(input)));
-    }
-
-    QByteArrayList SeedMarkup() {
-        return {"<b>x</b><i>y</i>", "a<color=red>b</color><color=\"#AABBCCDD\">c", "<size=20>سلام <b>د</b>وست",
-                ">b<x<<u>size=500>", "&lt;<img src='x'>\n"};
-    }
-
-    void ReadVoice(const QByteArray& input) {
-        const auto header = SharedVoiceWire::TryRead(input);
-        if (!header)
-            return;
-        const SharedVoiceKey key(QByteArray(SharedVoiceKey::Size, 'k'));
-        const QByteArray payload = input.sliced(SharedVoiceWire::HeaderBytes);
-        SharedVoiceWire::ValidatePayload(*header, payload, 1, SharedVoiceWire::MostFrames);
-        const QByteArray again = SharedVoiceWire::Encode(*header, payload, key);
-        Expect(SharedVoiceWire::TryRead(again) == header && SharedVoiceWire::Authenticate(again, key));
-        Expect(again.first(64) == input.first(64) && again.endsWith(payload));
-    }
-
-    QByteArrayList SeedVoice() {
-        const SharedVoiceKey key(QByteArray(SharedVoiceKey::Size, 'k'));
-        const QUuid epoch(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11);
-        return {SharedVoiceWire::Encode({SharedVoiceKind::Hello, epoch, 1, 2, 3}, {}, key),
-                SharedVoiceWire::Encode({SharedVoiceKind::RelayAudio, epoch, 1, 2, 3, 11, 2, 4, -5},
-                                        QByteArray("\2\0\2\0\1\0a\2\0bc", 11), key)};
-    }
-
-    void ReadOlderVoice(const QByteArray& input) {
-        const QByteArrayList packets = ZVoipFrame::fromFrame(input);
-        if (!packets.isEmpty())
-            Expect(input.startsWith(ZVoipFrame::ToFrame(qFromLittleEndian<quint16>(input.data()), packets)));
-    }
-
-    void ReadVoiceRecord(const QByteArray& input) {
-        if (const auto record = RecoderModel::From(input))
-            Expect(RecoderModel::From(record->ToBytes()) == record);
-    }
-
-    QByteArrayList SeedVoiceRecords() {
-        const RecorderTrack track{.data = {{0, {"a", "bc"}}, {70'000, {""}}}, .IdInRoom = 3};
-        return {RecoderModel{.roomName = "میز", .Tracks = {{"member", track}, {"", {}}}}.ToBytes()};
-    }
-
-    /// What is read must come out the same when it is written and read again.
-    template <class Record>
-    void ReadPacked(const QByteArray& bytes) {
+void ReadSocialPage(const QByteArray& input) {
+    using namespace Social;
+    const SocialCursor previous{40, "2024-05-01T10:00:00.1234567Z"};
+    for (const SocialList list : {SocialList::Friends, SocialList::Requests}) {
         try {
-            const QByteArray packed = Realtime::Pack(Realtime::Unpack<Record>(bytes));
-            Expect(Realtime::Pack(Realtime::Unpack<Record>(packed)) == packed);
-        } catch (const Realtime::DecodeError&) {
-            // Refused.
+            const SocialPage page = SocialAnswers::ReadPage(QString::fromUtf8(input), list, true, previous);
+            Expect(page.Items.size() <= SocialPage::Size && std::ranges::count(page.Items, 0, &SocialUser::Id) == 0);
+        } catch (const JsonError&) {
         }
     }
+}
 
-    void ReadRealtime(const QByteArray& input) {
-        using namespace Realtime;
-        ReadPacked<RealtimeEnvelope>(input);
-        ReadPacked<ConversationListResult>(input);
-        ReadPacked<ConversationHistoryResult>(input);
-        ReadPacked<ConversationChangesResult>(input);
-    }
+QByteArrayList SeedSocialPages() {
+    return {R"({"items":[{"id":5,"displayName":"a","avatar":null}],"hasMore":true,"nextLastId":39,)"
+            R"("nextLastCreatedAt":"2024-05-01T10:00:00+03:30"})",
+            R"({"items":[{"requestId":1,"requesterId":5,"requesterDisplayName":"a","requesterAvatar":"1",)"
+            R"("sentAt":"2024-05-01T10:00:00Z"}],"hasMore":false,"nextLastId":null,"nextLastCreatedAt":null})"};
+}
 
-    QByteArrayList SeedRealtime() {
-        using namespace Realtime;
-        return {Pack(RealtimeEnvelope{
-                    .Type = RealtimeMessageType::Ping, .RequestId = "a", .Payload = Pack(PingMessage{1})}),
-                Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
-                Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
-                Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+template <class... Packets>
+void OpenAs(const QString& encoded) {
+    const auto open = [&]<class Packet>(std::type_identity<Packet>) {
+        try {
+            const QString again = LobbyWire::Encode(LobbyWire::Decode<Packet>(encoded));
+            Expect(LobbyWire::Encode(LobbyWire::Decode<Packet>(again)) == again);
+        } catch (const JsonError&) {
+        }
+    };
+    (open(std::type_identity<Packets>()), ...);
+}
+
+/// The fuzzer would need long to find out about Base64, so most inputs are encoded for it.
+void ReadPacket(const QByteArray& input) {
+    const bool isEncoded = input.startsWith('=');
+    OpenAs<LobbyRequest, LobbyReply, LobbyDefinition, ClientProfilePacket, RoomReactionPacket>(
+        QString::fromLatin1(isEncoded ? input.sliced(1) : input.toBase64()));
+}
+
+QByteArrayList SeedPackets() {
+    const auto write = [](const auto&... packets) { return QByteArrayList{WriteRecord(packets).toUtf8()...}; };
+    return write(LobbyRequest{.RoomId = QUuid()}, LobbyReply{}, LobbyDefinition{.TimingMs = {{"a", 1}}},
+                 ClientProfilePacket{.Self = ClientProfile(), .Members = {{}}},
+                 RoomReactionPacket{.RequestId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
+                                    .RoomId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0)}) +
+           QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
+}
+
+template <class... Payloads>
+void DecodeAs(const QString& encoded) {
+    using NewScenariosClient::InteractionCodec;
+    const auto decode = [&]<class Payload>(std::type_identity<Payload>) {
+        try {
+            const QString written =
+                WriteRecord(InteractionCodec::Decode<Payload>(encoded, InteractionCodec::MaximumProjectionBytes));
+            const Json again = ParseJson(written.toUtf8());
+            Expect(WriteRecord(FromJson<Payload>(again, Binding::Packet)) == written);
+        } catch (const JsonError&) {
+        }
+    };
+    (decode(std::type_identity<Payloads>()), ...);
+}
+
+void ReadInteraction(const QByteArray& input) {
+    using namespace NewScenariosClient;
+    using namespace RoomManagement;
+    const QString encoded = QString::fromLatin1(input.toBase64());
+    DecodeAs<InteractionProjection, InteractionCapabilityResponse, InteractionReply, InteractionReceipt,
+             RoomManagementState, RoomManagementRequest, RoomManagementReceipt>(encoded);
+    const auto settings = InteractionRoomSettingsSnapshot::Decode(encoded);
+    Expect(InteractionRoomSettingsSnapshot::Decode(settings.Encode()) == settings);
+}
+
+QByteArrayList SeedInteraction() {
+    using namespace NewScenariosClient;
+    using namespace RoomManagement;
+    const auto write = [](const auto&... payloads) { return QByteArrayList{WriteRecord(payloads).toUtf8()...}; };
+    return write(SampleState(), InteractionCapabilityResponse{.Scenarios = {{.ScenarioId = 8}}},
+                 InteractionReceipt{.CommandId = SampleGame, .Code = "a"}, RoomManagementState{.Sequence = 1},
+                 RoomManagementRequest{.RequestId = SampleGame},
+                 InteractionRoomSettingsSnapshot{.Numbers = {{"a", 1}}, .Rules = {{"b", true}}});
+}
+
+/// The first byte chooses the scenario; the rest stands wherever a scenario may send what it likes.
+void ReadDetails(const QByteArray& input) {
+    using namespace NewScenariosClient;
+    if (input.isEmpty())
+        return;
+    InteractionProjection state = SampleState(GameMode::FirstNewer + uchar(input[0]) % 11);
+    InteractionDomain& domain = state.Private->Domain;
+    domain.Details = ParseJson(input.sliced(1));
+    state.PublicState.Details = domain.Actions = domain.InquiryResults = domain.Report = domain.Details;
+    static const auto catalog = [] {
+        auto known = std::make_unique<ScenarioCatalogState>();
+        known->Apply({.Accepted = true,
+                      .Features = {Feature::OrderedState.toString(), Feature::GenericAbility.toString(),
+                                   Feature::DynamicPanel.toString()},
+                      .Scenarios = {{.ScenarioId = 8}, {.ScenarioId = 17, .Roles = {{{.Id = 1, .Name = "a"}}}}}});
+        return known;
+    }();
+    const InteractionDetailsDocument document = InteractionDetailsFormatter::Format(state, *catalog);
+    for (const QList<InteractionDetailRow>& rows : {document.Public, document.Private})
+        Expect(rows.size() <= 512 && std::ranges::none_of(rows, &QString::isEmpty, &InteractionDetailRow::Text));
+}
+
+QByteArrayList SeedDetails() {
+    return {
+        "\1"
+        R"({"Duel":{"First":1,"Second":2,"Votes":{"5":1}},"Gift":{"Owner":1,"State":"Used"},"Snowball":true})",
+        "\7"
+        R"({"Offices":[{"Index":0,"Holder":3}],"Betrayal":{"Deltas":[1,2]},"Results":[{"Kind":"NamBulletGranted"}]})",
+        "\x8"
+        R"({"Facts":[{"Kind":"ShahnameNotice","Detail":"BowTarget","Targets":[1,2]}],"Feather":{"Choice":"Keep"}})",
+        "\x9"
+        R"({"Card":{"Revealed":true,"Name":"a","ImageLayers":[1]},"RevealedRoles":{"1":1},"Guns":[{"Owner":1}]})",
+        "\xA"
+        R"({"Plans":[{"First":1,"Second":2,"Origin":3,"Clockwise":true},{}],"Hint":[1,2],"Gift":{"Status":1}})",
+        "\xB"
+        R"([{"Ability":"heal","Actor":1,"Target":2,"Role":1,"IsDeraz":true}])"};
+}
+
+void ReadAssistant(const QByteArray& input) {
+    const auto message = Assistant::WireMessage::FromUtf8(input);
+    const QByteArray written = message.ToUtf8();
+    Expect(Assistant::WireMessage::FromUtf8(written).ToUtf8() == written);
+    QString error;
+    Expect(Assistant::MessageInputValidator::TryValidate(message.text, error) == error.isEmpty());
+    for (const auto check : {+[](const Assistant::WireMessage& welcome) { ValidateWelcome(welcome); },
+                             +[](const Assistant::WireMessage& image) { ValidateImage(image); }}) {
+        try {
+            check(message);
+        } catch (const Assistant::DataFormatError&) {
+        }
     }
+}
+
+QByteArrayList SeedAssistant() {
+    const Assistant::WireMessage welcome{.version = 1,
+                                         .type = "welcome",
+                                         .sessionId = "1",
+                                         .text = "سلام",
+                                         .commands = {{"/help", "راهنما"}},
+                                         .maxMessageCharacters = 500,
+                                         .rateLimitMessages = 5,
+                                         .rateLimitWindowSeconds = 10,
+                                         .heartbeatSeconds = 30};
+    const Assistant::WireMessage image{.version = 1, .messageId = "1", .imageUrl = "https://example.org/1.png?a=%20"};
+    return {welcome.ToUtf8(), image.ToUtf8()};
+}
+
+/// The first byte is the size of the reads in which the others arrive.
+void ReadAssistantFrames(const QByteArray& input) {
+    if (input.isEmpty())
+        return;
+    const auto readInSteps = [bytes = input.sliced(1)](qsizetype step) {
+        Assistant::ChatFrames frames;
+        QByteArrayList messages;
+        try {
+            for (qsizetype at = 0; at < bytes.size(); at += step) {
+                frames.Add(bytes.mid(at, step));
+                while (const auto message = frames.Take())
+                    messages += *message;
+            }
+        } catch (const Assistant::DataFormatError&) {
+            messages += "broken";
+        }
+        return messages;
+    };
+    Expect(readInSteps(input.size()) == readInSteps(1 + uchar(input[0])));
+}
+
+QByteArrayList SeedAssistantFrames() {
+    const QByteArray frame = Assistant::ChatFrames::ToFrame("{}");
+    return {'\0' + frame + frame, '\5' + frame + QByteArray(4, '\0')};
+}
+
+void ReadPictureHeader(const QByteArray& input) {
+    using namespace Assistant::UlmarChatImageDownload;
+    const auto size = TryReadDimensions(input);
+    Expect(!size || (!size->isEmpty() && size->width() * size->height() <= MaxPixels));
+}
+
+QByteArrayList SeedPictureHeaders() {
+    const QByteArray png = QByteArray::fromHex("89504e470d0a1a0a0000000d494844520000000800000008");
+    const QByteArray jpeg = QByteArray::fromHex("ffd8ffe00004abcdffff01ffc0000b080008000803011100ffda0000");
+    return {png, jpeg};
+}
+
+void ReadMarkup(const QByteArray& input) {
+    Expect(MarkupRules::HoldFor(QString::fromUtf8(input)));
+}
+
+QByteArrayList SeedMarkup() {
+    return {"<b>x</b><i>y</i>", "a<color=red>b</color><color=\"#AABBCCDD\">c", "<size=20>سلام <b>د</b>وست",
+            ">b<x<<u>size=500>", "&lt;<img src='x'>\n"};
+}
+
+void ReadVoice(const QByteArray& input) {
+    const auto header = SharedVoiceWire::TryRead(input);
+    if (!header)
+        return;
+    const SharedVoiceKey key(QByteArray(SharedVoiceKey::Size, 'k'));
+    const QByteArray payload = input.sliced(SharedVoiceWire::HeaderBytes);
+    SharedVoiceWire::ValidatePayload(*header, payload, 1, SharedVoiceWire::MostFrames);
+    const QByteArray again = SharedVoiceWire::Encode(*header, payload, key);
+    Expect(SharedVoiceWire::TryRead(again) == header && SharedVoiceWire::Authenticate(again, key));
+    Expect(again.first(64) == input.first(64) && again.endsWith(payload));
+}
+
+QByteArrayList SeedVoice() {
+    const SharedVoiceKey key(QByteArray(SharedVoiceKey::Size, 'k'));
+    const QUuid epoch(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11);
+    return {SharedVoiceWire::Encode({SharedVoiceKind::Hello, epoch, 1, 2, 3}, {}, key),
+            SharedVoiceWire::Encode({SharedVoiceKind::RelayAudio, epoch, 1, 2, 3, 11, 2, 4, -5},
+                                    QByteArray("\2\0\2\0\1\0a\2\0bc", 11), key)};
+}
+
+void ReadOlderVoice(const QByteArray& input) {
+    const QByteArrayList packets = ZVoipFrame::fromFrame(input);
+    if (!packets.isEmpty())
+        Expect(input.startsWith(ZVoipFrame::ToFrame(qFromLittleEndian<quint16>(input.data()), packets)));
+}
+
+void ReadVoiceRecord(const QByteArray& input) {
+    if (const auto record = RecoderModel::From(input))
+        Expect(RecoderModel::From(record->ToBytes()) == record);
+}
+
+QByteArrayList SeedVoiceRecords() {
+    const RecorderTrack track{.data = {{0, {"a", "bc"}}, {70'000, {""}}}, .IdInRoom = 3};
+    return {RecoderModel{.roomName = "میز", .Tracks = {{"member", track}, {"", {}}}}.ToBytes()};
+}
+
+/// What is read must come out the same when it is written and read again.
+template <class Record>
+void ReadPacked(const QByteArray& bytes) {
+    try {
+        const QByteArray packed = Realtime::Pack(Realtime::Unpack<Record>(bytes));
+        Expect(Realtime::Pack(Realtime::Unpack<Record>(packed)) == packed);
+    } catch (const Realtime::DecodeError&) {
+        // Refused.
+    }
+}
+
+void ReadRealtime(const QByteArray& input) {
+    using namespace Realtime;
+    ReadPacked<RealtimeEnvelope>(input);
+    ReadPacked<ConversationListResult>(input);
+    ReadPacked<ConversationHistoryResult>(input);
+    ReadPacked<ConversationChangesResult>(input);
+}
+
+QByteArrayList SeedRealtime() {
+    using namespace Realtime;
+    return {
+        Pack(RealtimeEnvelope{.Type = RealtimeMessageType::Ping, .RequestId = "a", .Payload = Pack(PingMessage{1})}),
+        Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
+        Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
+        Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+}
 
 /// An answer that is taken must be taken again as it was understood.
 void ReadResults(const QByteArray& input) {
