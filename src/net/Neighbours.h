@@ -144,7 +144,6 @@ class StickerNeighbour {
 public:
     virtual ~StickerNeighbour() = default;
 
-    virtual void Ensure() {}
     virtual void Receive(RoomConnection&, qint64 /*epoch*/, const QString& /*packet*/) {}
 };
 

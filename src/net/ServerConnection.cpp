@@ -42,7 +42,6 @@ void ServerConnection::OnAccepted(int accessType) {
     const Neighbours& neighbours = m_network.neighbours;
     neighbours.voice->BaseAuthenticated(*this);
     neighbours.competitions->EnsurePublic();
-    neighbours.stickers->Ensure();
     neighbours.competitions->EnsureOfficial();
     emit m_network.lobbyEvents->StateChanged();
 }
