@@ -1,6 +1,8 @@
 #include "social/profile/names/ColoredName.h"
-#include "localserver/accounts/AccountStore.h"
-#include "tests/support/walk/ClientWalk.h"
+#include "localserver/rooms/Room.h"
+#include "table/cards/GameItem.h"
+#include "table/cards/SeatCards.h"
+#include "tests/support/walk/GameClient.h"
 
 namespace Dravelin {
 namespace {
@@ -77,6 +79,67 @@ TEST_F(ClientWalk, AColouredNameIsPutTogetherAndTaken) {
     Click("saveName");
     Expect("the new name", [&] { return ServerAccount().profile.DisplayName == name; });
     Look("name-coloured");
+}
+
+/// The texts in sight that show a name's tags instead of its colours.
+QStringList TagsInSight(const QQuickItem* element) {
+    QStringList texts;
+    if (element->inherits("QQuickText") && textOf(element).contains("<color"))
+        texts.append(textOf(element));
+    for (const QQuickItem* child : element->childItems()) {
+        if (child->isVisible())
+            texts += TagsInSight(child);
+    }
+    return texts;
+}
+
+TEST_F(GameClient, AColouredNameIsShownWithoutItsTagsEverywhere) {
+    const QString name = "<color=#F7D154>شب</color><color=#80B7FF> Owl</color>";
+    ServerAccount().profile.DisplayName = name;
+    const auto look = [&](const QString& picture) {
+        Look("names-" + picture);
+        EXPECT_THAT(TagsInSight(stage->DesignArea()), IsEmpty()) << picture.toStdString();
+    };
+    LaunchToMainPage();
+    look("main");
+    for (const char* page : {"profile", "shop", "leaderboard"}) {
+        Tap(page);
+        Advance(1);
+        look(page);
+        Tap("back");
+        ReachMainPage();
+    }
+
+    driver.Use(OpenRoom({.record = {.name = "میز خودمان",
+                                    .MaxUser = 10,
+                                    .CreatorUsername = ServerAccount().profile.Username,
+                                    .CreatorDisplayname = name}}));
+    driver.Room().SeatSimulated({.Username = "guest #1", .DisplayName = name});
+    for (int count = 0; count < 8; ++count)
+        driver.Room().SeatSimulated();
+    OpenRoomList();
+    look("rooms");
+    Tap(Button("connectRoom", driver.Room()));
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    PassNotice();
+    look("lobby");
+    Click(SeatCards::CardOf(0)->element());
+    look("member");
+    Key(Qt::Key_Escape);
+    driver.Push("stm^0^سلام");
+    Click("openChat");
+    look("chat");
+    Key(Qt::Key_Escape);
+
+    Tap("startGame");
+    Tap("yes");
+    Reach("btnCardSelectRole3");
+    PickRole();
+    WatchUntil("the first turn", [] { return Board().SelectdPlayer == 0; });
+    look("turn");
+    PlayToResults();
+    look("results");
 }
 
 } // namespace
