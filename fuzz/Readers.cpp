@@ -236,6 +236,8 @@ QByteArrayList SeedLeaderboards() {
             R"(4{"items":[{"isAllTime":false,"competitionId":1,"title":"","status":1,"leaderboards":[{"title":"",)" +
                 period + "}]}]}",
             R"(5[{"id":1,"title":"","status":3}])"};
+}
+
 void ReadSocialPage(const QByteArray& input) {
     using namespace Social;
     const SocialCursor previous{40, "2024-05-01T10:00:00.1234567Z"};
