@@ -28,8 +28,8 @@
 #include "results/ranking/LeaderboardClient.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/details/InteractionDetailsFormatter.h"
-#include "social/profile/collections/ProfileCollectionsClient.h"
 #include "social/friends/SocialAnswers.h"
+#include "social/profile/collections/ProfileCollectionsClient.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/protocol/ResultSamples.h"
 #include "tests/support/MarkupRules.h"
@@ -236,226 +236,6 @@ QByteArrayList SeedLeaderboards() {
             R"(4{"items":[{"isAllTime":false,"competitionId":1,"title":"","status":1,"leaderboards":[{"title":"",)" +
                 period + "}]}]}",
             R"(5[{"id":1,"title":"","status":3}])"};
-}
-
-void ReadSocialPage(const QByteArray& input) {
-    using namespace Social;
-    const SocialCursor previous{40, "2024-05-01T10:00:00.1234567Z"};
-    for (const SocialList list : {SocialList::Friends, SocialList::Requests}) {
-        try {
-            const SocialPage page = SocialAnswers::ReadPage(QString::fromUtf8(input), list, true, previous);
-            Expect(page.Items.size() <= 20 &&
-                   std::ranges::all_of(page.Items, [](const auto& user) { return user.Id > 0; }));
-        } catch (const JsonError&) {
-        }
-    }
-}
-
-QByteArrayList SeedSocialPages() {
-    return {R"({"items":[{"id":5,"displayName":"a","avatar":null}],"hasMore":true,"nextLastId":39,)"
-            R"("nextLastCreatedAt":"2024-05-01T10:00:00+03:30"})",
-            R"({"items":[{"requestId":1,"requesterId":5,"requesterDisplayName":"a","requesterAvatar":"1",)"
-            R"("sentAt":"2024-05-01T10:00:00Z"}],"hasMore":false,"nextLastId":null,"nextLastCreatedAt":null})"};
-}
-
-/// The first byte says which collection of the player 1 was asked for.
-void ReadCollection(const QByteArray& input) {
-    using namespace ProfileCollections;
-    if (input.isEmpty())
-        return;
-    const ProfileCollectionsClient client(std::make_shared<OneAnswer>(input.sliced(1)));
-    const auto kind = ProfileCollectionKind(uchar(input[0]) % 3);
-    const ApiResult<ProfileCollectionPage> page = Share(client.ReadAsync(kind, 1, 0, {}, "token")).Result();
-    if (page.IsFailure())
-        return;
-    Expect(page.Value().Items.size() <= ProfileCollectionsClient::PageSize);
-    for (qint64 last = std::numeric_limits<qint64>::max(); const ProfileCollectionItem& item : page.Value().Items)
-        Expect(item.Id <= std::exchange(last, item.Id - 1) && item.Id > 0 && !item.Date.isEmpty() &&
-               item.Diamonds >= 0);
-}
-
-QByteArrayList SeedCollections() {
-    return {R"(0{"targetUserId":1,"hasMore":false,"nextLastId":4,"items":[{"id":4,"groupId":0,"itemId":3,)"
-            R"("isActive":true,"updatedAt":"2026-01-02T03:04:05.1234567+03:30"}]})",
-            R"(1[{"id":4,"AchievementId":3,"Series":"Playing","Code":"a","Title":"b","ImageCode":0,"Stage":1,)"
-            R"("ClaimedAtUtc":"2026-01-02T03:04:05Z","Rewards":[{"RewardType":1,"Amount":5}]}])",
-            R"(2{"success":true,"data":{"hasMore":false,"items":[{"awardId":4,"recipientUserId":1,"cardId":3,)"
-            R"("grantState":"Granted","rank":1,"diamonds":5,"grantedAtUtc":"2026-01-02T03:04:05Z"}]}})"};
-}
-
-template <class... Packets>
-void OpenAs(const QString& encoded) {
-    const auto open = [&]<class Packet>(std::type_identity<Packet>) {
-        try {
-            const QString again = LobbyWire::Encode(LobbyWire::Decode<Packet>(encoded));
-            Expect(LobbyWire::Encode(LobbyWire::Decode<Packet>(again)) == again);
-        } catch (const JsonError&) {
-        }
-    };
-    (open(std::type_identity<Packets>()), ...);
-}
-
-/// The fuzzer would need long to find out about Base64, so most inputs are encoded for it.
-void ReadPacket(const QByteArray& input) {
-    const bool isEncoded = input.startsWith('=');
-    OpenAs<LobbyRequest, LobbyReply, LobbyDefinition, ClientProfilePacket, RoomReactionPacket>(
-        QString::fromLatin1(isEncoded ? input.sliced(1) : input.toBase64()));
-}
-
-QByteArrayList SeedPackets() {
-    const auto write = [](const auto&... packets) { return QByteArrayList{WriteRecord(packets).toUtf8()...}; };
-    return write(LobbyRequest{.RoomId = QUuid()}, LobbyReply{}, LobbyDefinition{.TimingMs = {{"a", 1}}},
-                 ClientProfilePacket{.Self = ClientProfile(), .Members = {{}}},
-                 RoomReactionPacket{.RequestId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
-                                    .RoomId = QUuid(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0)}) +
-           QByteArrayList{"=" + LobbyWire::Encode(LobbyReply()).toLatin1()};
-}
-
-template <class... Payloads>
-void DecodeAs(const QString& encoded) {
-    using NewScenariosClient::InteractionCodec;
-    const auto decode = [&]<class Payload>(std::type_identity<Payload>) {
-        try {
-            const QString written =
-                WriteRecord(InteractionCodec::Decode<Payload>(encoded, InteractionCodec::MaximumProjectionBytes));
-            const Json again = ParseJson(written.toUtf8());
-            Expect(WriteRecord(FromJson<Payload>(again, Binding::Packet)) == written);
-        } catch (const JsonError&) {
-        }
-    };
-    (decode(std::type_identity<Payloads>()), ...);
-}
-
-void ReadInteraction(const QByteArray& input) {
-    using namespace NewScenariosClient;
-    using namespace RoomManagement;
-    const QString encoded = QString::fromLatin1(input.toBase64());
-    DecodeAs<InteractionProjection, InteractionCapabilityResponse, InteractionReply, InteractionReceipt,
-             RoomManagementState, RoomManagementRequest, RoomManagementReceipt>(encoded);
-    const auto settings = InteractionRoomSettingsSnapshot::Decode(encoded);
-    Expect(InteractionRoomSettingsSnapshot::Decode(settings.Encode()) == settings);
-}
-
-QByteArrayList SeedInteraction() {
-    using namespace NewScenariosClient;
-    using namespace RoomManagement;
-    const auto write = [](const auto&... payloads) { return QByteArrayList{WriteRecord(payloads).toUtf8()...}; };
-    return write(SampleState(), InteractionCapabilityResponse{.Scenarios = {{.ScenarioId = 8}}},
-                 InteractionReceipt{.CommandId = SampleGame, .Code = "a"}, RoomManagementState{.Sequence = 1},
-                 RoomManagementRequest{.RequestId = SampleGame},
-                 InteractionRoomSettingsSnapshot{.Numbers = {{"a", 1}}, .Rules = {{"b", true}}});
-}
-
-/// The first byte chooses the scenario; the rest stands wherever a scenario may send what it likes.
-void ReadDetails(const QByteArray& input) {
-    using namespace NewScenariosClient;
-    if (input.isEmpty())
-        return;
-    InteractionProjection state = SampleState(GameMode::FirstNewer + uchar(input[0]) % 11);
-    InteractionDomain& domain = state.Private->Domain;
-    domain.Details = ParseJson(input.sliced(1));
-    state.PublicState.Details = domain.Actions = domain.InquiryResults = domain.Report = domain.Details;
-    static const auto catalog = [] {
-        auto known = std::make_unique<ScenarioCatalogState>();
-        known->Apply({.Accepted = true,
-                      .Features = {Feature::OrderedState.toString(), Feature::GenericAbility.toString(),
-                                   Feature::DynamicPanel.toString()},
-                      .Scenarios = {{.ScenarioId = 8}, {.ScenarioId = 17, .Roles = {{{.Id = 1, .Name = "a"}}}}}});
-        return known;
-    }();
-    const InteractionDetailsDocument document = InteractionDetailsFormatter::Format(state, *catalog);
-    for (const QList<InteractionDetailRow>& rows : {document.Public, document.Private})
-        Expect(rows.size() <= 512 && std::ranges::none_of(rows, &QString::isEmpty, &InteractionDetailRow::Text));
-}
-
-QByteArrayList SeedDetails() {
-    return {
-        "\1"
-        R"({"Duel":{"First":1,"Second":2,"Votes":{"5":1}},"Gift":{"Owner":1,"State":"Used"},"Snowball":true})",
-        "\7"
-        R"({"Offices":[{"Index":0,"Holder":3}],"Betrayal":{"Deltas":[1,2]},"Results":[{"Kind":"NamBulletGranted"}]})",
-        "\x8"
-        R"({"Facts":[{"Kind":"ShahnameNotice","Detail":"BowTarget","Targets":[1,2]}],"Feather":{"Choice":"Keep"}})",
-        "\x9"
-        R"({"Card":{"Revealed":true,"Name":"a","ImageLayers":[1]},"RevealedRoles":{"1":1},"Guns":[{"Owner":1}]})",
-        "\xA"
-        R"({"Plans":[{"First":1,"Second":2,"Origin":3,"Clockwise":true},{}],"Hint":[1,2],"Gift":{"Status":1}})",
-        "\xB"
-        R"([{"Ability":"heal","Actor":1,"Target":2,"Role":1,"IsDeraz":true}])"};
-}
-
-void ReadAssistant(const QByteArray& input) {
-    const auto message = Assistant::WireMessage::FromUtf8(input);
-    const QByteArray written = message.ToUtf8();
-    Expect(Assistant::WireMessage::FromUtf8(written).ToUtf8() == written);
-    QString error;
-    Expect(Assistant::MessageInputValidator::TryValidate(message.text, error) == error.isEmpty());
-    for (const auto check : {+[](const Assistant::WireMessage& welcome) { ValidateWelcome(welcome); },
-                             +[](const Assistant::WireMessage& image) { ValidateImage(image); }}) {
-        try {
-            check(message);
-        } catch (const Assistant::DataFormatError&) {
-        }
-    }
-}
-
-QByteArrayList SeedAssistant() {
-    const Assistant::WireMessage welcome{.version = 1,
-                                         .type = "welcome",
-                                         .sessionId = "1",
-                                         .text = "سلام",
-                                         .commands = {{"/help", "راهنما"}},
-                                         .maxMessageCharacters = 500,
-                                         .rateLimitMessages = 5,
-                                         .rateLimitWindowSeconds = 10,
-                                         .heartbeatSeconds = 30};
-    const Assistant::WireMessage image{.version = 1, .messageId = "1", .imageUrl = "https://example.org/1.png?a=%20"};
-    return {welcome.ToUtf8(), image.ToUtf8()};
-}
-
-/// The first byte is the size of the reads in which the others arrive.
-void ReadAssistantFrames(const QByteArray& input) {
-    if (input.isEmpty())
-        return;
-    const auto readInSteps = [bytes = input.sliced(1)](qsizetype step) {
-        Assistant::ChatFrames frames;
-        QByteArrayList messages;
-        try {
-            for (qsizetype at = 0; at < bytes.size(); at += step) {
-                frames.Add(bytes.mid(at, step));
-                while (const auto message = frames.Take())
-                    messages += *message;
-    void ReadSocialPage(const QByteArray& input) {
-        using namespace Social;
-        const SocialCursor previous{40, "2024-05-01T10:00:00.1234567Z"};
-        for (const SocialList list : {SocialList::Friends, SocialList::Requests}) {
-            try {
-                const SocialPage page = SocialAnswers::ReadPage(QString::fromUtf8(input), list, true, previous);
-                Expect(page.Items.size() <= 20 &&
-                       std::ranges::all_of(page.Items, [](const auto& user) { return user.Id > 0; }));
-            } catch (const JsonError&) {
-            }
-        }
-    }
-}
-
-void ReadSocialPage(const QByteArray& input) {
-    using namespace Social;
-    const SocialCursor previous{40, "2024-05-01T10:00:00.1234567Z"};
-    for (const SocialList list : {SocialList::Friends, SocialList::Requests}) {
-        try {
-            const SocialPage page = SocialAnswers::ReadPage(QString::fromUtf8(input), list, true, previous);
-            Expect(page.Items.size() <= SocialPage::Size && std::ranges::count(page.Items, 0, &SocialUser::Id) == 0);
-        } catch (const JsonError&) {
-        }
-    }
-}
-
-QByteArrayList SeedSocialPages() {
-    return {R"({"items":[{"id":5,"displayName":"a","avatar":null}],"hasMore":true,"nextLastId":39,)"
-            R"("nextLastCreatedAt":"2024-05-01T10:00:00+03:30"})",
-            R"({"items":[{"requestId":1,"requesterId":5,"requesterDisplayName":"a","requesterAvatar":"1",)"
-            R"("sentAt":"2024-05-01T10:00:00Z"}],"hasMore":false,"nextLastId":null,"nextLastCreatedAt":null})"};
 }
 
 template <class... Packets>
@@ -721,28 +501,49 @@ QByteArrayList SeedResults() {
     return write(SampleBoard(), SampleResult(), SampleModerator(), SampleHistory(2, 100, true), SampleVote(4));
 }
 
-/// An answer that is taken must be taken again as it was understood.
-void ReadResults(const QByteArray& input) {
-    using namespace Results;
-    const auto readTwice = [text = QString::fromUtf8(input)](auto read) {
+/// The first byte says which collection of the player 1 was asked for.
+void ReadCollection(const QByteArray& input) {
+    using namespace ProfileCollections;
+    if (input.isEmpty())
+        return;
+    const ProfileCollectionsClient client(std::make_shared<OneAnswer>(input.sliced(1)));
+    const auto kind = ProfileCollectionKind(uchar(input[0]) % 3);
+    const ApiResult<ProfileCollectionPage> page = Share(client.ReadAsync(kind, 1, 0, {}, "token")).Result();
+    if (page.IsFailure())
+        return;
+    Expect(page.Value().Items.size() <= ProfileCollectionsClient::PageSize);
+    for (qint64 last = std::numeric_limits<qint64>::max(); const ProfileCollectionItem& item : page.Value().Items)
+        Expect(item.Id <= std::exchange(last, item.Id - 1) && item.Id > 0 && !item.Date.isEmpty() &&
+               item.Diamonds >= 0);
+}
+
+QByteArrayList SeedCollections() {
+    return {R"(0{"targetUserId":1,"hasMore":false,"nextLastId":4,"items":[{"id":4,"groupId":0,"itemId":3,)"
+            R"("isActive":true,"updatedAt":"2026-01-02T03:04:05.1234567+03:30"}]})",
+            R"(1[{"id":4,"AchievementId":3,"Series":"Playing","Code":"a","Title":"b","ImageCode":0,"Stage":1,)"
+            R"("ClaimedAtUtc":"2026-01-02T03:04:05Z","Rewards":[{"RewardType":1,"Amount":5}]}])",
+            R"(2{"success":true,"data":{"hasMore":false,"items":[{"awardId":4,"recipientUserId":1,"cardId":3,)"
+            R"("grantState":"Granted","rank":1,"diamonds":5,"grantedAtUtc":"2026-01-02T03:04:05Z"}]}})"};
+}
+
+void ReadSocialPage(const QByteArray& input) {
+    using namespace Social;
+    const SocialCursor previous{40, "2024-05-01T10:00:00.1234567Z"};
+    for (const SocialList list : {SocialList::Friends, SocialList::Requests}) {
         try {
-            const auto report = read(text);
-            Expect(WriteRecord(read(AnswerWith(ToJson(report)))) == WriteRecord(report));
+            const SocialPage page = SocialAnswers::ReadPage(QString::fromUtf8(input), list, true, previous);
+            Expect(page.Items.size() <= SocialPage::Size && std::ranges::count(page.Items, 0, &SocialUser::Id) == 0);
         } catch (const JsonError&) {
         }
-    };
-    readTwice([](const QString& text) { return ResultsJson::Board(text, SampleGameId); });
-    readTwice([](const QString& text) { return ResultsJson::Mine(text, SampleGameId, 1); });
-    readTwice([](const QString& text) { return ResultsJson::History(text, -1); });
-    readTwice([](const QString& text) { return ResultsJson::Rating(text, SampleGameId, true); });
+    }
 }
 
-QByteArrayList SeedResults() {
-    using namespace Results;
-    const auto write = [](const auto&... reports) { return QByteArrayList{AnswerWith(ToJson(reports)).toUtf8()...}; };
-    return write(SampleBoard(), SampleResult(), SampleModerator(), SampleHistory(2, 100, true), SampleVote(4));
+QByteArrayList SeedSocialPages() {
+    return {R"({"items":[{"id":5,"displayName":"a","avatar":null}],"hasMore":true,"nextLastId":39,)"
+            R"("nextLastCreatedAt":"2024-05-01T10:00:00+03:30"})",
+            R"({"items":[{"requestId":1,"requesterId":5,"requesterDisplayName":"a","requesterAvatar":"1",)"
+            R"("sentAt":"2024-05-01T10:00:00Z"}],"hasMore":false,"nextLastId":null,"nextLastCreatedAt":null})"};
 }
-
 } // namespace
 
 std::span<const Reader> Readers() {
@@ -757,8 +558,6 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
-        {"collections", ReadCollection, SeedCollections},
-        {"social-pages", ReadSocialPage, SeedSocialPages},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
@@ -771,6 +570,8 @@ std::span<const Reader> Readers() {
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
         {"voice-records", ReadVoiceRecord, SeedVoiceRecords},
         {"results", ReadResults, SeedResults},
+        {"collections", ReadCollection, SeedCollections},
+        {"social-pages", ReadSocialPage, SeedSocialPages},
     };
     return readers;
 }
