@@ -16,6 +16,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/scenarios/game/SimulatedScenarios.h"
 #include "localserver/scenarios/settings/ScenarioService.h"
+#include "localserver/social/SimulatedFriends.h"
 #include "localserver/social/SocialService.h"
 #include "localserver/stickers/StickerService.h"
 #include "localserver/voice/VoiceService.h"
@@ -43,6 +44,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<GuideService>();
     Add<ResultsService>();
     Add<SocialService>();
+    Add<SimulatedFriends>();
     State().Save();
 }
 

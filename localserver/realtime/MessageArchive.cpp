@@ -20,11 +20,17 @@ void MessageArchive::Conversation::Log(Change change) {
     changes.append(change);
 }
 
-MessageArchive::Conversation& MessageArchive::Between(qint64 userId, qint64 peerId) {
+MessageArchive::Conversation* MessageArchive::FindBetween(qint64 userId, qint64 peerId) {
     for (Conversation& conversation : conversations) {
         if (conversation.SideOf(userId).userId == userId && conversation.PeerOf(userId).userId == peerId)
-            return conversation;
+            return &conversation;
     }
+    return nullptr;
+}
+
+MessageArchive::Conversation& MessageArchive::Between(qint64 userId, qint64 peerId) {
+    if (Conversation* known = FindBetween(userId, peerId))
+        return *known;
     return conversations.emplace_back(
         Conversation{.id = conversations.size() + 1, .sides = {{.userId = userId}, {.userId = peerId}}});
 }

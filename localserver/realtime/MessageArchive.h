@@ -43,6 +43,7 @@ public:
         RECORD(id, sides, entries, changes)
     };
 
+    Conversation* FindBetween(qint64 userId, qint64 peerId);
     /// Made when it is not there.
     Conversation& Between(qint64 userId, qint64 peerId);
     /// Throws the service's refusal when the user is not in it.

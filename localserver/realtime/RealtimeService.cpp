@@ -42,6 +42,10 @@ std::pair<QList<Item>, bool> PageAfter(const QList<Item>& items, Id Item::* id, 
 } // namespace
 
 RealtimeService::RealtimeService(Services& services) : m_services(services) {
+    nameOf = [&accounts = services.Accounts()](qint64 userId) {
+        const Account* account = accounts.ById(int(userId));
+        return account ? account->profile.DisplayName : QString();
+    };
     // The packed form is far shorter, and has the payloads as they are.
     QString packed;
     services.State().Read("realtime", packed);
@@ -172,10 +176,12 @@ ConversationStateChangeItem RealtimeService::PermissionsFor(qint64 userId, Conve
 }
 
 void RealtimeService::PermissionsChanged(qint64 userId, qint64 peerId) {
-    Conversation& conversation = archive.Between(userId, peerId);
-    for (MessageArchive::Side& side : conversation.sides) {
+    Conversation* const conversation = archive.FindBetween(userId, peerId);
+    if (!conversation)
+        return;
+    for (MessageArchive::Side& side : conversation->sides) {
         ++side.permissionRevision;
-        archive.LogState(side.userId, PermissionsFor(side.userId, conversation));
+        archive.LogState(side.userId, PermissionsFor(side.userId, *conversation));
         Push(side.userId, RealtimeMessageType::ConversationPermissionsChangedReceived,
              archive.StateChangesOf(side.userId).last());
     }
@@ -185,7 +191,6 @@ void RealtimeService::PermissionsChanged(qint64 userId, qint64 peerId) {
 ConversationSummary RealtimeService::SummaryFor(qint64 userId, Conversation& conversation) {
     const MessageArchive::Side& side = conversation.SideOf(userId);
     const qint64 peerId = conversation.PeerOf(userId).userId;
-    const Account* peer = m_services.Accounts().ById(int(peerId));
     const ConversationStateChangeItem permissions = PermissionsFor(userId, conversation);
     ConversationSummary summary{.ConversationId = conversation.id,
                                 .Type = ConversationSummary::Direct,
@@ -197,7 +202,7 @@ ConversationSummary RealtimeService::SummaryFor(qint64 userId, Conversation& con
                                 .CanRead = permissions.CanRead,
                                 .RetentionMode = 1,
                                 .PermissionRevision = permissions.PermissionRevision,
-                                .DisplayName = peer ? peer->profile.DisplayName : QString(),
+                                .DisplayName = nameOf(peerId),
                                 .DisplayNameRevision = 1,
                                 .UnreadCount = conversation.UnreadOf(side),
                                 .UnreadRevision = side.unreadRevision};
@@ -222,7 +227,7 @@ void RealtimeService::OnConversations() {
     });
     On<PingMessage>([](Link&, const PingMessage& ping) { return PongMessage{ping.ClientTimeUnixMs, UnixMs()}; });
     On<ConversationEnsureRequest>([this](Link& link, const ConversationEnsureRequest& request) {
-        if (request.TargetUserId == link.userId || !m_services.Accounts().ById(int(request.TargetUserId)) ||
+        if (request.TargetUserId == link.userId || nameOf(request.TargetUserId).isEmpty() ||
             (mayWrite && !mayWrite(link.userId, request.TargetUserId)))
             Refuse(ErrorCodes::ConversationNotAllowed);
         const qsizetype before = archive.conversations.size();
@@ -347,6 +352,7 @@ void RealtimeService::OnMessages() {
             DirectMessageReceived mirror = accepted;
             mirror.DeliveryId = 0;
             Push(link.userId, RealtimeMessageType::DirectMessageReceived, mirror, &link);
+            emit this->accepted(accepted);
         }
         return DirectSendAccepted{conversation.id,
                                   accepted.MessageId,

@@ -16,6 +16,8 @@ class Services;
 
 /// The messaging service, on a secure WebSocket. It signs in by the backend's tokens.
 class RealtimeService : public QObject {
+    Q_OBJECT
+
 public:
     /// What becomes of a request.
     enum class Fate {
@@ -39,7 +41,13 @@ public:
     void BreakLinks();
     /// From now on nothing leaves on the links that there are. New ones work.
     void Freeze();
-    /// Tells both users once more what they may do.
+    /// What a user is answered who has no device.
+    template <class Request>
+    typename Request::Answer Ask(qint64 userId, const Request& request) {
+        Link link{.userId = userId};
+        return Realtime::Unpack<typename Request::Answer>(m_answers[Request::Type](link, Realtime::Pack(request)));
+    }
+    /// Tells both users once more what they may do, if they have a conversation.
     void PermissionsChanged(qint64 userId, qint64 peerId);
 
     MessageArchive archive;
@@ -47,10 +55,16 @@ public:
     std::function<Fate(Realtime::RealtimeMessageType)> judge;
     /// Whether the first may write to the second.
     std::function<bool(qint64, qint64)> mayWrite;
+    /// Empty for who does not exist. By default the accounts are asked.
+    std::function<QString(qint64)> nameOf;
+
+signals:
+    /// A message for the first time.
+    void accepted(const Dravelin::Realtime::DirectMessageReceived& message);
 
 private:
     struct Link {
-        QWebSocket* socket;
+        QWebSocket* socket = nullptr;
         qint64 userId = 0;
         bool isFrozen = false;
     };

@@ -139,7 +139,7 @@ void SocialService::ServeChanges() {
         return Remove(m_state.follows, Find(m_state.follows, target, sender));
     });
     serve("RemoveFriend", [this](int sender, int target, const Request&) {
-        return Remove(m_state.friendships, FindBetween(m_state.friendships, sender, target));
+        return EndFriendship(sender, target) ? Accepted : Nothing;
     });
     serve("RespondFriendRequest", [this](int sender, int, const Request& request) { return Answer(sender, request); });
 
@@ -158,6 +158,18 @@ void SocialService::ServeChanges() {
                    }));
 }
 
+void SocialService::Befriend(int one, int other) {
+    Add(m_state.friendships, one, other);
+    emit friendshipChanged(one, other);
+}
+
+bool SocialService::EndFriendship(int one, int other) {
+    const bool wereFriends = Remove(m_state.friendships, FindBetween(m_state.friendships, one, other));
+    if (wereFriends)
+        emit friendshipChanged(one, other);
+    return wereFriends;
+}
+
 int SocialService::Answer(int sender, const Request& request) {
     enum { Accept = 1, Reject = 2, Cancel = 3 };
     const qint64 id = request.Value("requestId").toLongLong();
@@ -166,7 +178,7 @@ int SocialService::Answer(int sender, const Request& request) {
     if (asked == m_state.requests.end() || (answer == Cancel ? asked->from : asked->to) != sender)
         return Unavailable;
     if (answer == Accept)
-        Add(m_state.friendships, asked->from, asked->to);
+        Befriend(asked->from, asked->to);
     return Remove(m_state.requests, &*asked);
 }
 

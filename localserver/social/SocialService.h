@@ -9,6 +9,8 @@ class Backend;
 /// Who is friends with whom, who follows whom, and who may see that. The ready account has friends, followers and
 /// requests from the start, among the made-up players of the leaderboard.
 class SocialService : public QObject {
+    Q_OBJECT
+
 public:
     /// Shows its lists to nobody.
     static constexpr int ReservedPlayer = 900'050;
@@ -21,7 +23,15 @@ public:
     bool isBusy = false;
 
     /// Without being asked. Not saved yet.
-    void Befriend(int one, int other) { Add(m_state.friendships, one, other); }
+    void Befriend(int one, int other);
+    bool EndFriendship(int one, int other);
+    /// And none has blocked the other.
+    bool AreFriends(int one, int other) {
+        return FindBetween(m_state.friendships, one, other) && !AreApart(one, other);
+    }
+
+signals:
+    void friendshipChanged(int one, int other);
 
 private:
     /// From one player to another. What both share, such as a friendship, stands here once.

@@ -2,6 +2,7 @@
 #include "chat/privatechat/PrivateChatHost.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
 #include "localserver/realtime/RealtimeService.h"
+#include "localserver/social/SocialService.h"
 #include "tests/support/walk/ClientWalk.h"
 #include "transport/http/PinnedCertificateHandler.h"
 
@@ -19,6 +20,7 @@ public:
                {.CertificateHandler =
                     std::make_shared<PinnedCertificateHandler>("chat", QStringList{walk.servers->Pin()})},
                folder + "/sara.sqlite") {
+        m_walk.servers->Get<Local::SocialService>().Befriend(int(core.UserId), m_walk.ServerAccount().profile.ID);
         QObject::connect(&core, &ChatSessionCore::syncNeeded, [this] { Forget(core.SynchronizeAsync()); });
         m_walk.Await(core.InitializeAsync());
         Connect();
@@ -70,6 +72,7 @@ public:
 };
 
 TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
+    Service().archive.conversations.clear();
     LaunchToMainPage();
     Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
     Open();
@@ -131,6 +134,34 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Reach("login");
     Expect("the end of the session", [] { return !PrivateChatDriver::Active->Session(); });
     EXPECT_FALSE(FindShown("privateChat"));
+}
+
+TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
+    const int player = ServerAccount().profile.ID;
+    LaunchToMainPage();
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    Tap("friends");
+    Expect("the tabs", [&] { return Reach("socialTabs")->isEnabled(); });
+    Click("دوستان");
+    Tap("rowSecondary900044");
+    ExpectText("اگر برسم، حتماً.");
+    const int shown = Find<PrivateChatWindow>()->messageCount;
+    Expect("the first row", [&] {
+        Wheel(boundsOf(FindShown("privateChat")).center(), 5);
+        return FindShown("olderMessages") != nullptr;
+    });
+    Click("olderMessages");
+    Expect("older messages", [&] { return Find<PrivateChatWindow>()->messageCount > shown; });
+    Look("chat-older");
+
+    Send("امشب هستم.");
+    const auto messages = [] { return PrivateChatDriver::Active->Session()->Snapshot().Messages; };
+    Expect("an answer", [&] { return messages().last().Sender != player; });
+    EXPECT_TRUE(messages().at(messages().size() - 2).Read);
+    Look("chat-answered");
+    servers->Get<Local::SocialService>().EndFriendship(900'044, player);
+    Expect("the end of the writing", [this] { return !Find<PrivateChatWindow>()->canSend; });
+    Look("chat-ended");
 }
 
 } // namespace

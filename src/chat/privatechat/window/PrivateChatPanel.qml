@@ -122,7 +122,7 @@ Item {
             visible: !view.isListShown
             theme: colours
             canSend: view.canSend
-            hint: view.hint
+            hint: view.hint || (view.selected > 0 && !view.canSend ? "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است." : "")
             isMenuOpen: view.isEditing || view.isPickerShown
             onMenuChosen: view.isEditing ? view.CancelAction() : view.TogglePicker()
             onSent: view.SendInput()
