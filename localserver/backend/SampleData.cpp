@@ -106,7 +106,7 @@ std::optional<Account> Rival(int id) {
     profile.WinCity = profile.Win - profile.WinDeraz - profile.WinMostaghel;
     profile.PlayTime = 35 * GamesOf(account);
     profile.GodCount = rival % 9;
-    profile.PlayTimeGod = 40 * profile.GodCount;
+    profile.PlayTimeGod = (30 + rival * 7 % 25) * profile.GodCount;
     profile.RefralCount = rival % 5;
     profile.DisconnectCount = rival % 4;
     return account;
