@@ -5,7 +5,7 @@ import Dravelin.Ui
 
 // One of a player's collections, for a tab of that player's card. It is loaded whenever it comes into sight:
 //
-//     TabBody { strip: strip; index: 3; ProfileCollections { anchors.fill: parent; kind: 1; userId: root.userId } }
+//     TabBody { strip: strip; index: 1; ProfileCollections { anchors.fill: parent; userId: root.userId } }
 Item {
     id: root
 
@@ -17,6 +17,7 @@ Item {
     property alias profileAvatar: panel.profileAvatar
 
     onUserIdChanged: panel.Open(kind, userId)
+    onKindChanged: panel.Open(kind, userId)
 
     ProfileCollectionsPanel { id: panel }
 
