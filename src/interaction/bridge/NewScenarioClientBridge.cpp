@@ -35,10 +35,6 @@ void NewScenarioClientBridge::OnCreated() {
     // The views connect to the controller later, and so hear everything after the bridge.
     connect(&m_controller, &InteractionClientController::StateChanged, this, &NewScenarioClientBridge::Present);
     connect(&m_controller, &InteractionClientController::PendingChanged, this, [this] { m_game.RefreshControls(); });
-    connect(&m_controller, &InteractionClientController::ReceiptReceived, this, [](const InteractionReceipt& receipt) {
-        if (!receipt.Accepted)
-            ShowError(receipt.Code);
-    });
     connect(&m_controller, &InteractionClientController::ProtocolError, this, &NewScenarioClientBridge::DropLink);
     m_controller.SendRequested = [this](const QString& message) { SendReply(message); };
 
