@@ -105,9 +105,11 @@ void CustomRoomManager::RefreshRoomManagementPermissions() {
         return;
     const bool byStanding = RoomPlayer::Is(creatorUsername) || RoomPlayer::AccessType() >= AccessType::Observer ||
                             RoomPlayer::IsModerator();
-    SetAdminButtonsVisible(Network().neighbours.management->CanLobby().value_or(byStanding));
-    for (QQuickItem* button : {btnListen, btnListen2})
-        setShown(button, RoomPlayer::AccessType() >= AccessType::GameManager);
+    const RoomManagementNeighbour& management = *Network().neighbours.management;
+    SetAdminButtonsVisible(management.CanLobby().value_or(byStanding));
+    const bool isAdministrator = RoomPlayer::AccessType() >= AccessType::GameManager;
+    setShown(btnListen, management.CanListen(true).value_or(isAdministrator));
+    setShown(btnListen2, management.CanListen(false).value_or(isAdministrator));
 }
 
 void CustomRoomManager::ShowMembers() {
