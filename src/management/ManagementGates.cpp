@@ -63,17 +63,18 @@ bool RoomManagementClientBridge::CanGame() const {
     return state && state->CanManageGame && state->SharedKernel;
 }
 
-bool RoomManagementClientBridge::Allowed(const QString& action) const {
-    return CanGame() && m_state->Game && m_state->Game->AllowedActions.contains(action);
-}
-
 bool RoomManagementClientBridge::ModeratorSkipBlocked() const {
     return CanGame() && m_state->Game && !Allowed("game.turn.skip") && !Allowed("game.section.skip");
 }
 
 bool RoomManagementClientBridge::PlayerReactionsBlocked() const {
+    if (Network().phase != Phase::Game || !Seats::IsPlayer(Network().MyIdInRoom()))
+        return false;
+    const ScenarioNeighbour& scenario = *Network().neighbours.scenarios;
+    if (scenario.NewProtocolRoom())
+        return scenario.IsNight();
     const RoomManagementGameState* game = Game();
-    return game && Network().phase == Phase::Game && Seats::IsPlayer(Network().MyIdInRoom()) && game->Phase == "Night";
+    return game && game->Phase == "Night";
 }
 
 bool RoomManagementClientBridge::BlocksLobbyHandUp(const QString& message) const {
@@ -90,10 +91,12 @@ bool RoomManagementClientBridge::BlocksGameCommand(const QString& command) const
     return Blocks(type) || (PlayerReactionsBlocked() && std::ranges::count(reactions, type) > 0);
 }
 
+bool RoomManagementClientBridge::IsPilotGame() const {
+    return Game() && Network().phase == Phase::Game && Network().gameMode < GameMode::FirstNewer;
+}
+
 bool RoomManagementClientBridge::Blocks(MessageGameType type) const {
-    const RoomManagementGameState* game = Game();
-    return game && Network().phase == Phase::Game && Network().gameMode < GameMode::FirstNewer &&
-           PilotManagementUiPolicy::Blocks(type, *game);
+    return IsPilotGame() && PilotManagementUiPolicy::Blocks(type, *Game());
 }
 
 int RoomManagementClientBridge::RemainingMs() const {

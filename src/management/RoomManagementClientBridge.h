@@ -37,6 +37,8 @@ class RoomManagementClientBridge : public Component, public RoomManagementNeighb
     Q_PROPERTY(bool canManagePrivacy READ CanManagePrivacy NOTIFY published)
     Q_PROPERTY(bool canTransferOwnership READ CanTransferOwnership NOTIFY published)
     Q_PROPERTY(bool canGame READ CanGame NOTIFY published)
+    /// What may be done to the running game now.
+    Q_PROPERTY(QStringList allowedActions READ AllowedActions NOTIFY published)
     Q_PROPERTY(bool hasDirectory READ HasDirectory NOTIFY published)
     /// A command waits for its receipt.
     Q_PROPERTY(bool isBusy READ IsBusy NOTIFY published)
@@ -85,12 +87,17 @@ public:
     bool CanManagePrivacy() const;
     bool CanTransferOwnership() const;
     bool CanGame() const override;
-    bool Allowed(const QString& action) const override;
+    QStringList AllowedActions() const {
+        return CanGame() && m_state->Game ? m_state->Game->AllowedActions : QStringList();
+    }
+    bool Allowed(const QString& action) const override { return AllowedActions().contains(action); }
     bool ModeratorSkipBlocked() const override;
     bool PlayerReactionsBlocked() const override;
     bool BlocksLobbyHandUp(const QString& message) const override;
     bool BlocksGameCommand(const QString& command) const override;
     bool Blocks(MessageGameType type) const override;
+    /// The player is in a classic game on the shared kernel, which rules on the older commands.
+    bool IsPilotGame() const;
     /// What the game's clock has left by now.
     int RemainingMs() const;
     bool IsBusy() const { return !m_pending.isEmpty(); }

@@ -79,6 +79,8 @@ public:
     /// The present room plays a newer scenario. The classic screens then send none of their own commands: their
     /// gestures come here, and the player is told what was refused.
     virtual bool NewProtocolRoom() const { return false; }
+    /// It is night in that game.
+    virtual bool IsNight() const { return false; }
     virtual void SubmitOrdinaryVote() {}
     virtual void SubmitChallengeRequest() {}
     /// Opens what the room offers under that ability, with `target` as the first choice. False without such an offer.

@@ -87,6 +87,8 @@ GamePlaySwipeManager::Direction GamePlaySwipeManager::Candidate() const {
 }
 
 void GamePlaySwipeManager::SwipLeft() {
+    if (NetworkManager::instance && NetworkManager::instance->neighbours.management->PlayerReactionsBlocked())
+        return;
     if (const UIManager* ui = UIManager::instance) {
         const bool inGame = NetworkManager::instance && NetworkManager::instance->phase == Phase::Game;
         if (auto* lobbyPanel = componentOf<EmoiPanel>(ui->emojiPanelLobby); lobbyPanel && !inGame)

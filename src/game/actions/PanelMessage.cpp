@@ -1,5 +1,7 @@
 #include "game/actions/PanelMessage.h"
 
+#include "game/board/GameLink.h"
+
 namespace Dravelin {
 
 QML_COMPONENT(PanelMessage)
@@ -9,7 +11,7 @@ void PanelMessage::OnCreated() {
 }
 
 void PanelMessage::Bind(const QString& newHeader, const QString& newBody, double milliseconds) {
-    if (!m_closing.IsRunning()) {
+    if (!m_closing.IsRunning() || GameLink::IsOnSharedKernel()) {
         ResetText();
         Publish(header, newHeader);
         timeShow = milliseconds;

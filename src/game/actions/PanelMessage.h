@@ -5,8 +5,8 @@
 
 namespace Dravelin {
 
-/// The narrator's longer messages. A message that arrives while a timed one shows is added below it. The scene sizes
-/// the panel by its texts.
+/// The narrator's longer messages. A message that arrives while a timed one shows is added below it, or on the
+/// shared kernel takes its place. The scene sizes the panel by its texts.
 class PanelMessage : public Component {
     Q_OBJECT
     REFERENCE(Dravelin::VirtualRows, rows)

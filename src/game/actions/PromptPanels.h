@@ -32,6 +32,8 @@ class PromptPanels : public Component {
 
 public:
     void HideAll();
+    /// Hides the panels whose answer the room's management keeps the player from.
+    void HideBlocked();
 };
 
 } // namespace Dravelin

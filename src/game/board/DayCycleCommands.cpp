@@ -143,6 +143,11 @@ void EndWithAwards(GamePlayManager& board, const GameCommand& command) {
     emit board.awarded();
 }
 
+void ResetPresentation(GamePlayManager& board, const GameCommand&) {
+    if (GameLink::IsOnSharedKernel())
+        board.ResetTransientPresentation();
+}
+
 /// The server's picture of a running game, for a player who comes back or begins to watch.
 struct Snapshot {
     static constexpr int DayCycle = 1;
@@ -232,7 +237,7 @@ GameCommandHandlers DayCycleCommands() {
         {Type::Works, StoreWorks},
         {Type::Award, EndWithAwards},
         {Type::CurentStateGamePlayer, ApplySnapshot},
-        {Type::PresentationReset, [](auto& board, auto&) { emit board.presentationResetRequested(); }},
+        {Type::PresentationReset, ResetPresentation},
     };
     return handlers;
 }

@@ -46,6 +46,8 @@ private:
 struct GameCommandHandler {
     MessageGameType type;
     void (*handle)(GamePlayManager& board, const GameCommand& command);
+    /// What the player is asked for. While the room keeps the player from giving it, the command does nothing.
+    MessageGameType answer = MessageGameType::Unknown;
 };
 using GameCommandHandlers = std::span<const GameCommandHandler>;
 

@@ -2,6 +2,7 @@
 
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
+#include "protocol/management/RoomManagement.h"
 #include "settings/GameState.h"
 
 namespace Dravelin {
@@ -22,6 +23,16 @@ bool GameLink::SendOrTell(const QString& command) {
 ScenarioNeighbour* GameLink::NewerScenario() {
     const NetworkManager* network = NetworkManager::instance;
     return network && network->neighbours.scenarios->NewProtocolRoom() ? network->neighbours.scenarios.get() : nullptr;
+}
+
+bool GameLink::IsOnSharedKernel() {
+    const RoomManagement::RoomManagementState* room =
+        NetworkManager::instance ? NetworkManager::instance->neighbours.management->Current() : nullptr;
+    return room && room->SharedKernel;
+}
+
+bool GameLink::Blocks(MessageGameType command) {
+    return NetworkManager::instance && NetworkManager::instance->neighbours.management->Blocks(command);
 }
 
 int GameLink::OwnSeat() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "protocol/messages/MessageType.h"
+
 #include <QString>
 
 namespace Dravelin {
@@ -19,6 +21,10 @@ bool SendOrTell(const QString& command);
 /// Takes the player's gestures in a room of a newer scenario, which knows no classic commands. None in any other.
 ScenarioNeighbour* NewerScenario();
 
+/// The room's server plays the game by rules that all scenarios share.
+bool IsOnSharedKernel();
+/// The room's management keeps the player from giving that command.
+bool Blocks(MessageGameType command);
 /// -1 without a seat.
 int OwnSeat();
 bool IsWatching();

@@ -1,4 +1,5 @@
 #include "game/actions/Ability.h"
+#include "game/actions/GamePlaySwipeManager.h"
 #include "game/actions/ItemMoveSelect.h"
 #include "game/actions/PromptPanels.h"
 #include "game/board/ActionPanels.h"
@@ -33,6 +34,8 @@ ItemMoveSelect* GamePlayManager::CreateToken(const Ability& ability) {
 
 void GamePlayManager::AddAction(int ObjectID, const QString& command, bool IsRealTimeAffect, ItemMoveSelect* token,
                                 MessageGameType ActionType) {
+    if (GameLink::Blocks(ActionType))
+        return WithdrawBlocked();
     if (IsRealTimeAffect) {
         GameLink::Send(command);
         return;
@@ -61,6 +64,31 @@ void GamePlayManager::RemoveAction(int ObjectID) {
         panels->panelNatoiiManager->Close();
 }
 
+void GamePlayManager::WithdrawBlocked() {
+    const bool blocksVote = GameLink::Blocks(MessageGameType::Vote);
+    for (const QQuickItem* tray : {parentAction.data(), parentActionDay.data()}) {
+        for (const ItemMoveSelect* token : componentsInChildren<ItemMoveSelect>(tray)) {
+            if (GameLink::Blocks(token->ActionType))
+                destroy(token->element());
+        }
+        for (const Vote* token : componentsInChildren<Vote>(tray)) {
+            if (blocksVote)
+                destroy(token->element());
+        }
+    }
+    for (const Ability& ability : Ability::All()) {
+        if (!GameLink::Blocks(ability.type))
+            continue;
+        const QString name = MessageGame::NameOf(ability.type);
+        limitsCount.remove(name);
+        limitsOtherAction.remove(name);
+        limitsIdInRoom.remove(name);
+    }
+    panels->HideBlocked();
+    if (auto* pad = componentOf<GamePlaySwipeManager>(SwipeUI))
+        pad->AllowSwipeRight(!GameLink::Blocks(MessageGameType::WantChalenge));
+}
+
 void GamePlayManager::WithdrawPanelActions() {
     for (ItemMoveSelect* token : ActionsRefrenceToObject.values())
         if (token && IsCompletedInPanel(token->ActionType))
@@ -87,7 +115,7 @@ void GamePlayManager::redrawConfirmActionsPanel() {
 }
 
 void GamePlayManager::SendActionFromConfirmPanel(int objId) {
-    if (!Actions.contains(objId) || !GameLink::SendOrTell(Actions[objId]))
+    if (!Actions.contains(objId) || GameLink::Blocks(TypeOf(Actions[objId])) || !GameLink::SendOrTell(Actions[objId]))
         return;
     if (const ItemMoveSelect* token = ActionsRefrenceToObject.value(objId))
         destroy(token->element());
@@ -95,6 +123,8 @@ void GamePlayManager::SendActionFromConfirmPanel(int objId) {
 }
 
 void GamePlayManager::SkipTurnME() {
+    if (NetworkManager::instance->neighbours.management->ModeratorSkipBlocked())
+        return;
     if (ScenarioNeighbour* scenario = GameLink::NewerScenario())
         scenario->SubmitSkip();
     else

@@ -1,5 +1,6 @@
 #include "game/board/GamePlayManager.h"
 
+#include "game/actions/GamePlaySwipeManager.h"
 #include "game/actions/ItemMoveSelect.h"
 #include "game/actions/PromptPanels.h"
 #include "game/board/ActionEchoes.h"
@@ -40,7 +41,7 @@ void GamePlayManager::Do(MessageGameType type, const QStringList& Params) {
 
 void GamePlayManager::DoNow(MessageGameType type, const QStringList& Params) {
     const GameCommandHandler* handler = HandlerOf(type);
-    if (!handler)
+    if (!handler || GameLink::Blocks(handler->answer))
         return;
     try {
         handler->handle(*this, GameCommand(Params));
@@ -93,6 +94,8 @@ void GamePlayManager::ResetGame() {
     setText(txtTimerDetailGame, {});
     setText(txtNumberDayGame, {});
     hide(SwipeUI);
+    if (auto* pad = componentOf<GamePlaySwipeManager>(SwipeUI))
+        pad->AllowSwipeRight(true);
 
     SetTime(GameTime::None);
     SetLocalPlayerDead(false);

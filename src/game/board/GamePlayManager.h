@@ -52,6 +52,8 @@ class GamePlayManager : public Component {
     ELEMENT(txtMessage)
     ELEMENT(txtTimerGame)
     ELEMENT(txtTimerDetailGame)
+    /// A FillTrack for what the room's clock has left.
+    ELEMENT(imageTimeRemaining)
     ELEMENT(txtNumberDayGame)
     ELEMENT(btnExitGame)
     /// Where the card of whoever has the floor stands.
@@ -65,6 +67,8 @@ class GamePlayManager : public Component {
     SHOWN_VALUE(bool, canSkip, false)
     SHOWN_VALUE(bool, canPause, false)
     SHOWN_VALUE(bool, canResume, false)
+    /// The room lets its moderator skip nothing just now.
+    SHOWN_VALUE(bool, isSkipBlocked, false)
     Q_PROPERTY(bool isNight READ IsNight NOTIFY published)
     Q_PROPERTY(bool hasFloor READ HasFloor NOTIFY published)
     Q_PROPERTY(int speaker MEMBER SelectdPlayer NOTIFY published)
@@ -114,6 +118,9 @@ public:
     void RemoveAction(int ObjectID);
     /// Sends home the tokens whose role or code was to be picked in a panel.
     void WithdrawPanelActions();
+    /// Takes back whatever the room's management keeps the player from.
+    void WithdrawBlocked();
+    void SetSkipBlocked(bool isBlocked) { Publish(isSkipBlocked, isBlocked); }
     /// How many commands of the ability of that name wait for confirmation.
     int CountWaiting(const QString& abilityName) const;
     void redrawConfirmActionsPanel();
@@ -128,6 +135,9 @@ public:
     /// The timer shows nothing new while it is below zero.
     void StartTimer(double fromSeconds = 0);
     void ResetTimerAndStop();
+    /// Shows how much the room's clock has left, of 1, and for as long as `seconds` has a value that in place of the
+    /// timer, which goes on unseen.
+    void ShowRoomClock(double share, std::optional<int> seconds);
     /// Shows the narrator's line; with a time above zero, for so many milliseconds.
     void ShowLine(const QString& text, double milliseconds);
     /// The line of a newer game.
@@ -175,8 +185,6 @@ public:
 signals:
     /// The awards have come: the game is over.
     void awarded();
-    /// The server asks for `ResetTransientPresentation`, which only rooms on the shared kernel are to follow.
-    void presentationResetRequested();
 
 protected:
     void OnCreated() override;
@@ -192,6 +200,7 @@ private:
     GameItem* FindCard(int seat) const;
     Action TakeQueuedAction();
     void AdvanceTimer();
+    void ShowTimer();
     void AdvanceMoves();
     void KeepSpeakerOnSpot();
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
@@ -206,6 +215,7 @@ private:
     RoutineHandle legacyTurnMove;
     RoutineHandle interactionTurnMove;
     RoutineHandle m_lineClear;
+    std::optional<int> m_roomSeconds;
     bool m_runningQueue = false;
 };
 

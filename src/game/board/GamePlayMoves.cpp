@@ -26,7 +26,7 @@ void GamePlayManager::StartTimer(double fromSeconds) {
 void GamePlayManager::ResetTimerAndStop() {
     enableTimer = false;
     timerVal = 0;
-    setText(txtTimerGame, "0");
+    ShowTimer();
 }
 
 void GamePlayManager::AdvanceTimer() {
@@ -35,7 +35,17 @@ void GamePlayManager::AdvanceTimer() {
     const int before = qRound(timerVal);
     timerVal += Time::Delta();
     if (timerVal > 0 && qRound(timerVal) != before)
-        setText(txtTimerGame, QString::number(qRound(timerVal)));
+        ShowTimer();
+}
+
+void GamePlayManager::ShowTimer() {
+    setText(txtTimerGame, QString::number(m_roomSeconds.value_or(std::max(0, qRound(timerVal)))));
+}
+
+void GamePlayManager::ShowRoomClock(double share, std::optional<int> seconds) {
+    setValue(imageTimeRemaining, "share", share);
+    if (std::exchange(m_roomSeconds, seconds) != seconds)
+        ShowTimer();
 }
 
 void GamePlayManager::ShowLine(const QString& text, double milliseconds) {

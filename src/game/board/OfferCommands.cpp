@@ -40,6 +40,8 @@ void OfferAbilities(GamePlayManager& board, const GameCommand& command) {
     if (offers.size() > MostOffers)
         throw GameCommandError("Too many abilities.");
     for (const ActionList& offer : offers) {
+        if (GameLink::Blocks(offer.action))
+            continue;
         for (const ActionLimit& limit : offer.limits)
             StoreLimit(board, MessageGame::NameOf(offer.action), limit);
         if (const Ability* ability = Ability::Find(offer.action); ability && ability->use != Ability::Use::Talk) {
@@ -130,9 +132,12 @@ void LastCall(GamePlayManager& board, const GameCommand&) {
 
 GameCommandHandlers OfferCommands() {
     static constexpr GameCommandHandler handlers[] = {
-        {Type::TakeAction, OfferAbilities},  {Type::DayChalenge, OfferTalkTokens},
-        {Type::ShowButtonVote, OfferVote},   {Type::SendYourAction, LastCall},
-        {Type::ClearActionPanel, ClearTray}, {Type::ClearActionPanelDay, ClearDayTray},
+        {Type::TakeAction, OfferAbilities},
+        {Type::DayChalenge, OfferTalkTokens},
+        {Type::ShowButtonVote, OfferVote, Type::Vote},
+        {Type::SendYourAction, LastCall},
+        {Type::ClearActionPanel, ClearTray},
+        {Type::ClearActionPanelDay, ClearDayTray},
     };
     return handlers;
 }

@@ -62,19 +62,23 @@ void TellSeer(GamePlayManager& board, const GameCommand& command) {
 GameCommandHandlers PromptCommands() {
     static constexpr GameCommandHandler handlers[] = {
         {Type::InquiryNeeded,
-         [](auto& board, auto& command) { board.panels->panelSoalEstelam->Show(command.Integer(1)); }},
+         [](auto& board, auto& command) { board.panels->panelSoalEstelam->Show(command.Integer(1)); },
+         Type::InquiryNeededAnswer},
         {Type::InquiryResault, AnswerInquiry},
-        {Type::ReportQuestion, AskAboutReport},
-        {Type::VoteNotComplete, BreakTie},
-        {Type::ContiniueInquestBazpors, [](auto& board, auto&) { board.panels->InQuestBazporsManager->Show(); }},
-        {Type::NostradamoosChooseSide, AskForSide},
+        {Type::ReportQuestion, AskAboutReport, Type::ReportAnswer},
+        {Type::VoteNotComplete, BreakTie, Type::VoteIs},
+        {Type::ContiniueInquestBazpors, [](auto& board, auto&) { board.panels->InQuestBazporsManager->Show(); },
+         Type::ContiniueInquestBazporsResualt},
+        {Type::NostradamoosChooseSide, AskForSide, Type::NostradamoosBlongToSide},
         {Type::LastMove, LayOutLastMove},
         {Type::LastCardSelct,
          [](auto& board, auto& command) { board.panels->lastCardSelectManager->Show(command.Integer(0)); }},
         {Type::EfshaRole, RevealRole},
         {Type::NostradamoosInformations, TellSeer},
-        {Type::MohafezQuestion, [](auto& board, auto&) { board.panels->mohafezQuestion->Show(); }},
-        {Type::DefuseBomb, [](auto& board, auto& command) { board.panels->defuseBomb->Show(command.Seat(0)); }},
+        {Type::MohafezQuestion, [](auto& board, auto&) { board.panels->mohafezQuestion->Show(); },
+         Type::MohafezQuestionAnswer},
+        {Type::DefuseBomb, [](auto& board, auto& command) { board.panels->defuseBomb->Show(command.Seat(0)); },
+         Type::DefuseBomb},
     };
     return handlers;
 }

@@ -8,6 +8,8 @@
 namespace Dravelin::NewScenariosClient {
 namespace {
 
+constexpr int NightCycle = 2;
+
 /// What the room's management calls a moderator's command; empty for what it does not know.
 QString ManagedAction(const QString& control, const std::optional<QString>& choice) {
     return control == u"control.skip"      ? "game.turn.skip"
@@ -24,6 +26,11 @@ const RoomManagement::RoomManagementGameState* ManagedGame() {
 }
 
 } // namespace
+
+bool NewScenarioClientBridge::IsNight() const {
+    const auto current = m_controller.Current();
+    return current && current->PublicState.Cycle == NightCycle;
+}
 
 void NewScenarioClientBridge::SubmitOrdinaryVote() {
     const auto current = m_controller.Current();

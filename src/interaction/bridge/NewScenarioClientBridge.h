@@ -55,6 +55,7 @@ public:
 
     // What the classic screens ask (ClassicGestures.cpp).
     bool NewProtocolRoom() const override;
+    bool IsNight() const override;
     void SubmitOrdinaryVote() override;
     void SubmitChallengeRequest() override;
     bool ActivateAbility(const QString& ability, std::optional<int> target, bool showError) override;

@@ -51,6 +51,7 @@ struct RoomPlayerManagementState {
     /// The player is out at the end of the coming night.
     bool KillNightPending = false;
 
+    bool operator==(const RoomPlayerManagementState&) const = default;
     RECORD(Seat | Within(0, Seats::PlayerCount - 1), AbilityDays | AtLeast(0), VoteDays | AtLeast(0), KillNightPending)
 };
 

@@ -14,6 +14,7 @@ Item {
     readonly property alias tray: tray
     readonly property alias dayTray: dayTray
     readonly property alias exitButton: exit
+    readonly property alias tools: tools
 
     readonly property string hint: {
         if (session.isOver)
@@ -56,6 +57,8 @@ Item {
     VoiceTray {
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap; topMargin: Theme.step }
         text: root.hint
+
+        Row { id: tools; visible: children.length > 0 }
     }
     Icon {
         anchors { horizontalCenter: parent.horizontalCenter; verticalCenter: trayScroll.verticalCenter }
@@ -119,6 +122,7 @@ Item {
         QuietButton {
             anchors.verticalCenter: parent.verticalCenter
             visible: root.board.canSkip
+            enabled: !root.board.isSkipBlocked
             text: "پایان نوبت"
             size: Theme.textSize
             onClicked: root.board.SkipTurnME()

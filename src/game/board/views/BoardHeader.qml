@@ -12,6 +12,7 @@ Item {
     // A player's role is withdrawn while the link is down.
     readonly property bool showsRole: isPlayer && roleName.text !== ""
     readonly property alias timer: timer
+    readonly property alias clock: clock
     readonly property alias caption: caption
     readonly property alias day: day
     readonly property alias rolePicture: rolePicture
@@ -67,6 +68,14 @@ Item {
                 bold: true
             }
         }
+    }
+    FillTrack {
+        id: clock
+        objectName: "roomClock"
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 2 * Theme.radius; rightMargin: anchors.leftMargin }
+        height: Theme.step / 2
+        visible: share > 0
+        tint: root.tint
     }
     ButtonBase {
         id: role

@@ -9,6 +9,8 @@ import Dravelin.Ui
 Item {
     id: root
 
+    readonly property alias tools: dock.tools
+
     anchors.fill: parent
 
     GamePlayManager {
@@ -25,6 +27,7 @@ Item {
         txtMessage: line
         txtTimerGame: header.timer
         txtTimerDetailGame: header.caption
+        imageTimeRemaining: header.clock
         txtNumberDayGame: header.day
         btnExitGame: dock.exitButton
         locationSpeakGame: table.speakingSpot

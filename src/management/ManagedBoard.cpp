@@ -1,0 +1,45 @@
+#include "management/ManagedBoard.h"
+
+#include "game/board/GamePlayManager.h"
+#include "net/NetworkManager.h"
+#include "shell/UIManager.h"
+
+namespace Dravelin::RoomManagementClient {
+
+QML_COMPONENT(ManagedBoard)
+
+namespace {
+
+/// Steps too small to see would draw the board anew in every frame.
+constexpr double ClockSteps = 500;
+
+} // namespace
+
+void ManagedBoard::OnLateFrame() {
+    GamePlayManager* board = GamePlayManager::instance;
+    if (!board)
+        return;
+    Publish(canSubtractTime, bridge->RemainingMs() > StepMs);
+    ShowClock(*board);
+    board->SetSkipBlocked(bridge->ModeratorSkipBlocked());
+    if (bridge->IsPilotGame())
+        board->WithdrawBlocked();
+    if (bridge->PlayerReactionsBlocked()) {
+        hide(board->SwipeUI);
+        hide(UIManager::instance->emojiPanel);
+    }
+}
+
+void ManagedBoard::ShowClock(GamePlayManager& board) {
+    const RoomManagementState* room = bridge->Current();
+    const bool isRunning =
+        room && room->Phase == "game" && room->Game && !room->Game->IsFinished && room->Game->WindowId;
+    if (!isRunning)
+        return board.ShowRoomClock(0, {});
+    const int left = bridge->RemainingMs();
+    const double share = room->Game->TotalMs > 0 ? double(left) / room->Game->TotalMs : 0;
+    board.ShowRoomClock(std::ceil(share * ClockSteps) / ClockSteps,
+                        bridge->IsPilotGame() ? std::optional((left + 999) / 1000) : std::nullopt);
+}
+
+} // namespace Dravelin::RoomManagementClient
