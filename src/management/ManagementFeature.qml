@@ -4,17 +4,30 @@ import Dravelin.Interaction
 import Dravelin.Management
 import Dravelin.Rooms
 import Dravelin.Shell
+import Dravelin.Table
 import Dravelin.Ui
 
 Item {
     id: root
 
     required property EntryPlaces places
+    readonly property bool isOnPlayer: UserPropertiesManager.instance.seat >= 0 && UserPropertiesManager.instance.seat < TableMetrics.firstModerator
+
+    component PlayerCommand: ActionTile {
+        property string command
+
+        objectName: command
+        visible: root.isOnPlayer && room.allowedActions.includes(command)
+        enabled: !room.isBusy
+        onClicked: menus.ChooseGameAction(command)
+    }
+    component GameCommand: PlayerCommand { visible: room.allowedActions.includes(command) }
 
     anchors.fill: parent
 
     Page { layer: Page.OverRoom; closedBy: 0 }
     RoomManagementClientBridge { id: room; publicNotice: notice.view }
+    ManagedBoard { id: board; bridge: room }
     ManagementMenus { id: menus; bridge: room; dialog: dialog.controller; backgroundPicker: backgrounds.picker }
 
     Entry {
@@ -52,6 +65,46 @@ Item {
     Entry {
         place: root.places.playerActions
         content: ActionTile { objectName: "transferRoom"; text: "انتقال مالکیت"; iconName: "vpn_key"; tint: Theme.accent; visible: room.canTransferOwnership; enabled: !room.isBusy; onClicked: menus.ConfirmTransfer() }
+    }
+    Entry {
+        place: root.places.gameTools
+        content: IconButton { objectName: "gameLimits"; iconName: "gavel"; filled: true; visible: room.canGame; onClicked: menus.ShowLimits() }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: PlayerCommand { command: "game.ability.add-day"; text: "منع قابلیت"; iconName: "flash_off"; tint: Theme.danger }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: PlayerCommand { command: "game.ability.clear"; text: "رفع منع قابلیت"; iconName: "flash_on"; tint: Theme.success }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: GameCommand { command: "game.time.add"; text: "۱۰ ثانیه بیشتر"; iconName: "more_time" }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: PlayerCommand { command: "game.vote.add-day"; text: "منع رأی"; iconName: "block"; tint: Theme.danger }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: PlayerCommand { command: "game.vote.clear"; text: "رفع منع رأی"; iconName: "how_to_vote"; tint: Theme.success }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: GameCommand { command: "game.time.subtract"; text: "۱۰ ثانیه کمتر"; iconName: "timelapse"; enabled: !room.isBusy && board.canSubtractTime }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: PlayerCommand { command: "game.kill-night.add"; text: "خروج پایان شب"; iconName: "bedtime"; tint: Theme.danger }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: GameCommand { command: "game.section.skip"; text: "عبور از این بخش"; iconName: "skip_next" }
+    }
+    Entry {
+        place: root.places.moderatorActions
+        content: GameCommand { command: "game.phase.next"; text: "پایان فاز"; iconName: "fast_forward" }
     }
 
     BackgroundPicker { id: backgrounds }

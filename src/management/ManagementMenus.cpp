@@ -12,6 +12,30 @@ namespace Dravelin::RoomManagementClient {
 
 QML_COMPONENT(ManagementMenus)
 
+namespace {
+
+const QString LimitsTitle = "محدودیت‌های گرداننده";
+
+bool IsAboutPlayer(const QString& action) {
+    return action.startsWith("game.kill") || action.startsWith("game.ability") || action.startsWith("game.vote");
+}
+
+QString LabelOf(const QString& action) {
+    static const QMap<QString, QString> labels{
+        {"game.section.skip", "عبور بدون اجرای انتخاب‌های حل‌نشدهٔ بخش جاری"},
+        {"game.phase.next", "پایان فاز جاری و ورود به روز یا شب بعد"},
+        {"game.kill-night.add", "ثبت خروج در پایان نزدیک‌ترین شب"},
+        {"game.time.add", "افزودن ۱۰ ثانیه"},
+        {"game.time.subtract", "کاهش ۱۰ ثانیه"},
+        {"game.ability.clear", "رفع محدودیت قابلیت"},
+        {"game.ability.add-day", "افزودن یک روز محدودیت قابلیت"},
+        {"game.vote.clear", "رفع محدودیت رأی"},
+        {"game.vote.add-day", "افزودن یک روز محدودیت رأی"}};
+    return labels[action];
+}
+
+} // namespace
+
 std::function<bool()> ManagementMenus::Unchanged() const {
     const RoomManagementState* state = bridge->Current();
     return [this, room = state->RoomId, revision = state->Revision] {
@@ -149,6 +173,63 @@ void ManagementMenus::ConfirmTransfer() {
         },
         [=, this] { return bridge->Send("creator.transfer", Arguments{.seat = seat, .username = username}); });
     dialog->AddText("پس از تأیید، این عضو سازنده و مدیر اتاق می‌شود.");
+}
+
+void ManagementMenus::ChooseGameAction(const QString& action) {
+    if (!bridge->Allowed(action) || bridge->IsBusy())
+        return;
+    std::optional<int> seat;
+    if (IsAboutPlayer(action)) {
+        const UserPropertiesManager* panel = UserPropertiesManager::instnce;
+        if (!panel || !Seats::IsPlayer(panel->IdUser))
+            return dialog->Hide();
+        seat = panel->IdUser;
+    }
+    const auto moment = [this] {
+        const RoomManagementGameState& game = *bridge->Current()->Game;
+        return std::tuple(game.GameId, game.WindowId, game.Revision);
+    };
+    dialog->Open(
+        LabelOf(action) + (seat ? QString(" — بازیکن شماره %1").arg(*seat + 1) : QString()),
+        [this, action, moment, then = moment()] { return bridge->Allowed(action) && moment() == then; },
+        [this, action, seat] { return bridge->Send(action, seat); });
+    dialog->AddText("فرمان پس از تأیید و پذیرش سرور اعمال می‌شود.");
+}
+
+bool ManagementMenus::AreLimitsShown() const {
+    return dialog->title == LimitsTitle && dialog->IsActive();
+}
+
+void ManagementMenus::ShowLimits() {
+    if (bridge->CanGame() && bridge->Current()->Game && !AreLimitsShown())
+        ListLimits();
+}
+
+void ManagementMenus::OnCreated() {
+    connect(bridge, &RoomManagementClientBridge::published, this, [this] {
+        const RoomManagementState* room = bridge->Current();
+        if (AreLimitsShown() && bridge->CanGame() && room->Game && room->Game->Limits != m_limits)
+            ListLimits();
+    });
+}
+
+void ManagementMenus::ListLimits() {
+    m_limits = bridge->Current()->Game->Limits;
+    dialog->Open(LimitsTitle, [this] { return bridge->CanGame(); });
+    QList<RoomManagement::RoomPlayerManagementState> limits = m_limits;
+    std::ranges::sort(limits, {}, &RoomManagement::RoomPlayerManagementState::Seat);
+    for (const auto& [seat, abilityDays, voteDays, isOutTonight] : std::as_const(limits)) {
+        const QString player = QString("بازیکن %1 — ").arg(seat + 1);
+        const auto add = [&](bool applies, const QString& text, const QString& action) {
+            if (applies)
+                dialog->AddChoice(player + text, [this, action, seat = seat] { bridge->Send(action, seat); });
+        };
+        add(abilityDays > 0, QString("قابلیت: %1 روز؛ رفع").arg(abilityDays), "game.ability.clear");
+        add(voteDays > 0, QString("رأی: %1 روز؛ رفع").arg(voteDays), "game.vote.clear");
+        add(isOutTonight, "خروج پایان شب؛ لغو", "game.kill-night.remove");
+    }
+    if (dialog->rows.isEmpty())
+        dialog->AddText("محدودیت یا خروج برنامه‌ریزی‌شده‌ای وجود ندارد.");
 }
 
 } // namespace Dravelin::RoomManagementClient

@@ -14,7 +14,8 @@ namespace Dravelin::RoomManagementClient {
 
 class RoomManagementDialog;
 
-/// The menus that end in a command of the room's owner. Each closes by itself once it no longer fits the room.
+/// The menus that end in a command of the room's owner or moderator. Each closes by itself once it no longer fits the
+/// room.
 class ManagementMenus : public Component {
     Q_OBJECT
     REFERENCE(Dravelin::RoomManagementClient::RoomManagementClientBridge, bridge)
@@ -31,6 +32,13 @@ public:
     Q_INVOKABLE void ShowSort();
     /// Hands the room over to the member on whom the player panel is open.
     Q_INVOKABLE void ConfirmTransfer();
+    /// Asks before a command to the running game. Some are about the player on whom the player panel is open.
+    Q_INVOKABLE void ChooseGameAction(const QString& action);
+    /// Who may not act or vote, or is out at the end of the night. A tap lifts it.
+    Q_INVOKABLE void ShowLimits();
+
+protected:
+    void OnCreated() override;
 
 private:
     using Arguments = RoomManagementClientBridge::Arguments;
@@ -38,6 +46,11 @@ private:
     /// Holds while the room's state is the one of now.
     std::function<bool()> Unchanged() const;
     void AddSwitch(const QString& text, const QString& action, bool isOn);
+    void ListLimits();
+    /// The list of limits is open.
+    bool AreLimitsShown() const;
+
+    QList<RoomManagement::RoomPlayerManagementState> m_limits;
 };
 
 } // namespace Dravelin::RoomManagementClient

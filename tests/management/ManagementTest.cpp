@@ -1,15 +1,11 @@
 #include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
-#include "management/RoomManagementClientBridge.h"
-#include "protocol/interaction/InteractionCodec.h"
 #include "shell/pages/Page.h"
 #include "table/layout/DynamicRoomManager.h"
-#include "tests/support/walk/RoomsClient.h"
+#include "tests/management/ManagedRoomTest.h"
 
 namespace Dravelin::RoomManagementClient {
 namespace {
-
-using NewScenariosClient::InteractionCodec;
 
 TEST(RoomSortModel, PutsVerifiedRoomsFirstAndTheOthersInTheChosenOrder) {
     QList<RoomDefenation> rooms;
@@ -56,27 +52,7 @@ TEST(DirectoryPages, AreADirectoryOnlyTogether) {
     EXPECT_THROW(pages.Add(page(2, 3)), JsonError);
 }
 
-class ManagementTest : public RoomsClient {
-public:
-    ManagementTest() {
-        Local::RoomPlan plan{.record = {.name = "کافه نادری"}};
-        plan.record.CreatorUsername = ServerAccount().profile.Username;
-        room = &OpenRoom(plan, 4);
-        driver.Use(*room);
-        LaunchToRoomList();
-        Tap(Button("connectRoom", *room));
-        Expect("the room's state", [&] { return Bridge().Current(); });
-    }
-
-    RoomManagementClientBridge& Bridge() { return *RoomManagementClientBridge::Active; }
-    void Send(const RoomManagementState& state) {
-        room->Broadcast(Message::Create(MessageType::RoomManagementState,
-                                        InteractionCodec::Encode(state, RoomManagement::MaximumStateBytes)));
-        driver.Settle();
-    }
-
-    Local::Room* room;
-};
+using ManagementTest = ManagedRoomTest;
 
 TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
     Tap("manageRoom");

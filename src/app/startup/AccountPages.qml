@@ -60,7 +60,7 @@ Item {
     QuickMatchPage { id: quickMatch }
 
     RoomLobbyPage { id: lobby; z: Page.Room }
-    GamePage { z: Page.Room }
+    GamePage { id: table; z: Page.Room }
     ResultsPage { z: Page.Room }
     RoomStickerClient {}
     RoomTools { id: roomTools; z: Page.OverRoom }
@@ -86,6 +86,8 @@ Item {
         lobbySigns: lobby.signs
         lobbyNotices: lobby.notices
         playerActions: roomTools.playerActions
+        moderatorActions: roomTools.moderatorActions
+        gameTools: table.tools
         quickAssistant: floatingButton.assistant
         quickPrivateChat: floatingButton.privateChat
         quickFriends: floatingButton.friends

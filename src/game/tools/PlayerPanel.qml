@@ -7,6 +7,7 @@ import Dravelin.Ui
 // The actions on a tapped member, and over them the form of a timed ban.
 Item {
     readonly property alias entries: tiles
+    readonly property alias moderatorEntries: moderation
 
     anchors.fill: parent
 
@@ -99,6 +100,8 @@ Item {
                 ActionTile { id: kick; text: "اخراج از اتاق"; iconName: "block"; tint: Theme.danger; onClicked: actions.KickFromRoom() }
                 ActionTile { id: timedBan; text: "محدود کردن حساب"; iconName: "gavel"; tint: Theme.danger; onClicked: actions.BanLimmit() }
             }
+            PlainLabel { width: parent.width; visible: moderation.height > 0; text: "گرداندن بازی"; size: Theme.remarkSize; quiet: true }
+            Grid { id: moderation; width: parent.width; columns: 3; spacing: Theme.step }
             EvenRow {
                 id: seatForm
                 width: parent.width

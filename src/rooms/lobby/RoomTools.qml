@@ -7,6 +7,7 @@ import Dravelin.Table
 // scene over those three pages.
 Item {
     readonly property alias playerActions: member.entries
+    readonly property alias moderatorActions: member.moderatorEntries
 
     anchors.fill: parent
 

@@ -17,8 +17,11 @@ QtObject {
     property Item lobbyMenu
     property Item lobbySigns
     property Item lobbyNotices
-    // ActionTiles on the panel of a member.
+    // ActionTiles on the panel of a member, and under them those of a game's moderator.
     property Item playerActions
+    property Item moderatorActions
+    // IconButtons beside the microphone at the table of a game.
+    property Item gameTools
     // One IconButton each, in the menu of the quick-access button.
     property Item quickAssistant
     property Item quickPrivateChat
