@@ -1,10 +1,13 @@
 // The whole client at a table of 16. A frame in which the timer runs, a card moves and reactions arrive may cost at
 // most 1.3 times drawing the same board standing still; a command shows in the frame after its arrival; and memory
 // after 20 games is within 5 % of memory after 2. In a game of a newer scenario with 8 offers, a frame in which a state
-// arrives may cost at most 1.5 times drawing the whole board without one.
+// arrives may cost at most 1.5 times drawing the whole board without one. A frame with the room's clock may cost at
+// most 1.3 times one without.
 
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/Room.h"
+#include "protocol/interaction/InteractionCodec.h"
+#include "protocol/management/RoomManagement.h"
 #include "table/cards/GameItem.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/support/walk/GameClient.h"
@@ -176,6 +179,42 @@ void StateFrames(benchmark::State& state) {
     state.counters = {{"still_ms", still}, {"state_ms", withStates}, {"ratio", withStates / still}};
 }
 
+/// As StateFrames, with the room's clock on the board or without it.
+void ClockFrames(benchmark::State& state) {
+    constexpr int framesAStretch = 120;
+    Client client;
+    client.OpenScriptedBoard();
+    RoomManagement::RoomManagementState room = *Client::Network().neighbours.management->Current();
+    room.SharedKernel = true;
+    room.Phase = "game";
+    const auto stretch = [&](bool hasClock) {
+        ++room.Sequence;
+        room.Game = {.GameId = room.RoomId, .TotalMs = 30'000, .RemainingMs = 30'000};
+        if (hasClock)
+            room.Game->WindowId = room.Sequence;
+        client.driver.Room().Broadcast(
+            Message::Create(MessageType::RoomManagementState,
+                            NewScenariosClient::InteractionCodec::Encode(room, RoomManagement::MaximumStateBytes)));
+        client.driver.Settle();
+        const std::clock_t start = std::clock();
+        for (int frame = 0; frame < framesAStretch; ++frame) {
+            client.Frames();
+            client.stage->Window()->contentItem()->setX(frame % 2);
+            benchmark::DoNotOptimize(client.stage->Window()->grabWindow());
+        }
+        return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / framesAStretch / double(state.max_iterations);
+    };
+
+    double without = 0;
+    double with = 0;
+    for (auto _ : state) {
+        without += stretch(false);
+        with += stretch(true);
+    }
+    client.Look("bench-clock");
+    state.counters = {{"without_ms", without}, {"with_ms", with}, {"ratio", with / without}};
+}
+
 double ResidentMegabytes() {
     malloc_trim(0);
     QFile pages("/proc/self/statm");
@@ -211,6 +250,7 @@ BENCHMARK(TwentyGames)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Frames, whole_board, true)->Iterations(4)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Frames, changes_only, false)->Iterations(4)->Unit(benchmark::kSecond);
 BENCHMARK(StateFrames)->Iterations(6)->Unit(benchmark::kSecond);
+BENCHMARK(ClockFrames)->Iterations(4)->Unit(benchmark::kSecond);
 BENCHMARK(CommandToScreen)->Iterations(3)->Unit(benchmark::kSecond);
 
 } // namespace
