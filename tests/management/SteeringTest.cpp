@@ -195,10 +195,13 @@ TEST_F(SteeringTest, APlayerDoesNotReactAtNightNorAModeratorSkipWhatMayNotBeSkip
 TEST_F(SteeringTest, TheSharedKernelReplacesMessagesAndResetsWhatPasses) {
     const QStringList messages{"txa`first``1`5000`", "txa`second``1`5000`"};
     const PanelMessage& panel = *Board().panels->panelMessage;
+    state.SharedKernel = false;
+    Tell();
     Command(messages);
     EXPECT_THAT(panel.bodies, ElementsAre("first", "second"));
     Command({"prs"});
     EXPECT_TRUE(panel.IsActive());
+    state.SharedKernel = true;
     Tell();
     Command(messages);
     EXPECT_THAT(panel.bodies, ElementsAre("second"));
