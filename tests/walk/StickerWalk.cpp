@@ -75,6 +75,12 @@ TEST_F(StickerWalk, APackIsBoughtAndItsStickersFlyInTheLobbyAndInTheGame) {
     ExpectStickerOn(Network().MyIdInRoom());
     ThrowFrom(0, "sticker/3/8");
     Look("walk-sticker-5-game");
+
+    Advance(GamePlaySwipeManager::LockSeconds);
+    OpenSheet();
+    Reach("stickerPack1");
+    driver.PushCommand("era`False");
+    EXPECT_FALSE(FindShown("stickerPack1"));
 }
 
 } // namespace

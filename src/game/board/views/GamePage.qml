@@ -114,7 +114,13 @@ Item {
                     rowTemplate: ActionEcho { onClosed: echoes.Close(parent.index) }
                 }
             }
-            SwipePad { id: swipePad; anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter } visible: false }
+            SwipePad {
+                id: swipePad
+                anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
+                visible: false
+                // At night nobody may give a sign.
+                onVisibleChanged: if (!visible) emojis.visible = false
+            }
             Column {
                 id: confirmRows
                 anchors { bottom: swipePad.visible ? swipePad.top : parent.bottom; horizontalCenter: parent.horizontalCenter }
