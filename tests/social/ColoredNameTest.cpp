@@ -66,6 +66,14 @@ TEST_F(ClientWalk, AColouredNameIsPutTogetherAndTaken) {
     Click("namePart0");
     Click("colour80B7FF");
     Click("saveNamePart");
+    QQuickItem* field = FindShown("newName");
+    setValue(field, "maximumLength", 50);
+    Click("applyColoredName");
+    EXPECT_TRUE(Shows("ظرفیت کادر تغییر نام"));
+    EXPECT_EQ(textOf(field), "Sara");
+    setValue(field, "maximumLength", 120);
+    Click("namePart0");
+    Click("saveNamePart");
     Click("applyColoredName");
     EXPECT_FALSE(FindShown("applyColoredName"));
 
