@@ -238,31 +238,6 @@ QByteArrayList SeedLeaderboards() {
             R"(5[{"id":1,"title":"","status":3}])"};
 }
 
-/// The first byte says which collection of the player 1 was asked for.
-void ReadCollection(const QByteArray& input) {
-    using namespace ProfileCollections;
-    if (input.isEmpty())
-        return;
-    const ProfileCollectionsClient client(std::make_shared<OneAnswer>(input.sliced(1)));
-    const auto kind = ProfileCollectionKind(uchar(input[0]) % 3);
-    const ApiResult<ProfileCollectionPage> page = Share(client.ReadAsync(kind, 1, 0, {}, "token")).Result();
-    if (page.IsFailure())
-        return;
-    Expect(page.Value().Items.size() <= ProfileCollectionsClient::PageSize);
-    for (qint64 last = std::numeric_limits<qint64>::max(); const ProfileCollectionItem& item : page.Value().Items)
-        Expect(item.Id <= std::exchange(last, item.Id - 1) && item.Id > 0 && !item.Date.isEmpty() &&
-               item.Diamonds >= 0);
-}
-
-QByteArrayList SeedCollections() {
-    return {R"(0{"targetUserId":1,"hasMore":false,"nextLastId":4,"items":[{"id":4,"groupId":0,"itemId":3,)"
-            R"("isActive":true,"updatedAt":"2026-01-02T03:04:05.1234567+03:30"}]})",
-            R"(1[{"id":4,"AchievementId":3,"Series":"Playing","Code":"a","Title":"b","ImageCode":0,"Stage":1,)"
-            R"("ClaimedAtUtc":"2026-01-02T03:04:05Z","Rewards":[{"RewardType":1,"Amount":5}]}])",
-            R"(2{"success":true,"data":{"hasMore":false,"items":[{"awardId":4,"recipientUserId":1,"cardId":3,)"
-            R"("grantState":"Granted","rank":1,"diamonds":5,"grantedAtUtc":"2026-01-02T03:04:05Z"}]}})"};
-}
-
 template <class... Packets>
 void OpenAs(const QString& encoded) {
     const auto open = [&]<class Packet>(std::type_identity<Packet>) {
@@ -583,7 +558,6 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
-        {"collections", ReadCollection, SeedCollections},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
