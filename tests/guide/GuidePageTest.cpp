@@ -48,6 +48,23 @@ TEST_F(GuidePageTest, EveryOrderGoesOnToItsLastPage) {
     }
 }
 
+TEST_F(GuidePageTest, EveryScenarioAndRoleHasItsWordsAndItsPicture) {
+    Open();
+    const auto hasPicture = [&](const GuideImage& image, int scenario, bool isRole) {
+        return !Await(GuideImages::instance->Acquire(image, scenario, isRole, {})).Sprite.isNull();
+    };
+    for (const auto& [scenario, scoreToday, scoreThisWeek, roles] : Service().chapters) {
+        SCOPED_TRACE(scenario.Title.toStdString());
+        EXPECT_FALSE(scenario.Title.isEmpty() || scenario.Description.isEmpty());
+        EXPECT_TRUE(hasPicture(scenario.Image, scenario.Id, false));
+        EXPECT_TRUE(!scenario.Official || scenario.Guide.size() > 500);
+        for (const GuideRole& role : roles) {
+            EXPECT_FALSE(role.Name.isEmpty() || role.Guide.isEmpty());
+            EXPECT_TRUE(hasPicture(role.Image, scenario.Id, true));
+        }
+    }
+}
+
 TEST_F(GuidePageTest, AFailedPageCostsOnlyItself) {
     Open();
     for (const Fault& fault : {Fault::Rubbish(), Fault::CutOff(), Fault::Status(500)}) {

@@ -109,7 +109,7 @@ void GuideDetailsView::DrawRoles() {
     QList<GuideRoleLine> lines;
     for (const GuideRole& role : std::as_const(sorted)) {
         const bool isFirst = lines.isEmpty() || lines.last().Side != role.Side;
-        if (isFirst || lines.last().Roles.size() == GuideRoleLine::Length)
+        if (isFirst || lines.last().Roles.size() == LineLength)
             lines.append({int(lines.size()), role.Side, isFirst});
         lines.last().Roles.append(role);
     }

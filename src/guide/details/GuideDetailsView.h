@@ -6,10 +6,8 @@
 
 namespace Dravelin::Guide {
 
-/// Up to so many roles of one side, which stand side by side.
+/// Up to `GuideDetailsView::LineLength` roles of one side, which stand side by side.
 struct GuideRoleLine {
-    static constexpr int Length = 4;
-
     int Number = 0;
     GuideSide Side = GuideSide::Citizen;
     /// It begins its side.
@@ -37,6 +35,9 @@ class GuideDetailsView : public Component {
     SHOWN_VALUE(bool, canRetry, false)
 
 public:
+    enum Layout { LineLength = 4 };
+    Q_ENUM(Layout)
+
     QAbstractItemModel* Roles() { return &m_lines; }
 
     /// `known` may tell no more than the scenario's id.

@@ -9,7 +9,6 @@ Column {
     required property var record
     required property int scenario
     readonly property color tint: GuideWords.tints[record.Side]
-    readonly property int length: 4
 
     signal chosen(var role)
 
@@ -38,7 +37,7 @@ Column {
                 required property var modelData
 
                 objectName: "role" + modelData.roleCode
-                width: (root.width - (root.length - 1) * Theme.gap) / root.length
+                width: (root.width - (GuideDetailsView.LineLength - 1) * Theme.gap) / GuideDetailsView.LineLength
                 record: modelData
                 scenario: root.scenario
                 onClicked: root.chosen(record)
