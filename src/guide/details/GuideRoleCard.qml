@@ -1,16 +1,16 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Guide
 import Dravelin.Ui
 
 // A role's picture over its name.
-T.AbstractButton {
+SocialRowButton {
     id: root
 
     required property var record
     required property int scenario
 
     height: picture.height + name.height + Theme.step / 2
+    subject: record.roleCode
     scale: down ? 0.96 : 1
     focusPolicy: Qt.TabFocus
     Keys.onReturnPressed: clicked()

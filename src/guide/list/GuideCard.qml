@@ -1,16 +1,16 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Engine
 import Dravelin.Guide
 import Dravelin.Ui
 
 // One scenario: its picture over its name, its maker and how much it is played.
-T.AbstractButton {
+SocialRowButton {
     id: root
 
     required property var record
     readonly property bool isApproved: record.approvalStatus === 2
 
+    subject: record.scenarioId
     scale: down ? 0.97 : 1
     focusPolicy: Qt.TabFocus
     Keys.onReturnPressed: clicked()
