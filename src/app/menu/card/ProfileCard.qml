@@ -73,6 +73,7 @@ Item {
             id: tabs
             anchors { fill: parent; topMargin: player.height + Theme.gap }
             userId: card.userId
+            avatarPicture: avatar
 
             Column {
                 id: facts
