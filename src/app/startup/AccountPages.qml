@@ -61,7 +61,7 @@ Item {
 
     RoomLobbyPage { id: lobby; z: Page.Room }
     GamePage { id: table; z: Page.Room }
-    ResultsPage { z: Page.Room }
+    ResultsPage { id: gameEnd; z: Page.Room }
     RoomStickerClient {}
     RoomTools { id: roomTools; z: Page.OverRoom }
     QuickAccess { id: floatingButton; opacitySlider: root.settings.quickAccessOpacity; onIsUsedChanged: root.settings.hasQuickAccess = isUsed }
@@ -85,6 +85,7 @@ Item {
         lobbyMenu: lobby.menuEntries
         lobbySigns: lobby.signs
         lobbyNotices: lobby.notices
+        gameResults: gameEnd.entries
         playerActions: roomTools.playerActions
         moderatorActions: roomTools.moderatorActions
         gameTools: table.tools

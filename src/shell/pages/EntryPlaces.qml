@@ -17,6 +17,8 @@ QtObject {
     property Item lobbyMenu
     property Item lobbySigns
     property Item lobbyNotices
+    // QuietButtons on the results of a game, over the way home.
+    property Item gameResults
     // ActionTiles on the panel of a member, and under them those of a game's moderator.
     property Item playerActions
     property Item moderatorActions

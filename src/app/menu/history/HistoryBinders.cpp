@@ -1,6 +1,7 @@
 #include "app/menu/history/HistoryBinders.h"
 
 #include "app/menu/history/HistoryRows.h"
+#include "results/votes/GameResultsBridge.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
 #include "ui/Toast.h"
@@ -23,7 +24,13 @@ void PanelGameHistoryBinder::OnCreated() {
             [this] { Listview()->RefreshShown(); });
 }
 
+void PanelGameHistoryBinder::OpenResults() {
+    if (Results::GameResultsBridge::instance)
+        Results::GameResultsBridge::instance->OpenHistory();
+}
+
 void PanelGameHistoryBinder::BindGameHistoryHistory() {
+    Publish(playerName, CachedAccount().DisplayName);
     BeginRead(CachedAccount().ID);
     PageLoader(target, -1, Continuing([this](bool ok, const Page& games) {
                    if (!ok) {

@@ -17,8 +17,30 @@ TitledPage {
     visible: false
     onBack: visible = false
 
+    Item {
+        id: player
+        width: parent.width
+        height: results.height
+
+        RichLabel {
+            anchors { left: parent.left; right: results.left; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+            source: games.playerName
+            size: Theme.headingSize
+            bold: true
+        }
+        QuietButton {
+            id: results
+            objectName: "ownResults"
+            anchors.right: parent.right
+            text: "نتیجهها و آمار من"
+            size: Theme.textSize
+            iconName: "assessment"
+            onClicked: games.OpenResults()
+        }
+    }
     TabStrip {
         id: tabs
+        anchors { top: player.bottom; topMargin: Theme.gap }
         width: parent.width
         titles: ["بازی‌ها", "کلن‌ها"]
         onActivated: index => index === 0 ? games.BindGameHistoryHistory() : clans.BindClanMembershipHistory()

@@ -9,6 +9,9 @@ import Dravelin.Ui
 Rectangle {
     id: root
 
+    // For further buttons.
+    readonly property alias entries: further
+
     anchors.fill: parent
     visible: false
     color: Theme.page
@@ -55,8 +58,12 @@ Rectangle {
     }
     VoiceTray {
         id: voice
-        anchors { left: parent.left; right: parent.right; bottom: close.top; margins: Theme.margin; bottomMargin: Theme.step }
+        anchors { left: parent.left; right: parent.right; bottom: further.top; margins: Theme.margin; bottomMargin: further.height > 0 ? Theme.step : 0 }
         records: false
+    }
+    Column {
+        id: further
+        anchors { left: parent.left; right: parent.right; bottom: close.top; margins: Theme.margin; bottomMargin: Theme.step }
     }
     MainButton {
         id: close
