@@ -229,8 +229,7 @@ TEST_F(ScenarioWalk, AnOwnerSetsARoomOfANewerScenarioAndPlaysItToItsResults) {
     EXPECT_THAT((QStringList{"turn-order", "drag", "decision-player", "decision-choice", "decision-form", "vote",
                              "message", "inquiry", "notice"}),
                 IsSubsetOf(m_seen));
-    Click("closeResults");
-    ReachMainPage();
+    LeaveResults();
 }
 
 TEST_F(ScenarioWalk, ACutLinkCostsNothingOfAGameWithProposals) {
@@ -308,8 +307,7 @@ TEST_F(ScenarioWalk, AModeratorRulesAGame) {
     LookOnce("details");
     Key(Qt::Key_Back);
     DecideToResults();
-    Click("closeResults");
-    ReachMainPage();
+    LeaveResults();
 }
 
 TEST_F(ScenarioWalk, AGameIsWatchedToItsResults) {
@@ -338,8 +336,7 @@ TEST_F(ScenarioWalk, AGameIsWatchedToItsResults) {
     Key(Qt::Key_Back);
     WatchUntil("the results", [] { return isShown(UIManager::instance->panelResault); });
     LookOnce("results");
-    Click("closeResults");
-    ReachMainPage();
+    LeaveResults();
 }
 
 } // namespace

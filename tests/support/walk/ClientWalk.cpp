@@ -52,6 +52,11 @@ void ClientWalk::LaunchToMainPage() {
     ReachMainPage();
 }
 
+void ClientWalk::ReachMainPage() {
+    Reach("quickMatch");
+    Advance(0.3);
+}
+
 QQuickItem* ClientWalk::Reach(const QString& nameOrText) {
     Expect(nameOrText, [&] { return !IsLoading() && FindShown(nameOrText); });
     return FindShown(nameOrText);

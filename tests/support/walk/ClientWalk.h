@@ -21,7 +21,8 @@ public:
                      const QString& password = Local::AccountStore::ReadyPassword);
     /// From the launch to the main page of the ready account.
     void LaunchToMainPage();
-    void ReachMainPage() { Reach("quickMatch"); }
+    /// The floating button has then made way, too.
+    void ReachMainPage();
 
     /// Lets time pass until an element with that name or text is shown and no loader is up.
     QQuickItem* Reach(const QString& nameOrText);

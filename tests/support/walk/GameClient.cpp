@@ -73,6 +73,15 @@ void GameClient::PlayToResults() {
     PlayUntil("the results", [] { return isShown(UIManager::instance->panelResault); });
 }
 
+void GameClient::LeaveResults() {
+    Reach("resultRows");
+    Key(Qt::Key_Back);
+    if (FindShown("skipRating"))
+        Key(Qt::Key_Back);
+    Click("closeResults");
+    ReachMainPage();
+}
+
 void GameClient::MakeAMove() {
     const auto* token = componentInChildren<ItemMoveSelect>(Board().parentAction);
     if (token && Board().IsNight()) {

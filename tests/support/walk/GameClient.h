@@ -20,6 +20,8 @@ public:
     /// The same, but ends each turn at once, votes against everybody, and uses every night's first ability.
     void PlayUntil(const QString& what, const std::function<bool()>& condition);
     void PlayToResults();
+    /// Closes the scoreboard, which opens by itself, and all that follows it, down to the main page.
+    void LeaveResults();
 
     static GamePlayManager& Board() { return *GamePlayManager::instance; }
     static GameItem& Card(int seat) { return Board().CardAt(seat); }
