@@ -151,6 +151,7 @@ TEST_F(CreateRoomTest, TheStaffTogglesFollowTheAccountAtEveryOpening) {
     Click("hideView");
     Click("hideMessages");
     Account().AccType = 1;
+    Expect("the names", [] { return !Page().rooms.isEmpty(); });
     Click("createRoom");
     driver.Settle();
     EXPECT_THAT(requests.value(0).toStdString(), testing::EndsWith("^25^0^False^False^5^True"));
