@@ -49,7 +49,18 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     See("card-friends");
     const auto relation = Await(client.RelationshipAsync(token, own));
     Does(SocialAction::AcceptRequest, 0, *relation.Value().RequestId);
-    Click("مشخصات");
+    Click("back");
+    Tap("friends");
+    Choose("دوستان");
+    Reach("سارا");
+    Click("rowSecondary" + QString::number(sara.profile.ID));
+    Reach("privateChat");
+    See("message");
+    Key(Qt::Key_Escape);
+    // The first has left the field.
+    Key(Qt::Key_Escape);
+    Click("سارا");
+    Reach("cardName");
     Click("دوستان");
     Tap("حذف دوستی");
     Tap("بله");
