@@ -198,6 +198,20 @@ TEST_F(SocialPages, ALateCardComesOnlyForTheLastRowAndWhileTheListIsShown) {
     EXPECT_FALSE(FindShown("cardName"));
 }
 
+TEST_F(SocialPages, WhatComesAfterTheSignOutReachesNobody) {
+    Https().SetFault("Social/", Fault::Late());
+    Tap("friends");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 2; }));
+    Key(Qt::Key_F5);
+    Https().ClearFaults();
+    Https().ReleaseLateAnswers();
+    Reach("login");
+    EXPECT_FALSE(Find<SocialPanel>());
+    SubmitLogin();
+    ReachMainPage();
+    EXPECT_FALSE(Find<SocialPanel>());
+}
+
 TEST_F(SocialPages, TheOwnCardFollowsTheFrameThatIsPutOn) {
     ServerAccount().Grant(CustomizationGroup::Frame, 3);
     Tap("profile");
