@@ -104,11 +104,13 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Look("chat-picker");
     Click("picture3");
     Expect("the emoji", [&] { return sara.Shown().size() == 3; });
+    Expect("the closed picker", [this] { return !Find<PrivateChatWindow>()->isPickerShown; });
     Click("chatMenu");
     Click("pickerTab1");
     Expect("the stickers", [&] { return FindShown("picture0"); });
     Click("picture0");
     Expect("the sticker", [&] { return sara.Shown().size() == 4; });
+    Expect("the closed picker", [this] { return !Find<PrivateChatWindow>()->isPickerShown; });
     Look("chat-pictures");
     Click("بله، ساعت ده.");
     Look("chat-actions");
