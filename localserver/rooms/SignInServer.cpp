@@ -21,7 +21,8 @@ ClientProfile SignInServer::ProfileOf(const Account& account) {
             .TombstoneId = worn.TombstoneId,
             .HandId = worn.HandId,
             .MicrophoneId = worn.MicrophoneId,
-            .ClanId = account.profile.ClanId};
+            .ClanId = account.profile.ClanId,
+            .AdminGiftName = account.profile.AdminGiftName};
 }
 
 void SignInServer::SendProfiles(Peer& peer) const {
