@@ -86,7 +86,7 @@ TEST(ResultsJson, ReadsAPersonalResultThatAddsUp) {
     EXPECT_EQ(WriteRecord(read(AnswerWith(player))), WriteRecord(SampleResult()));
     ExpectEach(player,
                {{"/god", {{"userId", 9}, {"presenceSeconds", 0}}},
-                {"/player/scoreBreakdown/0/calculationBasis", Json::object()}},
+                {"/player/scoreBreakdown/0/calculationBasis", {{"cap", 0}, {"rounding", "none"}}}},
                read, false);
     ExpectEach(player,
                {{"/player/userId", 2},

@@ -148,7 +148,7 @@ struct ScoreLine {
     int Subtotal = 0;
     /// "count", "fixed" or "proportional".
     QString Kind = "count";
-    /// Complete for "proportional"; means nothing for the others.
+    /// Only for "proportional", and complete there. What the others give for it means nothing.
     std::optional<ScoreBasis> Basis;
 
     static void Fields(auto& self, auto&& field) {
@@ -159,7 +159,8 @@ struct ScoreLine {
         field("occurrenceCount", self.Count | Within(0, std::numeric_limits<int>::max()));
         field("subtotal", self.Subtotal);
         field("calculationKind", self.Kind | OneOf("count", "fixed", "proportional"));
-        field("calculationBasis", self.Basis);
+        if (self.Kind == "proportional")
+            field("calculationBasis", self.Basis);
     }
 
     std::string_view Contradiction() const {
