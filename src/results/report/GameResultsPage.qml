@@ -47,7 +47,7 @@ Item {
                             height: parent.height
                             text: modelData
                             chosen: index === panel.view
-                            enabled: index === GameResultsPanel.Board || !panel.isOutsider
+                            enabled: !panel.busy && (index === GameResultsPanel.Board || !panel.isOutsider)
                             onClicked: panel.ShowTab(index)
                         }
                     }
