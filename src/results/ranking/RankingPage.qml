@@ -76,7 +76,7 @@ Item {
             height: Theme.touch
 
             Paragraph {
-                anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter }
+                anchors { left: parent.left; right: again.visible ? again.left : parent.right; rightMargin: again.visible ? Theme.gap : 0; verticalCenter: parent.verticalCenter }
                 visible: board.count > 0 || !board.canRetry
                 text: board.status
                 size: Theme.remarkSize
