@@ -27,8 +27,9 @@ QString Describe(const ScoreRow& player) {
     if (player.AwardRank)
         parts += "جایگاه جایزه " + Number(*player.AwardRank);
     if (const auto& award = player.Award) {
+        // The mark keeps the gems behind a title in Latin letters.
         if (const QString title = award->Title.value_or(QString()); !title.trimmed().isEmpty())
-            parts += Clean(title);
+            parts += Clean(title) + "\u200F";
         else if (award->CardId)
             parts += "کارت جایزه";
         if (award->Diamonds > 0)

@@ -63,6 +63,7 @@ TEST_F(GameResultsTest, AGameShowsItsScoresAndThePlayersOwn) {
     board.Players[1].Award =
         ScoreAward{.Title = "جایزهٔ " + QString("ویژه ").repeated(20), .Diamonds = 9'000'000'000'000'000'000};
     board.Players[2].Award = ScoreAward{};
+    board.Players[3].Award = ScoreAward{.Title = "Gold cup", .Diamonds = 5};
     OpenGame();
     Look("results-board");
     EXPECT_TRUE(Shows("بازپرس · بازی دوستانه"));
