@@ -110,6 +110,8 @@ void RoomManagementClientBridge::ForgetRoom() {
     m_state.reset();
     m_pending.clear();
     m_notice.reset();
+    if (publicNotice)
+        publicNotice->Hide();
     m_visitedRoom = {};
 }
 

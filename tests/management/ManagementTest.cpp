@@ -4,6 +4,8 @@
 #include "table/layout/DynamicRoomManager.h"
 #include "tests/management/ManagedRoomTest.h"
 
+#include <private/qquickwindow_p.h>
+
 namespace Dravelin::RoomManagementClient {
 namespace {
 
@@ -99,6 +101,13 @@ TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
     EXPECT_FALSE(FindShown("بالاترین امتیاز"));
 }
 
+TEST_F(ManagementTest, ALobbyThatStandsStillDrawsNothing) {
+    Advance(5);
+    Look("management-still");
+    Advance(5);
+    EXPECT_FALSE(QQuickWindowPrivate::get(stage->Window())->dirtyItemList);
+}
+
 TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     const Local::Room::Member& heir = room->Members().front();
     EXPECT_TRUE(Bridge().CanTransferOwnership());
@@ -122,6 +131,9 @@ TEST_F(ManagementTest, ANoticeWaitsForTheGameAndIsShownOnce) {
     desk.Announce("بازی از سر گرفته شد");
     driver.Settle();
     Expect("the next notice", [&] { return Shows("از سر گرفته") && !Shows("ده دقیقه"); });
+    driver.Cut();
+    Frames();
+    EXPECT_FALSE(Shows("از سر گرفته")) << "it was the room's";
 }
 
 TEST_F(ManagementTest, AnUnansweredCommandIsSentThreeTimesAndThenGivenUp) {

@@ -8,6 +8,8 @@
 #include "table/cards/GameItem.h"
 #include "tests/management/ManagedRoomTest.h"
 
+#include <private/qquickwindow_p.h>
+
 namespace Dravelin::RoomManagementClient {
 namespace {
 
@@ -126,6 +128,9 @@ TEST_F(SteeringTest, TheRoomsClockStandsInForTheTimer) {
     Tell();
     Advance(10);
     EXPECT_EQ(shown(), "30");
+    Look("steer-paused");
+    Advance(5);
+    EXPECT_FALSE(QQuickWindowPrivate::get(stage->Window())->dirtyItemList) << "a still board draws nothing";
     driver.Cut();
     Frames();
     EXPECT_GT(Board().timerVal, 20) << "it went on unseen";
