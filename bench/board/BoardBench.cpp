@@ -189,9 +189,9 @@ void ClockFrames(benchmark::State& state) {
     room.Phase = "game";
     const auto stretch = [&](bool hasClock) {
         ++room.Sequence;
-        room.Game = {.GameId = room.RoomId, .TotalMs = 30'000, .RemainingMs = 30'000};
+        room.Game.reset();
         if (hasClock)
-            room.Game->WindowId = room.Sequence;
+            room.Game = {.GameId = room.RoomId, .WindowId = 1, .TotalMs = 30'000, .RemainingMs = 30'000};
         client.driver.Room().Broadcast(
             Message::Create(MessageType::RoomManagementState,
                             NewScenariosClient::InteractionCodec::Encode(room, RoomManagement::MaximumStateBytes)));
