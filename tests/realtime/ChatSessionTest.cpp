@@ -227,6 +227,16 @@ TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
     }
 }
 
+TEST_F(ChatSessionTest, AnAttemptThatFailsAfterAnotherWasAcceptedRevivesNothing) {
+    auto ali = Open("ali");
+    const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    Await(ali->local.QueueOutgoingAsync({.ClientMessageId = id, .ConversationId = 1, .Payload = "text"}));
+    Await(ali->local.MarkPendingOutgoingAcceptedAsync(
+        id, {.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Payload = "text", .Version = 1}));
+    Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true));
+    EXPECT_FALSE(Await(ali->local.HasWaitingOutgoingAsync()));
+}
+
 TEST_F(ChatSessionTest, AStoreOfAnotherOwnerIsLeftAsItIs) {
     auto ali = Open("ali");
     ali.reset();

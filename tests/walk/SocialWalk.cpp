@@ -44,7 +44,8 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     See("card");
 
     Click("دوستان");
-    Tap("درخواست دوستی");
+    Expect("the strangers", [&] { return Reach("friendAction")->isEnabled(); });
+    Click("friendAction");
     Reach("لغو درخواست");
     See("card-friends");
     const auto relation = Await(client.RelationshipAsync(token, own));
@@ -62,7 +63,8 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     Click("سارا");
     Reach("cardName");
     Click("دوستان");
-    Tap("حذف دوستی");
+    Expect("the friendship", [&] { return Shows("حذف دوستی") && Reach("friendAction")->isEnabled(); });
+    Click("friendAction");
     Tap("بله");
     Reach("درخواست دوستی");
     Click("back");

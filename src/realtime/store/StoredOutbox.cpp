@@ -103,9 +103,12 @@ Task<> SqliteRealtimeLocalStore::MarkPendingOutgoingAcceptedAsync(QString client
 Task<> SqliteRealtimeLocalStore::MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode,
                                                                 bool retryable) {
     return RunExclusiveAsync([=](Database& database) {
+        // Another attempt may have been accepted meanwhile.
         database.Execute("UPDATE PendingOutgoingMessages SET State = ?, LastAttemptUnixMs = ?,"
-                         " AttemptCount = AttemptCount + 1, LastErrorCode = ?, Retryable = ? WHERE ClientMessageId = ?",
-                         LocalPendingOutgoingState::Failed, UnixMs(), errorCode, retryable, clientMessageId);
+                         " AttemptCount = AttemptCount + 1, LastErrorCode = ?, Retryable = ?"
+                         " WHERE ClientMessageId = ? AND State <> ?",
+                         LocalPendingOutgoingState::Failed, UnixMs(), errorCode, retryable, clientMessageId,
+                         LocalPendingOutgoingState::Accepted);
     });
 }
 
