@@ -127,6 +127,12 @@ TEST_F(GameClient, AColouredNameIsShownWithoutItsTagsEverywhere) {
         driver.Room().SeatSimulated();
     OpenRoomList();
     look("rooms");
+    Click("userSearch");
+    Fill("searchUsername", ServerAccount().profile.Username);
+    Click("searchUser");
+    Reach("foundByUsername");
+    look("search");
+    Key(Qt::Key_Escape);
     Tap(Button("connectRoom", driver.Room()));
     Tap("joinRoom");
     Expect("a seat", [] { return Network().isJoined(); });

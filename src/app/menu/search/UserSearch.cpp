@@ -31,8 +31,8 @@ void UserSearch::SearchUser() {
 }
 
 void UserSearch::ShowAnswers(const QString& byUsername, const QString& byDisplayName) {
-    setText(txtSearchUserByUsernameRes, byUsername);
-    setText(txtSearchUserByDisplaynameRes, byDisplayName);
+    setValue(txtSearchUserByUsernameRes, "source", byUsername);
+    setValue(txtSearchUserByDisplaynameRes, "source", byDisplayName);
 }
 
 } // namespace Dravelin

@@ -9,11 +9,11 @@ Item {
     visible: false
 
     // The lobby answers both questions, also the one that was not asked.
-    component Answer: PlainLabel {
+    component Answer: RichLabel {
         required property FormField question
 
         width: parent.width
-        visible: text !== "" && question.text !== ""
+        visible: source !== "" && question.text !== ""
         color: Theme.accent
         bold: true
         centered: true
@@ -43,7 +43,7 @@ Item {
             placeholderText: "نام کاربری"
             iconName: "person"
             leftToRight: true
-            onTextEdited: byUsername.text = ""
+            onTextEdited: byUsername.source = ""
             onAccepted: search.SearchUser()
         }
         Answer { id: byUsername; objectName: "foundByUsername"; question: username }
@@ -52,7 +52,7 @@ Item {
             objectName: "searchDisplayName"
             placeholderText: "نام نمایشی"
             iconName: "badge"
-            onTextEdited: byDisplayName.text = ""
+            onTextEdited: byDisplayName.source = ""
             onAccepted: search.SearchUser()
         }
         Answer { id: byDisplayName; objectName: "foundByDisplayName"; question: displayName }
