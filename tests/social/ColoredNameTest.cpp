@@ -79,6 +79,8 @@ TEST_F(ClientWalk, AColouredNameIsPutTogetherAndTaken) {
 
     const QString name = "<color=#80B7FF>Sara</color><color=#F28CC4> نیلوفر</color>";
     EXPECT_EQ(textOf(FindShown("newName")), name);
+    EXPECT_TRUE(FindShown("colouredName"));
+    Look("name-field");
     Click("colourName");
     Click("namePart1");
     Click("deleteNamePart");

@@ -21,7 +21,28 @@ ModalDialog {
     Row {
         width: parent.width
 
-        FormField { id: name; objectName: "newName"; width: parent.width - colours.width; startsFocused: true; placeholderText: "نام تازه"; iconName: "badge"; onAccepted: save.clicked() }
+        FormField {
+            id: name
+            objectName: "newName"
+            width: parent.width - colours.width
+            startsFocused: true
+            placeholderText: "نام تازه"
+            iconName: "badge"
+            color: coloured.visible ? "transparent" : Theme.text
+            onAccepted: save.clicked()
+
+            // The tags of a coloured name show only while they are edited.
+            RichLabel {
+                id: coloured
+                objectName: "colouredName"
+                x: name.leftPadding
+                width: name.width - name.leftPadding - name.rightPadding
+                height: name.height
+                visible: !name.activeFocus && name.text.includes("<color=")
+                source: name.text
+                oneSize: true
+            }
+        }
         ColoredNameEntry { id: colours; objectName: "colourName"; field: name; window: root }
     }
     FormMessage { id: problem }
