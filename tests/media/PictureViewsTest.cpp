@@ -18,7 +18,7 @@ public:
         AddPictures({"a", "b", "c", "d"});
         art->manifest.roomBackgrounds = {{0, "a"}, {1, "b"}};
         art->manifest.legacyScenarioImages = {{3, "c"}};
-        art->manifest.scenarioImages = {{3, "d"}};
+        art->manifest.scenarioImages = {{3, "d"}, {GameMode::Zive, "b"}};
     }
 
     DeliveredSpriteView* ShowSpriteView() {
@@ -95,6 +95,9 @@ TEST_F(PictureViews, BoundViewsLoadByThemselvesOnceTheServiceIsReady) {
     Find<ScenarioImageBinding>()->BindImageId(3);
     Frames();
     EXPECT_EQ(KeyShownBy("scenario"), "d");
+    setValue(Element("scenario"), "scenario", int(GameMode::Zive));
+    Frames();
+    EXPECT_EQ(KeyShownBy("scenario"), "b");
 }
 
 TEST_F(PictureViews, EveryFailureIsLoggedButNoticesComeOnlyEveryThreeSeconds) {

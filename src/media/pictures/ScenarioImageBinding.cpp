@@ -31,6 +31,9 @@ void ScenarioImageBinding::BindScenario() {
     const ScenarioCatalogState& catalogue = ScenarioCatalogState::Combined();
     if (!m_isClassic && catalogue.IsNewScenario(m_scenario))
         BindImageId(catalogue.TryGetScenario(m_scenario)->ImageId);
+    else if (!m_isClassic && m_scenario == GameMode::Zive)
+        // Players meet it in their past games, too, where no server has announced it.
+        BindImageId(m_scenario);
     else if (m_scenario >= 0 && m_scenario <= GameMode::Masson)
         BindLegacy(m_scenario);
     else
