@@ -1,5 +1,6 @@
 #include "app/startup/GameManager.h"
 #include "guide/details/GuideDetailsView.h"
+#include "guide/details/GuideRoleView.h"
 #include "guide/list/GuideController.h"
 #include "guide/pictures/GuideImageView.h"
 #include "localserver/guide/GuideService.h"
@@ -160,6 +161,21 @@ TEST_F(GuidePageTest, ALateAnswerNeverLandsElsewhere) {
     EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
     EXPECT_EQ(Rows(), 0);
     EXPECT_EQ(GuideImages::instance->Count(), 0U);
+}
+
+TEST_F(GuidePageTest, AGuideThatAGameHasClosedOpensWithItsList) {
+    Open();
+    Tap("scenario1023");
+    Settle();
+    Click("rolesTab");
+    Tap("role1");
+    hide(List().element()); // as the start of a game does
+    Tap("guide");
+    Reach("scenario1023");
+    EXPECT_FALSE(Details().IsActive());
+    Tap("scenario1023");
+    Reach("rolesTab");
+    EXPECT_FALSE(Find<GuideRoleView>()->IsActive());
 }
 
 TEST_F(GuidePageTest, SigningOutLeavesNothingForTheNextAccount) {

@@ -41,6 +41,11 @@ void GuideDetailsView::Retry() {
     Forget(showsRoles ? LoadRoles(m_rolePage == 0) : LoadGuide());
 }
 
+void GuideDetailsView::OnHidden() {
+    hide(element());
+    Empty();
+}
+
 Task<> GuideDetailsView::LoadGuide() {
     ClearRoles();
     Publish(hasGuide, false);

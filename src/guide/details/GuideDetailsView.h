@@ -52,7 +52,8 @@ signals:
     void Received(const Dravelin::Guide::GuideScenario& scenario);
 
 protected:
-    void OnHidden() override { Empty(); }
+    /// It closes with its window, and does not stand there when that opens again.
+    void OnHidden() override;
 
 private:
     Task<> LoadGuide();

@@ -17,6 +17,7 @@ void GuideRoleView::Open(int ofScenario, const QVariantMap& record) {
 }
 
 void GuideRoleView::OnHidden() {
+    hide(element());
     Publish(role, {});
     Publish(text, {});
     Publish(loading, false);
