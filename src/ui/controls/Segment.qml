@@ -10,6 +10,8 @@ ButtonBase {
     tint: Theme.accent
     ink: chosen ? Theme.accentText : Theme.quietText
     size: Theme.textSize
+    edge: 2 * Theme.step
+    horizontalPadding: edge
 
     background: Item {
         Rectangle {

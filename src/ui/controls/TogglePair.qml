@@ -13,7 +13,7 @@ SegmentTrack {
 
     signal toggled
 
-    implicitWidth: 2 * Math.max(firstToggle.implicitWidth, secondToggle.implicitWidth) + Theme.margin
+    implicitWidth: 2 * Math.max(firstToggle.implicitWidth, secondToggle.implicitWidth) + 2 * Theme.margin
 
     component Half: Segment {
         width: parent.width / 2

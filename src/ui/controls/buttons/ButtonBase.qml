@@ -13,6 +13,8 @@ T.Button {
     property color focusInk: Theme.text
     property int size: Theme.headingSize
     property real iconSize: Math.round(size * 1.2)
+    // The least that stays free at each end of the caption.
+    property int edge: Theme.step
 
     implicitWidth: Math.max(Theme.touch, implicitContentWidth + leftPadding + rightPadding)
     implicitHeight: Theme.touch
@@ -51,7 +53,7 @@ T.Button {
             PlainLabel {
                 id: caption
                 anchors.verticalCenter: parent.verticalCenter
-                width: Math.min(Math.ceil(measure.advanceWidth) + 1, root.width - Theme.gap - face.iconRoom)
+                width: Math.min(Math.ceil(measure.advanceWidth) + 1, root.width - 2 * root.edge - face.iconRoom)
                 visible: root.text !== ""
                 text: root.text
                 size: root.size
