@@ -8,7 +8,19 @@ SocialRowButton {
     id: root
 
     required property var record
-    readonly property bool isApproved: record.approvalStatus === 2
+
+    component Seal: Rectangle {
+        property alias iconName: words.iconName
+        property alias text: words.text
+        property alias tint: words.tint
+
+        width: words.width + 2 * Theme.step
+        height: words.height + Theme.step
+        radius: height / 2
+        color: Theme.faded(Theme.page, 0.8)
+
+        Remark { id: words; anchors.centerIn: parent }
+    }
 
     subject: record.scenarioId
     scale: down ? 0.97 : 1
@@ -26,20 +38,20 @@ SocialRowButton {
 
         RoundedCorners {}
     }
-    Rectangle {
-        anchors { left: picture.left; top: picture.top; margins: Theme.step }
-        width: state.width + 2 * Theme.step
-        height: state.height + Theme.step
-        radius: height / 2
-        color: Theme.faded(Theme.page, 0.8)
+    Seal {
+        readonly property int status: root.record.approvalStatus
 
-        Remark {
-            id: state
-            anchors.centerIn: parent
-            iconName: root.isApproved ? "verified" : "science"
-            text: root.isApproved ? "تایید کامل" : "تایید آزمایشی"
-            tint: root.isApproved ? Theme.success : Theme.accent
-        }
+        anchors { left: picture.left; top: picture.top; margins: Theme.step }
+        iconName: status === 2 ? "verified" : status === 1 ? "science" : "hourglass_empty"
+        text: status === 2 ? "تایید کامل" : status === 1 ? "تایید آزمایشی" : "در انتظار تایید"
+        tint: status === 2 ? Theme.success : status === 1 ? Theme.accent : Theme.quietText
+    }
+    Seal {
+        anchors { right: picture.right; top: picture.top; margins: Theme.step }
+        visible: root.record.isOfficial
+        iconName: "stars"
+        text: "رسمی"
+        tint: Theme.text
     }
     Column {
         anchors { left: parent.left; right: parent.right; top: picture.bottom; margins: Theme.gap; topMargin: Theme.step }
