@@ -100,8 +100,11 @@ public:
     /// What the listener hears up to these words.
     QStringList Hear(Person& listener, const QString& last) {
         QStringList heard;
+        // Longer than any delay; then the clock waits for a busy machine.
+        const double end = Time::Real() + 0.2;
         EXPECT_TRUE(WaitFor([&] {
-            Advance(0.02);
+            if (Time::Real() < end)
+                Advance(0.02);
             listener.transport->DrainReceived(64, [&](const SharedVoiceReceivedFrame& frame) {
                 heard += QString("%1:%2").arg(frame.SpeakerSeat).arg(QString::fromUtf8(frame.Payload.sliced(6)));
             });
