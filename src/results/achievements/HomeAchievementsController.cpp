@@ -210,9 +210,11 @@ void HomeAchievementsController::SetStatus(const QString& text, bool retry) {
 
 void HomeAchievementsController::SetUnsettledStatus(const QString& recorded) {
     const PersonalAchievement* item = Find(*m_unsettled);
-    SetStatus(item && item->Claimed() ? recorded
-                                      : "نتیجه را با بروزرسانی بررسی کنید؛ درخواست دریافت خودکار تکرار نمیشود.",
-              true);
+    SetStatus(
+        item && item->Claimed()
+            ? recorded
+            : "نتیجه را با بروزرسانی بررسی کنید؛ درخواست دریافت خودکار تکرار نمی‌شود.",
+        true);
 }
 
 } // namespace Dravelin::Achievements

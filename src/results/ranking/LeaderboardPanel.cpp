@@ -8,7 +8,7 @@ QML_COMPONENT(LeaderboardPanel)
 
 namespace {
 
-const QString ReadFailed = "دریافت رتبهبندی انجام نشد؛ دوباره تلاش کنید.";
+const QString ReadFailed = "دریافت رتبه‌بندی انجام نشد؛ دوباره تلاش کنید.";
 
 bool IsExpired(const std::exception& error) {
     const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error);
@@ -17,23 +17,25 @@ bool IsExpired(const std::exception& error) {
 
 QString ErrorText(const std::exception& error) {
     if (dynamic_cast<const JsonError*>(&error))
-        return "اطلاعات رتبهبندی تغییر کرده یا قابل نمایش نیست؛ بروزرسانی کنید.";
+        return "اطلاعات رتبه‌بندی تغییر کرده یا قابل نمایش نیست؛ بروزرسانی کنید.";
     if (IsExpired(error))
-        return "رتبهبندی عمومی هنوز منتشر نشده یا نسخهٔ آن منقضی شده است؛ دوباره تلاش کنید.";
+        return "رتبه‌بندی عمومی هنوز منتشر نشده یا نسخهٔ آن منقضی شده است؛ دوباره تلاش کنید.";
     const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error);
     if (failure && (failure->Error.HttpStatus == 401 || failure->Error.Kind == ApiErrorKind::Auth))
         return "اعتبار ورود تأیید نشد؛ دوباره وارد حساب شوید.";
     if (failure && failure->Error.HttpStatus == 403)
-        return "دسترسی به این رتبهبندی مجاز نیست.";
+        return "دسترسی به این رتبه‌بندی مجاز نیست.";
     return ReadFailed;
 }
 
 QString PublicTitle(const QString& kind) {
-    return kind == "organizers" ? "برگزارکنندگان" : kind == "recipients" ? "دریافتکنندگان" : "رضایت بازیکنان";
+    return kind == "organizers"   ? "برگزارکنندگان"
+           : kind == "recipients" ? "دریافت‌کنندگان"
+                                  : "رضایت بازیکنان";
 }
 
 QString PublicPeriodTitle(const QString& period) {
-    return period == "7d" ? "۷ روز اخیر" : period == "30d" ? "۳۰ روز اخیر" : "همهٔ زمانها";
+    return period == "7d" ? "۷ روز اخیر" : period == "30d" ? "۳۰ روز اخیر" : "همهٔ زمان‌ها";
 }
 
 QString PeriodTitle(int type) {
@@ -103,7 +105,7 @@ Task<> LeaderboardPanel::LoadAsync(bool more) {
     if (!more)
         BeginAgain();
     UpdateLabels();
-    Publish(status, "در حال دریافت رتبهبندی…");
+    Publish(status, "در حال دریافت رتبه‌بندی…");
     const auto end = load.AtEnd([this] {
         Publish(busy, false);
         Publish(canLoadMore, m_hasMore && !canRetry);
@@ -149,7 +151,7 @@ Task<BoardPage> LeaderboardPanel::ReadPageAsync(Scope load) {
     }
     m_failedMore = false;
     BeginAgain();
-    Publish(status, "رتبهبندی تازه منتشر شده؛ دریافت از ابتدا…");
+    Publish(status, "رتبه‌بندی تازه منتشر شده؛ دریافت از ابتدا…");
     co_return co_await read();
 }
 
@@ -178,7 +180,7 @@ void LeaderboardPanel::Show(const BoardPage& page) {
     QString text;
     if (m_selection.Kind == BoardKind::Official)
         text = m_competition->Title + " · " + PeriodTitle(m_selection.PeriodType) + '\n';
-    text += count == 0 ? "هنوز رتبهای ثبت نشده است." : "تعداد: " + QString::number(count);
+    text += count == 0 ? "هنوز رتبه‌ای ثبت نشده است." : "تعداد: " + QString::number(count);
     if (page.AsOf)
         text += " · آخرین انتشار: " + page.AsOf->toLocalTime().toString("yyyy/MM/dd HH:mm");
     Publish(status, text);
@@ -221,7 +223,9 @@ void LeaderboardPanel::UpdateLabels() {
     const bool isRated = m_selection.ShowsSatisfaction();
     Publish(canSelectBoard, !busy && (isPublic || isOfficial));
     Publish(canSelectPeriod, !busy && (isPublic || (isOfficial && m_competition)));
-    Publish(boardLabel, isPublic ? PublicTitle(m_selection.PublicKind) : isOfficial ? "انتخاب رقابت" : "همهٔ زمانها");
+    Publish(boardLabel, isPublic     ? PublicTitle(m_selection.PublicKind)
+                        : isOfficial ? "انتخاب رقابت"
+                                     : "همهٔ زمان‌ها");
     Publish(periodLabel, isPublic     ? PublicPeriodTitle(m_selection.PublicPeriod)
                          : isOfficial ? PeriodTitle(m_selection.PeriodType)
                                       : "دورهٔ کلی");
@@ -268,7 +272,7 @@ void LeaderboardPanel::OpenPeriods() {
     if (!canSelectPeriod)
         return;
     if (m_selection.Kind == BoardKind::Public) {
-        BeginChoices("بازهٔ رتبهبندی عمومی");
+        BeginChoices("بازهٔ رتبه‌بندی عمومی");
         for (const char* period : {"all", "7d", "30d"})
             AddChoice(PublicPeriodTitle(period), [this, period] { m_selection.PublicPeriod = period; });
         return;

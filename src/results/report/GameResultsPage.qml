@@ -15,7 +15,7 @@ Item {
     GameResultsPanel { id: panel }
 
     TitledPage {
-        title: root.isHistory ? "تاریخچهٔ نتیجههای من" : "نتیجه و امتیاز بازی"
+        title: root.isHistory ? "تاریخچهٔ نتیجه‌های من" : "نتیجه و امتیاز بازی"
         onBack: panel.Close()
         actions: [
             IconButton { objectName: "resultsHistory"; iconName: "history"; visible: !root.isHistory; onClicked: panel.ShowHistory() },

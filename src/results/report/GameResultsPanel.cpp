@@ -285,7 +285,7 @@ Task<> GameResultsPanel::LoadHistory(qint64 cursor) {
     });
     m_next.reset();
     m_history.clear();
-    Publish(subtitle, "بازیهای کامل؛ تازهترین نتیجهها در ابتدا");
+    Publish(subtitle, "بازی‌های کامل؛ تازه‌ترین نتیجه‌ها در ابتدا");
     Publish(summary, {});
     const ResultsContext account = *m_account;
     const auto answer = co_await load(account.Client.History(cursor, account.Token, load.Token()));
@@ -299,8 +299,8 @@ Task<> GameResultsPanel::LoadHistory(qint64 cursor) {
     for (const HistoryEntry& entry : m_history)
         rows += RowOf(entry);
     m_rows.Set(rows);
-    Publish(status,
-            rows.isEmpty() ? "هنوز نتیجهای برای این حساب ثبت نشده است." : "برای مشاهدهٔ نتیجه، بازی را انتخاب کنید.");
+    Publish(status, rows.isEmpty() ? "هنوز نتیجه‌ای برای این حساب ثبت نشده است."
+                                   : "برای مشاهدهٔ نتیجه، بازی را انتخاب کنید.");
     Publish(summary, "در این صفحه " + Number(rows.size()) + " بازی");
 }
 
@@ -314,7 +314,7 @@ void GameResultsPanel::Render() {
         m_rows.Set(PrivateRows());
         return;
     }
-    Publish(summary, "جدول امتیاز بازی؛ ترتیب جوایز جداگانه تعیین میشود.");
+    Publish(summary, "جدول امتیاز بازی؛ ترتیب جوایز جداگانه تعیین می‌شود.");
     if (game.LocalOnly)
         Publish(status, "نتیجه و آمار از گیمسرور دریافت شده؛ جوایز در انتظار تأیید وب هستند.");
     else
@@ -335,7 +335,8 @@ QList<ResultRow> GameResultsPanel::BoardRows() const {
     if (hasResults && game.PublicCompetitionId)
         addCompetition(PublicCompetition, "جوایز رقابت و داوری", "مشاهدهٔ جایگاه جوایز و برگهٔ گردانندگان");
     if (hasResults && game.OfficialCompetitionId)
-        addCompetition(OfficialCompetition, "وضعیت رقابت رسمی", "آرشیو، پذیرش امتیاز و رتبهبندی رویداد");
+        addCompetition(OfficialCompetition, "وضعیت رقابت رسمی",
+                       "آرشیو، پذیرش امتیاز و رتبه‌بندی رویداد");
     for (const ScoreRow& player : m_board->Players) {
         ResultRow row = RowOf(player.UserId, player.Name, Describe(player), Number(player.Score));
         row.rank = Number(player.Rank);
@@ -347,7 +348,7 @@ QList<ResultRow> GameResultsPanel::BoardRows() const {
 }
 
 QList<ResultRow> GameResultsPanel::PrivateRows() {
-    Publish(summary, "این جزئیات فقط برای حساب خودتان نمایش داده میشود.");
+    Publish(summary, "این جزئیات فقط برای حساب خودتان نمایش داده می‌شود.");
     Publish(status, {});
     if (!m_mine || m_mine->IsFailure()) {
         Fail(m_mine ? Error(m_mine->Error(), true) : "جزئیات شخصی هنوز دریافت نشده است.");

@@ -34,7 +34,7 @@ constexpr Label Abilities[] = {
     {"Revive", "احیا"},
     {"Strike", "ضربه"},
     {"ProfessionalShot", "شلیک حرفهای"},
-    {"SacrificeDeraz", "قربانیکردن دراز"},
+    {"SacrificeDeraz", "قربانی‌کردن دراز"},
     {"PlantBomb", "بمبگذاری"},
     {"CommandoShot", "شلیک تکاور"},
     {"DetectiveQuery", "استعلام کارآگاه"},
@@ -74,16 +74,16 @@ constexpr Label Rules[] = {
 };
 
 constexpr Label Statistics[] = {
-    {"likesGiven", "لایکهای دادهشده"},
-    {"dislikesGiven", "دیسلایکهای دادهشده"},
+    {"likesGiven", "لایک‌های داده‌شده"},
+    {"dislikesGiven", "دیسلایک‌های داده‌شده"},
     {"microphoneOpenCount", "دفعات بازشدن میکروفن"},
-    {"supportsGiven", "حمایتهای ارسالشده"},
-    {"hatesGiven", "اتهامهای ارسالشده"},
+    {"supportsGiven", "حمایت‌های ارسال‌شده"},
+    {"hatesGiven", "اتهام‌های ارسال‌شده"},
     {"microphoneOpenSeconds", "مدت بازبودن میکروفن (دقیقه:ثانیه)"},
     {"presenceSeconds", "حضور متصل (دقیقه:ثانیه)"},
-    {"challengesReceived", "چالشهای گرفتهشده"},
-    {"challengesGiven", "چالشهای دادهشده"},
-    {"votesCast", "رأیهای ثبتشده"},
+    {"challengesReceived", "چالش‌های گرفته‌شده"},
+    {"challengesGiven", "چالش‌های داده‌شده"},
+    {"votesCast", "رأی‌های ثبت‌شده"},
 };
 
 /// By number, for when the servers have not named them.
@@ -173,15 +173,18 @@ QString Stat(const QString& key) {
 }
 
 QString PublicState(const QString& state) {
-    return state == "Settled" ? "نهایی شده" : state == "Judging" ? "در حال داوری" : "در انتظار نهاییسازی";
+    return state == "Settled"   ? "نهایی شده"
+           : state == "Judging" ? "در حال داوری"
+                                : "در انتظار نهایی‌سازی";
 }
 
 QString Error(const ApiError& error, bool isPrivate) {
     if (error.HttpStatus == 401)
         return NotSignedIn;
     if (error.HttpStatus == 403)
-        return isPrivate ? "این بخش فقط برای اعضای ثبتشدهٔ همین بازی در دسترس است."
-                         : "این عملیات برای حساب شما مجاز نیست.";
+        return isPrivate
+                   ? "این بخش فقط برای اعضای ثبت‌شدهٔ همین بازی در دسترس است."
+                   : "این عملیات برای حساب شما مجاز نیست.";
     if (error.HttpStatus == 404)
         return "گزارش این بازی هنوز آماده نیست؛ کمی بعد دوباره بررسی کنید.";
     if (error.Kind == ApiErrorKind::Auth)

@@ -133,9 +133,12 @@ Task<> GameRatingPanel::ReadAsync() {
     m_clock.emplace(*m_vote, asked);
     if (m_attempt)
         m_attempt->Observe(*m_vote);
-    Publish(status, m_vote->HasVoted ? "رأی رضایت شما ثبت شده است."
-                    : m_attempt      ? "تأیید ثبت دریافت نشده؛ فقط همان انتخاب قبلی دوباره ارسال میشود."
-                                     : "رضایت شما از این بازی چقدر بود؟ ثبت رأی اختیاری است.");
+    Publish(
+        status,
+        m_vote->HasVoted ? "رأی رضایت شما ثبت شده است."
+        : m_attempt
+            ? "تأیید ثبت دریافت نشده؛ فقط همان انتخاب قبلی دوباره ارسال می‌شود."
+            : "رضایت شما از این بازی چقدر بود؟ ثبت رأی اختیاری است.");
 }
 
 Task<> GameRatingPanel::SendAsync(AttemptPtr attempt) {

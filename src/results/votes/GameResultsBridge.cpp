@@ -128,7 +128,7 @@ GameResultsPanel& GameResultsBridge::Panel() {
 std::optional<ResultsContext> GameResultsBridge::AccountOrNotice() {
     const auto account = Account();
     if (!account)
-        Toast::Show("برای دیدن نتیجهها وارد حساب شوید.");
+        Toast::Show("برای دیدن نتیجه‌ها وارد حساب شوید.");
     return account;
 }
 

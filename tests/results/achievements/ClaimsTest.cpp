@@ -157,7 +157,8 @@ TEST_F(ClaimsTest, NothingMoreIsClaimedUntilTheGemsAreKnownAgain) {
     Https().SetFault(Claims, Fault::Dropped());
     Https().SetFault(Balance, Fault::Status(500));
     Tap(ClaimButton(Invited));
-    ExpectText("نتیجه را با بروزرسانی بررسی کنید؛ درخواست دریافت خودکار تکرار نمیشود.");
+    ExpectText(
+        "نتیجه را با بروزرسانی بررسی کنید؛ درخواست دریافت خودکار تکرار نمی‌شود.");
     Https().ClearFaults();
     Tap("retryAchievements");
     Settle();

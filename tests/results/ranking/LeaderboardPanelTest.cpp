@@ -51,7 +51,9 @@ TEST_F(LeaderboardPanelTest, WhatCannotBeReadKeepsTheRowsAndIsAskedForAgain) {
     Https().SetFault(Players, Fault::Rubbish());
     More();
     EXPECT_EQ(Page().count, 20);
-    EXPECT_EQ(Page().status, "اطلاعات رتبهبندی تغییر کرده یا قابل نمایش نیست؛ بروزرسانی کنید.");
+    EXPECT_EQ(
+        Page().status,
+        "اطلاعات رتبه‌بندی تغییر کرده یا قابل نمایش نیست؛ بروزرسانی کنید.");
     Look("ranking-failed-page");
     Https().ClearFaults();
     Tap("retryRanks");
@@ -61,7 +63,7 @@ TEST_F(LeaderboardPanelTest, WhatCannotBeReadKeepsTheRowsAndIsAskedForAgain) {
     Https().SetFault(Players, Fault::Status(403));
     Page().Reload();
     Settle();
-    EXPECT_TRUE(Shows("دسترسی به این رتبهبندی مجاز نیست."));
+    EXPECT_TRUE(Shows("دسترسی به این رتبه‌بندی مجاز نیست."));
     Look("ranking-failed");
     Https().ClearFaults();
     Tap("تلاش دوباره");
@@ -131,7 +133,7 @@ TEST_F(LeaderboardPanelTest, WithoutARunningCompetitionTheArchiveIsLeft) {
     Https().SetFault("competitive/finished", Fault::Dropped(), 1);
     Click("selectBoard");
     Click("پایان‌یافته");
-    Reach("دریافت رتبهبندی انجام نشد؛ دوباره تلاش کنید.");
+    Reach("دریافت رتبه‌بندی انجام نشد؛ دوباره تلاش کنید.");
     Click("moreChoices");
     Tap("جام هفتهٔ 27");
     Reach("rank4");

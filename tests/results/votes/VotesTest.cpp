@@ -88,7 +88,7 @@ TEST_F(VotesTest, AVoteWhoseAnswerIsLostIsOnlySentAgainAsItWas) {
     Https().SetFault("game-ratings/", Fault::Dropped(), 1);
     Click("rating2");
     Click("submitRating");
-    ExpectText("فقط همان انتخاب قبلی دوباره ارسال میشود");
+    ExpectText("فقط همان انتخاب قبلی دوباره ارسال می‌شود");
     EXPECT_FALSE(FindShown("rating5")->isEnabled());
     Click("skipRating");
     GameResultsBridge::instance->OpenRating(driver.Room().Record().roomIdentity);

@@ -54,7 +54,9 @@ TEST_F(ProfileCollectionsTest, AnybodysItemsAchievementsAndCardsGrowPageByPage) 
     EXPECT_EQ(Panel().Cards()->Records().first().action, "");
     Panel().SelectFilter(CustomizationGroup::RoomBackground);
     Settle();
-    EXPECT_EQ(Panel().status, "انتخاب این زمینهها در ساخت یا مدیریت اتاق انجام میشود.");
+    EXPECT_EQ(
+        Panel().status,
+        "انتخاب این زمینه‌ها در ساخت یا مدیریت اتاق انجام می‌شود.");
 
     Open(ProfileCollectionKind::Achievements, ServerAccount().profile.ID);
     Look("collections-achievements");

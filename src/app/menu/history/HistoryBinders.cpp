@@ -39,7 +39,7 @@ void PanelGameHistoryBinder::BindGameHistoryHistory() {
                    }
                    drawConversation(games.value_or(QList<UserGameHistory>()));
                    if (Data().isEmpty())
-                       Toast::Show("سابقهای پیدا نشد.");
+                       Toast::Show("سابقه‌ای پیدا نشد.");
                    return true;
                }));
 }

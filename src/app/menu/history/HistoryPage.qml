@@ -32,7 +32,7 @@ TitledPage {
             id: results
             objectName: "ownResults"
             anchors.right: parent.right
-            text: "نتیجهها و آمار من"
+            text: "نتیجه‌ها و آمار من"
             size: Theme.textSize
             iconName: "assessment"
             onClicked: games.OpenResults()

@@ -29,7 +29,7 @@ QString DetailOf(const ProfileCollectionItem& item, ProfileCollectionKind kind) 
         return item.Group == CustomizationGroup::StickerPack      ? "مالک پک"
                : item.Group == CustomizationGroup::RoomBackground ? "خرید دائمی"
                : item.Active                                      ? "فعال"
-                                                                  : "دریافتشده";
+                                                                  : "دریافت‌شده";
     }
     QString detail = item.Date.left(10).replace('-', '/');
     if (kind == ProfileCollectionKind::CompetitionAwards)

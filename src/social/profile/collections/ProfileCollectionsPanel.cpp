@@ -36,9 +36,9 @@ void ProfileCollectionsPanel::Open(int kind, int userId) {
     m_target = userId;
     Publish(filter, 0);
     Publish(filters, m_kind == Ownership ? GroupTitles() : m_kind == Achievements ? AchievementTitles : QStringList());
-    Publish(heading, m_kind == Ownership      ? "شخصیسازیهای دریافتشده"
-                     : m_kind == Achievements ? "دستاوردهای دریافتشده"
-                                              : "کارتهای رقابت عمومی");
+    Publish(heading, m_kind == Ownership      ? "شخصی‌سازی‌های دریافت‌شده"
+                     : m_kind == Achievements ? "دستاوردهای دریافت‌شده"
+                                              : "کارت‌های رقابت عمومی");
     OnShown();
 }
 
@@ -117,7 +117,9 @@ Task<> ProfileCollectionsPanel::LoadAsync(bool more) {
         else if (m_items.isEmpty())
             ShowStatus("موردی برای نمایش وجود ندارد.", false);
         else if (m_kind == Ownership && filter == CustomizationGroup::RoomBackground)
-            ShowStatus("انتخاب این زمینهها در ساخت یا مدیریت اتاق انجام میشود.", false);
+            ShowStatus(
+                "انتخاب این زمینه‌ها در ساخت یا مدیریت اتاق انجام می‌شود.",
+                false);
         else
             ShowStatus({}, false);
     } catch (const std::exception&) {
@@ -190,7 +192,9 @@ Task<> ProfileCollectionsPanel::ActivateAsync(ProfileCollectionItem item) {
                    !m_isOwnReady);
     } catch (const std::exception&) {
         load.ThrowIfOver();
-        ShowStatus("نتیجه را با بروزرسانی بررسی کنید؛ درخواست خودکار تکرار نمیشود.", true);
+        ShowStatus(
+            "نتیجه را با بروزرسانی بررسی کنید؛ درخواست خودکار تکرار نمی‌شود.",
+            true);
     }
 }
 

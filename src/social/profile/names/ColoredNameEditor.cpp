@@ -76,7 +76,9 @@ bool ColoredNameEditor::Apply() {
         return false;
     // Qt's fields take 32767 characters unless told otherwise.
     if (name.value.size() > valueOf(target, "maximumLength").toInt()) {
-        Publish(error, "ظرفیت کادر تغییر نام برای این متن کافی نیست؛ نام کوتاه نمیشود.");
+        Publish(
+            error,
+            "ظرفیت کادر تغییر نام برای این متن کافی نیست؛ نام کوتاه نمی‌شود.");
         return false;
     }
     setText(target, name.value);
