@@ -124,6 +124,8 @@ def describe_modules(source, output):
         described = dict(zip(headers, pool.map(run_moc, headers)))
     classes = [each for file in described.values() for each in file["classes"]]
     names = {each["className"]: each["qualifiedClassName"] for each in classes}
+    # Scenes read it as a number, but qmllint 6.4 has no such type.
+    names["qint64"] = "double"
     declared = dict(match for file in source.rglob("*.h")
                     for match in re.findall(r"^class (\w+)(?: final)? : public (\w+)", file.read_text(), re.M))
     for each in classes:

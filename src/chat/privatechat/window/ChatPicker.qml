@@ -36,6 +36,7 @@ Rectangle {
         }
     }
     GridView {
+        id: grid
         anchors { top: tabs.bottom; bottom: parent.bottom; left: parent.left; right: parent.right; margins: Theme.step }
         clip: true
         boundsBehavior: Flickable.StopAtBounds
@@ -54,7 +55,7 @@ Rectangle {
             readonly property bool isEmoji: root.tab === 0
 
             objectName: "picture" + index
-            width: GridView.view.cellWidth
+            width: grid.cellWidth
             height: width
             onClicked: isEmoji ? root.emojiChosen(index) : root.stickerChosen(root.tab, modelData)
 
