@@ -110,6 +110,8 @@ void RealtimeService::Receive(Link& link, const QByteArray& bytes) {
     const Fate fate = judge && !isSigningIn ? judge(request.Type) : Fate::Answered;
     if (fate == Fate::Ignored)
         return;
+    if (fate == Fate::Garbled)
+        return Send(link, RealtimeMessageType::Error, "?", request.RequestId);
     try {
         if (isSigningIn == (link.userId > 0))
             Refuse(isSigningIn ? ErrorCodes::BadRequest : ErrorCodes::AuthRequired);
@@ -354,13 +356,15 @@ void RealtimeService::OnMessages() {
             Push(link.userId, RealtimeMessageType::DirectMessageReceived, mirror, &link);
             emit this->accepted(accepted);
         }
+        // A duplicate is told the first acceptance, also of a message that was edited since.
+        constexpr int firstVersion = 1;
         return DirectSendAccepted{conversation.id,
                                   accepted.MessageId,
                                   accepted.ConversationSequence,
                                   request.ClientMessageId,
                                   accepted.ServerTimestampUnixMs,
                                   isDuplicate,
-                                  accepted.Version};
+                                  firstVersion};
     });
     On<SyncPendingRequest>([this](Link& link, const SyncPendingRequest& request) {
         const QList<DirectMessageReceived> pending = archive.PendingOf(link.userId);

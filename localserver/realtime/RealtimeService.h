@@ -27,6 +27,8 @@ public:
         /// The same, and the link ends.
         Cut,
         Ignored,
+        /// The answer cannot be read.
+        Garbled,
         RateLimited,
         Busy,
         /// For the two logs of changes.

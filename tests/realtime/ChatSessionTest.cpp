@@ -2,6 +2,7 @@
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 #include "tests/realtime/RealtimeTest.h"
 
+#include <QProcess>
 #include <QRandomGenerator>
 
 namespace Dravelin::Realtime {
@@ -235,6 +236,86 @@ TEST_F(ChatSessionTest, AnAttemptThatFailsAfterAnotherWasAcceptedRevivesNothing)
         id, {.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Payload = "text", .Version = 1}));
     Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true));
     EXPECT_FALSE(Await(ali->local.HasWaitingOutgoingAsync()));
+}
+
+/// A client in a process of its own, which this program is, too, when it gets one of these.
+struct ClientProcess {
+    static constexpr auto Variable = "DRAVELIN_TEST_CHAT_CLIENT";
+
+    QString address;
+    QString pin;
+    QString token;
+    QString store;
+    qint64 userId = 0;
+    qint64 conversation = 0;
+    QStringList texts;
+    RECORD(address, pin, token, store, userId, conversation, texts)
+
+    /// Writes the texts, and ends once nothing waits any more.
+    void Run(TestLoop& loop) const {
+        // The service answers when it can, so no limit may run out.
+        const auto finish = [&loop](auto task) {
+            const auto outcome = Share(std::move(task));
+            if (!loop.WaitFor([&] { return outcome.IsDone(); }))
+                throw std::runtime_error("The service does not answer.");
+            return outcome.Result();
+        };
+        Device device({.CertificateHandler = std::make_shared<PinnedCertificateHandler>("realtime", QStringList{pin})},
+                      store, userId);
+        finish(device.session.InitializeLocalStoreAsync({}));
+        finish(device.client.ConnectAsync(address, token, "ali", {}));
+        for (const QString& text : texts)
+            finish(device.Write(conversation, text));
+        while (finish(device.local.HasWaitingOutgoingAsync()))
+            finish(device.session.FlushPendingOutgoingAsync({}, {}));
+    }
+};
+
+TEST_F(ChatSessionTest, AClientThatIsKilledInMidSendLosesAndDoublesNothing) {
+    if (const QByteArray given = qgetenv(ClientProcess::Variable); !given.isEmpty())
+        return FromJson<ClientProcess>(Json::parse(given)).Run(*this);
+
+    auto ali = Open("ali");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    ali.reset();
+
+    QProcess process;
+    process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    int sendings = 0;
+    Service().judge = [&](RealtimeMessageType type) {
+        if (type != DirectSendRequest::Type || (++sendings != 3 && sendings != 6))
+            return Fate::Answered;
+        process.kill();
+        return sendings == 3 ? Fate::Unanswered : Fate::Ignored;
+    };
+    const auto exitCodeOf = [&](const QStringList& texts) {
+        const ClientProcess client{Service().Address(),
+                                   servers->Pin(),
+                                   servers->Accounts().IssueToken(Account("ali")),
+                                   folder.filePath("ali.db"),
+                                   Account("ali").profile.ID,
+                                   talk,
+                                   texts};
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.insert(ClientProcess::Variable, QString::fromStdString(ToJson(client).dump()));
+        process.setProcessEnvironment(environment);
+        const char* test = testing::UnitTest::GetInstance()->current_test_info()->name();
+        process.start(QCoreApplication::applicationFilePath(), {QString("--gtest_filter=*.") + test});
+        EXPECT_TRUE(WaitFor([&] { return process.state() == QProcess::NotRunning; }));
+        return process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1;
+    };
+    EXPECT_EQ(exitCodeOf({"1", "2", "3"}), -1) << "killed before it heard that the third was accepted";
+    EXPECT_EQ(exitCodeOf({"4", "5", "6"}), -1) << "killed before the fifth was accepted";
+    EXPECT_EQ(exitCodeOf({"7"}), 0);
+
+    const auto sara = Open("sara");
+    Connect(sara->client, "sara");
+    Await(sara->session.SyncAfterReconnectAsync({}, {}));
+    EXPECT_THAT(sara->Shown(talk), ElementsAre("1", "2", "3", "4", "5", "6", "7"));
+    ali = Open("ali");
+    Await(ali->session.LoadLocalHistoryAsync(talk, {}, 10, {}));
+    EXPECT_EQ(ali->Shown(talk), sara->Shown(talk));
 }
 
 TEST_F(ChatSessionTest, AStoreOfAnotherOwnerIsLeftAsItIs) {

@@ -91,6 +91,11 @@ TEST_F(RealtimeClientTest, ALostLinkComesBackAndAsksForACatchUp) {
     EXPECT_EQ(client->State(), State::Ready);
     EXPECT_TRUE(Reaches(State::Reconnecting, 10));
     EXPECT_TRUE(RunUntil([&] { return catchUps == 2; }, 5));
+
+    Service().judge = [](RealtimeMessageType) { return Fate::Garbled; };
+    EXPECT_THROW(Await(client->PingAsync({})), DecodeError);
+    Service().judge = {};
+    EXPECT_TRUE(RunUntil([&] { return catchUps == 3; }, 5));
 }
 
 TEST_F(RealtimeClientTest, GivesUpWhenTheAnswerWouldStayTheSame) {

@@ -88,6 +88,8 @@ Task<AuthResult> RealtimeClient::SignInAsync(Scope attempt) {
                               .Platform = m_options.Platform,
                               .Username = m_account->username};
     const AuthResult auth = co_await attempt(AskAsync(request, m_options.RequestTimeout, attempt.Token()));
+    if (!m_link)
+        throw RealtimeClientException("Realtime connection closed.");
     m_auth = auth;
     if (m_options.HeartbeatInterval > 0 && m_options.HeartbeatTimeout > 0)
         Forget(BeatAsync(m_heartbeat.Begin({})));
@@ -129,12 +131,15 @@ void RealtimeClient::HandleEnvelope(const RealtimeEnvelope& envelope) {
                             .RequestId = envelope.RequestId});
         return;
     }
-    if (const auto request = m_pending.take(envelope.RequestId.value_or(QString()))) {
+    if (const auto request = m_pending.value(envelope.RequestId.value_or(QString()))) {
+        // A refusal that cannot be read costs the link, and the request fails with it.
+        const auto refusal =
+            envelope.Type == RealtimeMessageType::Error ? Unpack<ErrorResponse>(envelope.Payload) : ErrorResponse();
+        m_pending.remove(*envelope.RequestId);
         if (envelope.Type == request->expected)
             request->answer.TrySet(envelope.Payload);
         else if (envelope.Type == RealtimeMessageType::Error)
-            request->answer.TryFail(
-                std::make_exception_ptr(RealtimeProtocolErrorException(Unpack<ErrorResponse>(envelope.Payload))));
+            request->answer.TryFail(std::make_exception_ptr(RealtimeProtocolErrorException(refusal)));
         else
             request->answer.TryFail(Problem(QString("Unexpected response type %1 for request %2.")
                                                 .arg(NameOf(envelope.Type), *envelope.RequestId)));
