@@ -2,8 +2,12 @@
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 #include "tests/realtime/RealtimeTest.h"
 
-#include <QProcess>
+#include <QFile>
 #include <QRandomGenerator>
+
+#include <csignal>
+#include <spawn.h>
+#include <sys/wait.h>
 
 namespace Dravelin::Realtime {
 namespace {
@@ -280,16 +284,15 @@ TEST_F(ChatSessionTest, AClientThatIsKilledInMidSendLosesAndDoublesNothing) {
     const qint64 talk = Begin(*ali, "sara");
     ali.reset();
 
-    QProcess process;
-    process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    pid_t process = 0;
     int sendings = 0;
     Service().judge = [&](RealtimeMessageType type) {
         if (type != DirectSendRequest::Type || (++sendings != 3 && sendings != 6))
             return Fate::Answered;
-        process.kill();
+        kill(process, SIGKILL);
         return sendings == 3 ? Fate::Unanswered : Fate::Ignored;
     };
-    const auto exitCodeOf = [&](const QStringList& texts) {
+    const auto statusOf = [&](const QStringList& texts) {
         const ClientProcess client{Service().Address(),
                                    servers->Pin(),
                                    servers->Accounts().IssueToken(Account("ali")),
@@ -297,17 +300,22 @@ TEST_F(ChatSessionTest, AClientThatIsKilledInMidSendLosesAndDoublesNothing) {
                                    Account("ali").profile.ID,
                                    talk,
                                    texts};
-        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-        environment.insert(ClientProcess::Variable, QString::fromStdString(ToJson(client).dump()));
-        process.setProcessEnvironment(environment);
-        const char* test = testing::UnitTest::GetInstance()->current_test_info()->name();
-        process.start(QCoreApplication::applicationFilePath(), {QString("--gtest_filter=*.") + test});
-        EXPECT_TRUE(WaitFor([&] { return process.state() == QProcess::NotRunning; }));
-        return process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1;
+        qputenv(ClientProcess::Variable, QByteArray::fromStdString(ToJson(client).dump()));
+        const auto unset = qScopeGuard([] { qunsetenv(ClientProcess::Variable); });
+        QByteArray program = QFile::encodeName(QCoreApplication::applicationFilePath());
+        QByteArray test =
+            QByteArray("--gtest_filter=*.") + testing::UnitTest::GetInstance()->current_test_info()->name();
+        char brief[] = "--gtest_brief=1";
+        char* arguments[] = {program.data(), test.data(), brief, nullptr};
+        // The thread sanitizer does not bear how QProcess starts one.
+        EXPECT_EQ(posix_spawn(&process, program, nullptr, nullptr, arguments, environ), 0);
+        int status = -1;
+        EXPECT_TRUE(WaitFor([&] { return waitpid(process, &status, WNOHANG) == process; }));
+        return status;
     };
-    EXPECT_EQ(exitCodeOf({"1", "2", "3"}), -1) << "killed before it heard that the third was accepted";
-    EXPECT_EQ(exitCodeOf({"4", "5", "6"}), -1) << "killed before the fifth was accepted";
-    EXPECT_EQ(exitCodeOf({"7"}), 0);
+    EXPECT_EQ(statusOf({"1", "2", "3"}), SIGKILL) << "before it heard that the third was accepted";
+    EXPECT_EQ(statusOf({"4", "5", "6"}), SIGKILL) << "before the fifth was accepted";
+    EXPECT_EQ(statusOf({"7"}), 0);
 
     const auto sara = Open("sara");
     Connect(sara->client, "sara");
