@@ -166,5 +166,63 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Look("chat-ended");
 }
 
+TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
+    const auto isConnected = [] { return PrivateChatDriver::Active->status == "متصل"; };
+    servers->Accounts().Create("sister", "secret-word", "خواهر");
+    // Somebody whose message stays unread.
+    const qint64 reza = servers->Accounts().Create("reza", "secret-word", "رضا").profile.ID;
+    Local::MessageArchive& archive = Service().archive;
+    archive.conversations.clear();
+    archive.Add(archive.Between(reza, ServerAccount().profile.ID), reza, {.ClientMessageId = "1", .Payload = "کجایی؟"});
+
+    LaunchToMainPage();
+    Friend sara(*this, dataFolder.path());
+    sara.Write("فردا هم بازی می‌کنی؟");
+    Open();
+    const QString toSara = "conversation" + QString::number(sara.core.UserId);
+    Tap(toSara);
+    ExpectText("فردا هم بازی می‌کنی؟");
+    Service().judge = [](Realtime::RealtimeMessageType) { return Fate::Cut; };
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    Send("شاید.");
+    ExpectText("در صف ارسال");
+    Type("این هنوز مانده");
+    EXPECT_EQ(PrivateChatHost::Active->redness, 1);
+    Key(Qt::Key_F5);
+    Reach("login");
+    Service().judge = {};
+
+    SubmitLogin("sister", "secret-word");
+    ReachMainPage();
+    Expect("the link", isConnected);
+    EXPECT_EQ(PrivateChatHost::Active->redness, 0);
+    Open();
+    ExpectText("هنوز گفتگویی ندارید");
+    EXPECT_EQ(textOf(Find<PrivateChatWindow>()->input), "");
+    EXPECT_FALSE(sara.Shown().contains("شاید.")) << "it was not hers to send";
+    Key(Qt::Key_F5);
+    Reach("login");
+
+    SubmitLogin();
+    ReachMainPage();
+    Expect("her copy", [&] { return sara.Shown().count("شاید.") == 1; });
+
+    // A conversation that was taken off the list stays open for writing, also when the link comes back.
+    Open();
+    Tap(toSara);
+    Expect("the right to remove it", [this] { return Find<PrivateChatWindow>()->canArchive; });
+    Click("archiveChat");
+    Tap("yes");
+    Expect("the list", [&] { return Find<PrivateChatWindow>()->isListShown && !FindShown(toSara); });
+    PrivateChatHost::OpenPeer(sara.core.UserId);
+    Reach("messageInput");
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    Expect("the link", isConnected);
+    Send("باز هم سلام.");
+    Expect("her copy", [&] { return sara.Shown().contains("باز هم سلام."); });
+}
+
 } // namespace
 } // namespace Dravelin::PrivateChat

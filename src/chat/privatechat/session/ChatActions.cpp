@@ -14,7 +14,7 @@ Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid mes
         throw RealtimeProtocolErrorException({.Code = ErrorCodes::ConversationNotAllowed});
     const QByteArray payload = ChatMediaText::Encode(text, LongestPayload());
     const qint64 recipientId = m_summaries[conversationId].PeerUserId;
-    return Run([=, this](Scope scope) -> Task<> {
+    return Run([=, this, version = m_selectionVersion](Scope scope) -> Task<> {
         std::exception_ptr refusal;
         QString code;
         try {
@@ -28,7 +28,7 @@ Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid mes
             refusal = std::current_exception();
             code = error.Error.Code;
         }
-        if (refusal && conversationId == m_selected)
+        if (refusal && version == m_selectionVersion)
             std::rethrow_exception(refusal);
         // The writer no longer looks, and finds it as a message that has failed.
         if (refusal) {
@@ -49,8 +49,12 @@ Task<> ChatSessionCore::FlushAsync() {
 
 Task<> ChatSessionCore::FlushInTurnAsync(Scope scope) {
     bool hasMore = m_client.IsReady();
-    while (hasMore)
-        hasMore = (co_await scope(m_session.FlushPendingOutgoingAsync({}, scope.Token()))).HasMore;
+    while (hasMore) {
+        const OfflineOutgoingRetryResult result =
+            co_await scope(m_session.FlushPendingOutgoingAsync({}, scope.Token()));
+        // What the service has put off is not asked for again at once.
+        hasMore = result.HasMore && std::ranges::none_of(result.Failures, &OfflineOutgoingFailure::Retryable);
+    }
 }
 
 RealtimeCachedMessage ChatSessionCore::OwnMessage(qint64 conversationId, qint64 messageId) {

@@ -151,6 +151,8 @@ void ChatSessionCore::Select(qint64 conversationId, bool composeArchived) {
 
 void ChatSessionCore::CloseSelection() {
     Select(0, false);
+    // Whoever opens the window again does not find it, also while something else has its turn.
+    Publish();
     QueueEvent([this](Scope) -> Task<> {
         TrimInactiveMessages();
         co_return;
@@ -241,6 +243,10 @@ Task<> ChatSessionCore::SynchronizeAsync() {
                       std::ranges::any_of(result.ConversationResults, &ConversationSyncResult::HasMore);
             isListed = !result.ConversationListHasMore;
         }
+        // The stored boundaries hide also the archived conversation that is open for writing.
+        if (const auto draft = m_summaries.constFind(m_archivedDraft);
+            draft != m_summaries.constEnd() && !m_store.Find(m_archivedDraft))
+            Remember(*draft);
         if (!isListed || !m_isListComplete)
             co_await ListAllAsync(scope);
         co_await FlushInTurnAsync(scope);
