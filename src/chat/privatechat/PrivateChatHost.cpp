@@ -33,11 +33,16 @@ bool PrivateChatHost::IsAvailable() {
 }
 
 void PrivateChatHost::OnShown() {
-    if (PrivateChatDriver* driver = PrivateChatDriver::Active)
-        connect(driver, &PrivateChatDriver::freshMessage, this, [this] {
-            if (m_sinceMessage >= PulseSeconds)
-                m_sinceMessage = 0;
-        });
+    const PrivateChatDriver* driver = PrivateChatDriver::Active;
+    if (!driver)
+        return;
+    connect(driver, &PrivateChatDriver::freshMessage, this, [this] {
+        if (m_sinceMessage >= PulseSeconds)
+            m_sinceMessage = 0;
+    });
+    // The next account is not told of the last one's messages.
+    connect(driver, &PrivateChatDriver::sessionEnded, this,
+            [this] { m_sinceMessage = std::max(m_sinceMessage, BlinkSeconds); });
 }
 
 void PrivateChatHost::OpenPeer(qint64 userId) {

@@ -13,8 +13,9 @@ QString ChatConversationRow::Letter(const QString& name) {
     const QString text = InteractionText::Plain(name);
     QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
     for (qsizetype from = 0, to = finder.toNextBoundary(); to > 0; from = to, to = finder.toNextBoundary()) {
-        if (text[from].isLetterOrNumber() || text[from].isHighSurrogate())
-            return text.mid(from, to - from);
+        const QString letter = text.mid(from, to - from);
+        if (QChar::isLetterOrNumber(letter.toUcs4().constFirst()))
+            return letter;
     }
     return "#";
 }

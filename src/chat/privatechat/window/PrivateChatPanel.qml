@@ -41,7 +41,7 @@ Item {
                 id: toList
                 objectName: "chatList"
                 anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
-                visible: view.selected > 0
+                visible: view.selected > 0 || !view.isListShown
                 theme: colours
                 kind: UlmarChatIcon.Menu
                 onClicked: view.ToggleList()

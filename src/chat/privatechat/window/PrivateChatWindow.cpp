@@ -82,6 +82,7 @@ void PrivateChatWindow::Draw() {
             m_readAt = Time::Real() + PauseBetweenReads / 2;
         if (isOther || std::abs(width - m_seenWidth) > 1)
             m_heights.clear();
+        const bool wasClosed = selected > 0 && snapshot.SelectedId == 0;
         m_seenRevision = snapshot.Revision;
         m_seenWidth = width;
         Publish(selected, snapshot.SelectedId);
@@ -90,6 +91,9 @@ void PrivateChatWindow::Draw() {
         if (isOther && open) {
             Publish(isListShown, false);
             input->forceActiveFocus();
+        } else if (wasClosed) {
+            ResetComposer();
+            Publish(isListShown, true);
         }
 
         m_listed = snapshot.Conversations;
@@ -105,9 +109,14 @@ void PrivateChatWindow::Draw() {
                 },
                 false, false);
     }
-    if (m_pendingPeer > 0 && !isLoading && snapshot.Ready)
+    const auto isWithPeer = [this](const ChatConversationView& each) { return each.PeerId == m_pendingPeer; };
+    // Only a new conversation needs the link.
+    if (m_pendingPeer > 0 && !isLoading &&
+        (snapshot.Ready || std::ranges::any_of(snapshot.Conversations, isWithPeer))) {
+        ResetComposer();
         Forget(LoadAsync(
             [peer = std::exchange(m_pendingPeer, 0)](ChatSessionCore& core) { return core.OpenPeerAsync(peer); }));
+    }
 }
 
 void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther) {
@@ -223,9 +232,7 @@ Task<> PrivateChatWindow::ArchiveAsync() {
         [this, conversation] { return selected == conversation && !isLoading; }, view.Token()));
     if (!isWanted)
         co_return;
-    ResetComposer();
     co_await LoadAsync([conversation](ChatSessionCore& core) { return core.ArchiveAsync(conversation); });
-    Publish(isListShown, true);
 }
 
 void PrivateChatWindow::SendInput() {
@@ -241,7 +248,7 @@ void PrivateChatWindow::SendSticker(int pack, const QString& key) {
 }
 
 Task<> PrivateChatWindow::SendAsync(QString text, bool isMedia) {
-    if (m_isSending || !canSend || text.trimmed().isEmpty())
+    if (m_isSending || !canSend || !Session() || text.trimmed().isEmpty())
         co_return;
     if (text.size() > MaximumMessageLength)
         co_return Publish(hint, "متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد.");
@@ -318,6 +325,8 @@ void PrivateChatWindow::DeleteSelected() {
 }
 
 Task<> PrivateChatWindow::DeleteAsync(ChatMessageView message) {
+    if (!Session())
+        co_return;
     const Scope view = *m_shown;
     std::exception_ptr failure;
     try {
