@@ -16,10 +16,11 @@ using testing::ElementsAre;
 using Fate = Local::RealtimeService::Fate;
 
 /// One user's device: it keeps what is pushed before it acknowledges it, and catches up after every connect.
-class Device {
+class Device : public ScopeOwner {
 public:
     Device(const RealtimeClientOptions& options, const QString& path, qint64 userId)
         : client(options), local({.DatabasePath = path, .UserId = userId, .SavePeerRead = SavePeerRead}) {
+        m_turn.TrySet();
         QObject::connect(&client, &RealtimeClient::directMessageReceived,
                          [this](const DirectMessageReceived& message) { Forget(Receive(message)); });
         QObject::connect(&client, &RealtimeClient::postReconnectSyncRequired, [this] { Forget(CatchUp()); });
@@ -34,20 +35,28 @@ public:
         needsCatchUp = false;
         std::exception_ptr failure;
         try {
-            co_await session.SyncAfterReconnectAsync({}, {});
+            co_await InTurn([this] { return session.SyncAfterReconnectAsync({}, {}); });
         } catch (const RealtimeClientException&) {
             needsCatchUp = true;
         }
     }
     Task<> Receive(DirectMessageReceived message) {
-        co_await local.SaveMessagesAsync({message});
-        store.ApplyDirectMessage(message);
-        if (message.DeliveryId > 0 && client.IsReady())
-            co_await client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, {});
+        return InTurn([this, message]() -> Task<> {
+            const Scope scope(this, {});
+            co_await scope(local.SaveMessagesAsync({message}));
+            store.ApplyDirectMessage(message);
+            if (message.DeliveryId > 0 && client.IsReady())
+                co_await scope(client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, {}));
+        });
     }
     Task<RealtimeSendResult> Write(qint64 conversation, const QString& text) {
-        return session.SendOrQueueMessageAsync(conversation, 0, QUuid::createUuid(), MessageContentType::Text,
-                                               text.toUtf8());
+        return InTurn([=, this] {
+            return session.SendOrQueueMessageAsync(conversation, 0, QUuid::createUuid(), MessageContentType::Text,
+                                                   text.toUtf8());
+        });
+    }
+    Task<OfflineOutgoingRetryResult> Flush() {
+        return InTurn([this] { return session.FlushPendingOutgoingAsync({}, {}); });
     }
     QStringList Shown(qint64 conversation) {
         QStringList texts;
@@ -61,6 +70,24 @@ public:
     RealtimeConversationStore store;
     RealtimeChatSession session{client, store, &local};
     bool needsCatchUp = false;
+
+private:
+    /// One thing after the other, also what is pushed.
+    template <class Body>
+    auto InTurn(Body body) -> std::invoke_result_t<Body> {
+        const Scope scope(this, {});
+        const Completion<> isOver;
+        const Completion<> before = std::exchange(m_turn, isOver);
+        const auto pass = qScopeGuard([isOver] { isOver.TrySet(); });
+        co_await before;
+        scope.ThrowIfOver();
+        if constexpr (std::is_same_v<std::invoke_result_t<Body>, Task<>>)
+            co_await scope(body());
+        else
+            co_return co_await scope(body());
+    }
+
+    Completion<> m_turn;
 };
 
 class ChatSessionTest : public RealtimeTest {
@@ -175,7 +202,8 @@ TEST_F(ChatSessionTest, CatchesUpOnEditsDeletionsAndWhatThePeerHasRead) {
     EXPECT_EQ(peerHasRead, 3);
 }
 
-/// Both write while links are cut, answers are lost and the service is busy: in the end both show the same.
+/// Both write while links are cut, answers are lost and the service is busy: in the end both show the same. That is
+/// less than the newest page of the history, to which a reload may cut what is shown.
 TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
     for (const quint32 seed : {1u, 2u, 3u}) {
         SCOPED_TRACE(seed);
@@ -189,7 +217,7 @@ TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
             return random.bounded(6) == 0 ? fates[random.bounded(5)] : Fate::Answered;
         };
         QStringList written[2];
-        for (int step = 0; step < 60; ++step) {
+        for (int step = 0; step < 45; ++step) {
             const int who = random.bounded(2);
             Device& device = *devices[who];
             if (device.client.State() == RealtimeConnectionState::Disconnected && random.bounded(3) == 0) {
@@ -213,18 +241,25 @@ TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
         }
 
         Service().judge = {};
-        for (int who = 0; who < 2; ++who) {
-            Device& device = *devices[who];
-            ASSERT_TRUE(RunUntil([&] {
-                return device.client.IsReady() || device.client.State() == RealtimeConnectionState::Disconnected;
-            }));
-            if (!device.client.IsReady())
-                Connect(device.client, names[who]);
-            while (!IsQueueEmpty(device))
-                Await(device.session.FlushPendingOutgoingAsync({}, {}));
-        }
-        for (const auto& device : devices)
-            Await(device->session.SyncAfterReconnectAsync({}, {}));
+        // A link may still end for what was ignored before.
+        const auto settle = [&](Device& device, const QString& name) {
+            try {
+                EXPECT_TRUE(RunUntil([&] {
+                    return device.client.IsReady() || device.client.State() == RealtimeConnectionState::Disconnected;
+                }));
+                if (!device.client.IsReady())
+                    Connect(device.client, name);
+                while (!IsQueueEmpty(device))
+                    Await(device.Flush());
+                Await(device.CatchUp());
+                return !device.needsCatchUp;
+            } catch (const RealtimeClientException&) {
+                return false;
+            }
+        };
+        for (const int who : {0, 1, 0})
+            while (!settle(*devices[who], names[who]))
+                Frames();
         const QStringList shown = devices[0]->Shown(talk);
         EXPECT_EQ(shown, devices[1]->Shown(talk));
         EXPECT_EQ(shown.filter("0-"), written[0]);

@@ -5,7 +5,8 @@
 
 namespace Dravelin::Realtime {
 
-/// All that an application needs to talk over one `RealtimeClient`.
+/// All that an application needs to talk over one `RealtimeClient`. It lets each operation end before the next begins,
+/// also those for what was pushed.
 class RealtimeChatSession : public RealtimeSyncCoordinator {
 public:
     RealtimeChatSession(RealtimeClient& client, RealtimeConversationStore& store,
