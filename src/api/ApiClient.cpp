@@ -164,6 +164,9 @@ Task<TextResult> ApiClient::SendRawAsync(ApiHost host, Call call, int timeoutSec
                            path.compare(u"services/RegisterNew", Qt::CaseInsensitive) == 0;
     const bool removesMember = Id() == EndpointId::Clan && call.verb == "GET" &&
                                path.startsWith(u"services/RemoveMemberFromClan?", Qt::CaseInsensitive);
+    const bool spendsClanGoods =
+        Id() == EndpointId::Clan && call.verb == "POST" &&
+        (path == u"clan-achievements/treasury/transfers" || path == u"clan-achievements/vip-assignments");
 
     HttpRequest request{.verb = call.verb,
                         .url = host.BaseUrl() + path,
@@ -185,7 +188,7 @@ Task<TextResult> ApiClient::SendRawAsync(ApiHost host, Call call, int timeoutSec
         request.credentials["TokenUser"] = call.userToken.toUtf8();
     if (removesMember)
         request.headers["Cache-Control"] = "no-store";
-    if (call.expectedStatus != 0 || removesMember)
+    if (call.expectedStatus != 0 || removesMember || spendsClanGoods)
         request.redirectLimit = 0;
 
     const HttpResponse response = co_await SendHttp(std::move(request), token);
