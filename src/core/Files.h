@@ -26,8 +26,8 @@ struct ReplaceOptions {
     QString backupPath;
 };
 
-/// Writes beside the file, flushes and renames, making its folder if need be. On failure (a full disk) it answers
-/// false and the old file stands. Any thread.
+/// Writes beside the file, flushes, renames and flushes the folder, which it makes if need be. On failure (a full disk)
+/// it answers false and the old file stands; only when the folder's flush fails may either be there. Any thread.
 [[nodiscard]] bool ReplaceFile(const QString& path, const QByteArray& content, const ReplaceOptions& options = {});
 
 /// Removes the half-written files that a kill inside ReplaceFile left in a folder.

@@ -3,6 +3,7 @@
 #include <QDir>
 
 #include <cstdio>
+#include <fcntl.h>
 #include <unistd.h>
 
 namespace Dravelin {
@@ -16,6 +17,16 @@ void KeepAs(const QString& path, const QString& backupPath) {
     QFile::remove(backupPath);
     if (::link(QFile::encodeName(path), QFile::encodeName(backupPath)) != 0)
         QFile::copy(path, backupPath);
+}
+
+/// Without this, a power cut may bring the old file back. Some file systems cannot do it.
+bool FlushFolderOf(const QString& path) {
+    const int folder = ::open(QFile::encodeName(QFileInfo(path).path()), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0)
+        return false;
+    const bool isFlushed = ::fsync(folder) == 0 || errno == EINVAL;
+    ::close(folder);
+    return isFlushed;
 }
 
 } // namespace
@@ -36,7 +47,7 @@ bool FileReplacement::Commit(const ReplaceOptions& options) {
         m_beside.setPermissions(m_beside.permissions() | QFile::ReadGroup | QFile::ReadOther);
     if (!options.backupPath.isEmpty())
         KeepAs(m_path, options.backupPath);
-    return std::rename(QFile::encodeName(m_beside.fileName()), QFile::encodeName(m_path)) == 0;
+    return std::rename(QFile::encodeName(m_beside.fileName()), QFile::encodeName(m_path)) == 0 && FlushFolderOf(m_path);
 }
 
 } // namespace Dravelin
