@@ -127,6 +127,10 @@ TEST_F(ApiClientTest, SensitiveCallsAcceptOnlyTheirOwnStatusAndNoRedirect) {
     const QString removal = "services/RemoveMemberFromClan?id=1";
     EXPECT_TRUE(Await(Client(EndpointId::Clan)->GetAsync(removal)).Error().OperationMayHaveCompleted);
     EXPECT_EQ(LastRequest().Header("Cache-Control"), "no-store");
+    for (const char* gift : {"clan-achievements/treasury/transfers", "clan-achievements/vip-assignments"}) {
+        Https().SetFault(gift, Fault::Answer(Response::Status(307).WithHeader("Location", "/services/Prize")));
+        EXPECT_EQ(Await(Client(EndpointId::Clan)->PostAsync(gift, {})).Error().HttpStatus, 307);
+    }
     EXPECT_TRUE(Https().Requests("services/Prize").isEmpty());
     EXPECT_TRUE(Await(api->GetAsync(removal)).IsSuccess()) << "an ordinary request on Main";
 }
