@@ -1,0 +1,39 @@
+#pragma once
+
+#include "clans/client/ClanClient.h"
+#include "clans/client/ClanOperationJournal.h"
+
+namespace Dravelin::Clans {
+
+/// The only way to give a member gems or VIP from the clan. Each operation is written down before it is sent, and stays
+/// `Pending`, also over a restart, until its outcome is certain; meanwhile no other can begin. Only the player repeats
+/// one, and then under the same id, by which the server carries it out once.
+///
+/// Made with std::make_shared; a running call keeps it alive. Main thread only.
+class ClanEconomySession : public std::enable_shared_from_this<ClanEconomySession> {
+public:
+    static constexpr auto CannotWrite = "CLAN_JOURNAL_UNAVAILABLE";
+
+    /// Throws when the journal cannot be read.
+    ClanEconomySession(ClanClient client, ClanOperationJournal journal, int actor, QString token);
+
+    const std::optional<ClanOperation>& Pending() const { return m_pending; }
+    bool Busy() const { return m_isBusy; }
+
+    /// Gives the receipt. With the values of the pending operation it repeats that one.
+    Task<ApiResult<Json>> Confirm(ClanOperationKind kind, int clan, int user, qint64 value, CancellationToken ct = {});
+    /// Reads the receipt of the pending operation. Status 404 does not mean that it has failed.
+    Task<ApiResult<Json>> Recover(CancellationToken ct = {});
+
+private:
+    void Settle(const ClanOperation& operation);
+
+    const ClanClient m_client;
+    const ClanOperationJournal m_journal;
+    const int m_actor;
+    const QString m_token;
+    std::optional<ClanOperation> m_pending;
+    bool m_isBusy = false;
+};
+
+} // namespace Dravelin::Clans

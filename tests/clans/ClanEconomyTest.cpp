@@ -1,0 +1,119 @@
+#include "clans/client/ClanEconomySession.h"
+#include "tests/clans/ScriptedClanService.h"
+#include "tests/support/core/CoreTest.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+namespace Dravelin::Clans {
+namespace {
+
+constexpr int Creator = 7;
+
+class ClanEconomy : public CoreTest {
+public:
+    auto Open(int account = Creator) {
+        return std::make_shared<ClanEconomySession>(
+            ClanClient(service), ClanOperationJournal(folder.path(), "realm", account), account, "token");
+    }
+    static auto Give(const std::shared_ptr<ClanEconomySession>& session, qint64 gems) {
+        return session->Confirm(ClanOperationKind::Transfer, 3, 9, gems);
+    }
+    void Refuse(int status, const QString& code) {
+        service->failure = ApiError(ApiErrorKind::Http, "", status, {}, R"({"Code":")" + code + R"("})");
+    }
+    /// As a server does that has paid `gems` under the id that it was last sent.
+    void Confirm(int gems) {
+        service->failure.reset();
+        service->answer = QString(R"({"Id":1,"ClanId":3,"OperationId":"%1","ActorUserId":7,"TargetUserId":9,)"
+                                  R"("Amount":%2,"SourceType":"MemberTransfer"})")
+                              .arg(service->sent["OperationId"].get<QString>())
+                              .arg(-gems);
+    }
+    QStringList Files() const { return QDir(folder.path()).entryList(QDir::Files); }
+
+    QTemporaryDir folder;
+    std::shared_ptr<ScriptedClanService> service = std::make_shared<ScriptedClanService>();
+};
+
+TEST_F(ClanEconomy, ALostAnswerIsFollowedUpAfterARestartUnderTheSameId) {
+    service->failure = ApiError(ApiErrorKind::Network);
+    service->arrived = [&] { EXPECT_EQ(Files().size(), 1); };
+    EXPECT_TRUE(Await(Give(Open(), 50)).IsFailure());
+    const Json first = service->sent;
+
+    const auto session = Open();
+    EXPECT_EQ(session->Pending()->Value, 50);
+    service->asked.clear();
+    EXPECT_EQ(Await(Give(session, 51)).Error().Message, "CLAN_OPERATION_UNRESOLVED");
+    EXPECT_EQ(service->asked, "");
+    Refuse(400, "INSUFFICIENT_TREASURY_BALANCE");
+    EXPECT_TRUE(Await(Give(session, 50)).IsFailure());
+    EXPECT_EQ(service->sent, first);
+    Refuse(404, "");
+    EXPECT_TRUE(Await(session->Recover()).IsFailure());
+    EXPECT_TRUE(session->Pending());
+    EXPECT_FALSE(Open(8)->Pending());
+
+    service->sent = first;
+    Confirm(50);
+    EXPECT_TRUE(Await(session->Recover()).IsSuccess());
+    EXPECT_FALSE(session->Pending());
+    EXPECT_TRUE(Files().isEmpty());
+}
+
+TEST_F(ClanEconomy, OnlyACertainRefusalEndsAFirstAttempt) {
+    const auto session = Open();
+    Refuse(400, "INSUFFICIENT_TREASURY_BALANCE");
+    EXPECT_TRUE(Await(Give(session, 50)).IsFailure());
+    EXPECT_FALSE(session->Pending());
+    EXPECT_TRUE(Files().isEmpty());
+
+    Refuse(409, "OPERATION_ID_CONFLICT");
+    EXPECT_TRUE(Await(Give(session, 50)).IsFailure());
+    EXPECT_TRUE(session->Pending());
+    EXPECT_EQ(Files().size(), 1);
+}
+
+TEST_F(ClanEconomy, AWrongReceiptLeavesItPending) {
+    const auto session = Open();
+    service->arrived = [&] { Confirm(-50); };
+    EXPECT_TRUE(Await(Give(session, 50)).Error().OperationMayHaveCompleted);
+    service->arrived = [&] { Confirm(50); };
+    EXPECT_TRUE(Await(Give(session, 50)).IsSuccess());
+    EXPECT_FALSE(session->Pending());
+}
+
+TEST_F(ClanEconomy, WhatCannotBeWrittenDownIsNotSent) {
+    const auto session = Open();
+    const QString path = folder.path();
+    folder.remove();
+    QFile inItsPlace(path);
+    EXPECT_TRUE(inItsPlace.open(QIODevice::WriteOnly));
+    EXPECT_EQ(Await(Give(session, 50)).Error().Message, ClanEconomySession::CannotWrite);
+    EXPECT_EQ(service->asked, "");
+    EXPECT_FALSE(session->Pending());
+    inItsPlace.remove();
+}
+
+TEST_F(ClanEconomy, ADamagedJournalIsLeftAlone) {
+    service->failure = ApiError(ApiErrorKind::Network);
+    Await(Give(Open(), 50));
+    QFile file(folder.filePath(Files().first()));
+    EXPECT_TRUE(file.open(QIODevice::ReadOnly));
+    const QByteArray whole = file.readAll();
+    file.close();
+    for (const QByteArray& damaged :
+         {whole.left(40), QByteArray(whole).replace(R"("Kind":0)", R"("Kind":2)"),
+          QByteArray(whole).replace(R"("ActorId":7)", R"("ActorId":8)"),
+          QByteArray(whole).replace(R"({"Op)", R"({"More":1,"Op)"), whole + QByteArray(2048, ' ')}) {
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(damaged);
+        file.close();
+        EXPECT_ANY_THROW(Open()) << damaged.toStdString();
+        EXPECT_EQ(file.size(), damaged.size());
+    }
+}
+
+} // namespace
+} // namespace Dravelin::Clans
