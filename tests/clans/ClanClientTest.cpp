@@ -56,6 +56,7 @@ TEST_F(ClanContract, EveryCallHasItsAddress) {
                                 {.AsOfDate = "2026-01-02", .Metric = 4, .Days = 7, .AfterValue = 9, .AfterUserId = 5},
                                 "token")),
               page + "members?count=30&metric=4&days=7&afterValue=9&afterUserId=5&asOfDate=2026-01-02");
+    EXPECT_EQ(asked(client.Badges(3, "token")), "GET services/GetClanAchievements?clanId=3&lastAchievementId=-1");
     EXPECT_EQ(asked(client.ChangeMembership(3, 5, {}, "to&ken")),
               "GET services/RemoveMemberFromClan?clanId=3&userId=5&TokenUser=to%26ken");
     EXPECT_EQ(asked(client.ChangeMembership(3, 5, 2, "token")),

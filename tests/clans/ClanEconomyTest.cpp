@@ -96,6 +96,15 @@ TEST_F(ClanEconomy, WhatCannotBeWrittenDownIsNotSent) {
     inItsPlace.remove();
 }
 
+TEST_F(ClanEconomy, ALateOutcomeForgetsNoOtherOperation) {
+    const ClanOperationJournal journal(folder.path(), "realm", Creator);
+    const ClanOperation earlier{QUuid::createUuid(), ClanOperationKind::Transfer, Creator, 3, 9, 50};
+    const ClanOperation later{QUuid::createUuid(), ClanOperationKind::Vip, Creator, 3, 9, 3'000'000'000};
+    EXPECT_TRUE(journal.Write(later));
+    EXPECT_TRUE(journal.Clear(earlier));
+    EXPECT_EQ(journal.Read(), later);
+}
+
 TEST_F(ClanEconomy, ADamagedJournalIsLeftAlone) {
     service->failure = ApiError(ApiErrorKind::Network);
     Await(Give(Open(), 50));

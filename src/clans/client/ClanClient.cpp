@@ -153,6 +153,15 @@ Task<ApiResult<ClanEligibility>> ClanClient::Eligibility(int clan, int user, QSt
         [=](const QString& answer) { return ClanJson::Eligibility(answer, user); });
 }
 
+Task<ApiResult<QList<tblClansAchivements>>> ClanClient::Badges(int clan, QString token, CancellationToken ct) const {
+    const QString path = "services/GetClanAchievements?clanId=" + Id(clan) + "&lastAchievementId=-1";
+    return Call<QList<tblClansAchivements>>(
+        Kind::Read, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
+        [](const QString& answer) {
+            return FromJson<QList<tblClansAchivements>>(ParseJson(answer.toUtf8(), JsonOptions::Lenient()));
+        });
+}
+
 Task<ApiResult<QString>> ClanClient::Responsibility(int clan, int membership, int user, QString value, QString token,
                                                     CancellationToken ct) const {
     if (!ValidResponsibility(value))

@@ -29,6 +29,8 @@ public:
     Task<ApiResult<QList<ClanRow>>> Page(int clan, ClanSection section, ClanPageQuery query, QString token,
                                          CancellationToken ct = {}) const;
     Task<ApiResult<ClanEligibility>> Eligibility(int clan, int user, QString token, CancellationToken ct = {}) const;
+    /// From the older service.
+    Task<ApiResult<QList<tblClansAchivements>>> Badges(int clan, QString token, CancellationToken ct = {}) const;
 
     /// Gives the title as it was stored.
     Task<ApiResult<QString>> Responsibility(int clan, int membership, int user, QString value, QString token,
