@@ -188,14 +188,20 @@ QList<UserGameHistory> History(const Account& account) {
     });
 }
 
+const QStringList& ClanNames() {
+    static const QStringList names{"شب‌گردان",     "سیمرغ",   "یاران شهر", "نقاب‌داران",
+                                   "چراغ‌داران", "کوچهٔ آخر"};
+    return names;
+}
+
 QList<ClanMembershipHistory> PastClans(const Account& account) {
-    static const QStringList clans{"شب‌گردان", "سیمرغ", "یاران شهر", "نقاب‌داران"};
+    constexpr int clansInPast = 4;
     return NewestFirst(GamesOf(account) / 3, [&](int id) {
-        const int clan = id % int(clans.size());
+        const int clan = id % clansInPast;
         return ClanMembershipHistory{.id = id,
                                      .userId = account.profile.ID,
-                                     .clanId = 900 + clan,
-                                     .clanName = clans[clan],
+                                     .clanId = FirstClanId + clan,
+                                     .clanName = ClanNames()[clan],
                                      .clanAvatar = QString::number(clan),
                                      .BG = QString::number(clan),
                                      .joinDate = DayOfPast(id * 3 - 2),

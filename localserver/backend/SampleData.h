@@ -16,6 +16,7 @@ namespace Dravelin::Local::SampleData {
 
 constexpr int AvatarPages = 67;
 constexpr int AvatarsOnPage = 32;
+constexpr int FirstClanId = 900;
 
 /// One server for adults and one for the young, both leading to the same lobby.
 QList<ServerModel> Servers(quint16 lobbyPort, int busyRooms);
@@ -30,6 +31,8 @@ QList<LeaderBoardModel> Leaderboard(const std::deque<Account>& accounts);
 QList<AchivementModel> Achievements(const Account& account);
 QList<UserAchivement> Badges(const Account& account);
 QList<UserGameHistory> History(const Account& account);
+/// Of the made-up clans, whose ids count up from `FirstClanId`.
+const QStringList& ClanNames();
 QList<ClanMembershipHistory> PastClans(const Account& account);
 /// A PNG for the message board.
 QByteArray BoardPicture();

@@ -26,10 +26,6 @@ struct Period {
 constexpr std::array Periods{Period{0, "TOTAL", "مجموع رویداد"}, Period{1, "DAY", "روزانه"}, Period{2, "WEEK", "هفتگی"},
                              Period{3, "MONTH", "ماهانه"}};
 
-constexpr int FirstClanId = 900;
-const QStringList Clans{"شب‌گردان",     "سیمرغ",   "یاران شهر", "نقاب‌داران",
-                        "چراغ‌داران", "کوچهٔ آخر"};
-
 qint64 GamesOf(const LoginData& player) {
     return player.Win + player.Loose;
 }
@@ -171,9 +167,9 @@ Response RankingService::ListPublic(const Request& request) const {
     const auto games = [&](int id) { return 1 + id * 17 % days; };
     QList<Row> rows = Ranked([&](const LoginData& player) { return games(player.ID) * (40 + player.ID % 23); },
                              [&](const LoginData& player) { return games(player.ID); });
-    for (int clan = 0; kind != "recipients" && clan < Clans.size(); ++clan) {
-        const int id = FirstClanId + clan;
-        rows.append({id, true, Clans[clan], clan, games(id) * 55, games(id)});
+    for (int clan = 0; kind != "recipients" && clan < SampleData::ClanNames().size(); ++clan) {
+        const int id = SampleData::FirstClanId + clan;
+        rows.append({id, true, SampleData::ClanNames()[clan], clan, games(id) * 55, games(id)});
     }
     SortByScore(rows);
 
