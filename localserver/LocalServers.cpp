@@ -5,6 +5,7 @@
 #include "localserver/assistant/AssistantService.h"
 #include "localserver/backend/Backend.h"
 #include "localserver/clans/ClanHall.h"
+#include "localserver/clans/ClanOffice.h"
 #include "localserver/collections/PlayerCollections.h"
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
@@ -34,6 +35,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<ScenarioService>();
     Add<Backend>();
     Add<ClanHall>();
+    Add<ClanOffice>();
     Add<RankingService>();
     Add<CustomizationCalls>();
     Add<AchievementService>();

@@ -2,120 +2,271 @@
 
 #include "core/Time.h"
 #include "localserver/backend/SampleData.h"
+#include "localserver/clans/SampleClans.h"
 #include "localserver/https/Replies.h"
+#include "localserver/rooms/GameServers.h"
+#include "protocol/AccessType.h"
+#include "protocol/rooms/RoomUser.h"
 
 namespace Dravelin::Local {
 
 namespace {
 
-constexpr int Joined = 1;
 constexpr int ListLength = 50;
+constexpr int PageSize = 20;
+constexpr int Capacity = 60;
+constexpr int ShortestName = 4;
 
-enum Outcome { Accepted = 1, UnknownSender = -1, NotAllowed = -2, NotFound = -3, Taken = -4 };
+/// Each call has a table of its own.
+enum Outcome {
+    Accepted = 1,
+    Failed = -2,
+    NameTaken = -1,
+    NoSuchClan = -1,
+    HasClan = -3,
+    SignedOut = -3,
+    TooFewGems = -3,
+    NameTooShort = -4,
+    NotAllowed = -5,
+    InAnotherClan = -5,
+    NoSuchMember = -7,
+    IsClosed = -10,
+    IsFull = -11
+};
 
-bool HasJoined(const tblClansMembers& member) {
-    return member.joinedRequested == Joined;
+bool IsStaff(const LoginData& player) {
+    return player.AccType >= AccessType::GameManager;
 }
 
-bool IsMember(const Clan& clan, int userId) {
-    return std::ranges::any_of(clan.ClansMembers, [userId](const tblClansMembers& member) {
-        return member.userID == userId && HasJoined(member);
-    });
+bool MayManage(const LoginData& player, const ClanEntry& entry) {
+    return IsStaff(player) || entry.RankOf(player.ID) <= ClanEntry::Leader;
+}
+
+/// Over a member of the clan. Nobody outranks its creator.
+bool Outranks(const LoginData& player, const ClanEntry& entry, const tblClansMembers& member) {
+    return member.userType != ClanEntry::Creator &&
+           (IsStaff(player) || (MayManage(player, entry) && entry.RankOf(player.ID) < member.userType));
+}
+
+/// Of all the filters that are on; without any, nobody does.
+bool FallsShort(const LoginData& player, const Clan& clan) {
+    const ClanJoinFilters filters = ParseRecord<ClanJoinFilters>(clan.joinFilters).value_or(ClanJoinFilters{});
+    const std::pair<int, int> values[] = {{filters.GameCount, player.Win + player.Loose},
+                                          {filters.PlayTime, player.PlayTime},
+                                          {filters.NazerTime, player.PlayTimeGod}};
+    const auto isOn = [](const auto& value) { return value.first > 0; };
+    return std::ranges::any_of(values, isOn) &&
+           std::ranges::none_of(values, [&](const auto& value) { return isOn(value) && value.second >= value.first; });
+}
+
+int JoinTypeFrom(int number) {
+    return std::clamp(number, int(ClanEntry::Open), int(ClanEntry::ByRequest));
+}
+
+/// What the player chooses; the rest is the server's.
+void TakeForm(Clan& clan, const Clan& form) {
+    for (QString Clan::* text : {&Clan::name, &Clan::slogan, &Clan::adminMessage, &Clan::rules, &Clan::socials,
+                                 &Clan::joinFilters, &Clan::bg, &Clan::avatar, &Clan::color})
+        clan.*text = form.*text;
+    clan.activeJoinRequest = JoinTypeFrom(form.activeJoinRequest);
 }
 
 } // namespace
 
-ClanHall::ClanHall(Services& services) : m_server(services.Https()), m_accounts(services.Accounts()) {
+ClanHall::ClanHall(Services& services)
+    : m_services(services), m_server(services.Https()), m_accounts(services.Accounts()) {
     services.State().Keep("clans", m_state);
+    if (!Find(ReadyClanId)) {
+        m_state.entries = SampleClans(m_accounts.Ready().profile, m_state.lastId) + m_state.entries;
+        m_accounts.Ready().profile.ClanId = ReadyClanId;
+    }
     ServeClanChanges();
     ServeMemberChanges();
     ServeBoard();
     ServeLists();
-}
-
-int ClanHall::ClanIdOf(int userId) const {
-    const QList<Clan> own = Clans([userId](const Clan& clan) { return IsMember(clan, userId); });
-    return own.isEmpty() ? -1 : own.first().id;
+    connect(&services.Get<GameServers>(), &GameServers::seating, this, [this](const Account& account, RoomUser& user) {
+        if (const ClanEntry* entry = Find(account.profile.ClanId)) {
+            user.GroupName = entry->clan.name;
+            user.GroupColor = entry->clan.color;
+            user.GroupCode = entry->clan.id;
+        }
+    });
 }
 
 void ClanHall::ServeClanChanges() {
-    Post(m_server, "AddClan", ForSender([this](const LoginData& sender, const Request& request) -> int {
-             Clan clan = BodyOf<Clan>(request).value_or(Clan{});
-             if (clan.name.isEmpty() || ClanIdOf(sender.ID) != -1)
-                 return NotAllowed;
-             if (!Clans([&](const Clan& other) { return other.name == clan.name; }).isEmpty())
-                 return Taken;
-             clan.id = clan.Code = ++m_state.lastId;
-             clan.createDate = Time::UtcNow();
-             clan.ClansMembers.clear();
-             m_state.entries.append({clan, sender.ID});
-             AddMember(m_state.entries.last(), sender, true);
-             return clan.id;
+    Post(m_server, "AddClan", ForSender([this](Account& sender, const Request& request) {
+             return FoundClan(sender, BodyOf<Clan>(request).value_or(Clan{}));
          }));
-    Post(m_server, "EditClan", ForSender([this](const LoginData& sender, const Request& request) {
-             Clan clan = BodyOf<Clan>(request).value_or(Clan{});
-             Entry* entry = LedBy(sender, clan.id);
-             if (!entry)
+    Post(m_server, "EditClan", ForSender([this](Account& sender, const Request& request) {
+             return EditClan(sender, BodyOf<Clan>(request).value_or(Clan{}));
+         }));
+    Post(m_server, "UpdateClanJoinRequestStatus", ForSender([this](Account& sender, const Request& request) -> int {
+             ClanEntry* entry = Find(request.Number("clanId"));
+             if (!entry || !MayManage(sender.profile, *entry))
                  return NotAllowed;
-             clan.ClansMembers = entry->clan.ClansMembers;
-             entry->clan = clan;
+             entry->clan.activeJoinRequest = JoinTypeFrom(request.Number("newStatus").value_or(ClanEntry::Open));
              return Accepted;
          }));
-    Post(m_server, "UpdateClanJoinRequestStatus", ForSender([this](const LoginData& sender, const Request& request) {
-             Entry* entry = LedBy(sender, request.Number("clanId"));
-             if (!entry)
-                 return NotAllowed;
-             entry->clan.activeJoinRequest = request.Number("newStatus").value_or(0);
-             return Accepted;
-         }));
+}
+
+int ClanHall::FoundClan(Account& founder, const Clan& wanted) {
+    const BaseInfo& prices = m_services.baseInfo;
+    if (ClanOf(founder.profile.ID))
+        return InAnotherClan;
+    if (wanted.name.size() < ShortestName)
+        return NameTooShort;
+    if (!IsNameFree(wanted))
+        return NameTaken;
+    const bool isAvatarFree = wanted.avatar == "1" || wanted.avatar == "2";
+    const int price = prices.GemCreateClan + (isAvatarFree ? 0 : prices.GemClanAvatar) +
+                      (wanted.bg == "1" ? 0 : prices.GemClanBanner);
+    if (founder.profile.Gem < price)
+        return TooFewGems;
+
+    ClanEntry entry;
+    TakeForm(entry.clan, wanted);
+    entry.clan.id = entry.clan.Code = NextId();
+    entry.clan.createDate = Time::UtcNow();
+    entry.clan.totalCount = Capacity;
+    AddMember(entry, founder.profile, ClanEntry::Creator, true);
+    m_state.entries.append(entry);
+    founder.profile.Gem -= price;
+    ++founder.profile.SyncVersion;
+    return Accepted;
+}
+
+int ClanHall::EditClan(Account& editor, const Clan& wanted) {
+    const BaseInfo& prices = m_services.baseInfo;
+    ClanEntry* entry = Find(wanted.id);
+    if (!entry || !MayManage(editor.profile, *entry))
+        return NoSuchClan;
+    if (wanted.name.size() < ShortestName)
+        return NameTooShort;
+    if (!IsNameFree(wanted))
+        return Failed;
+    Clan& clan = entry->clan;
+    const int price =
+        (wanted.avatar == clan.avatar ? 0 : prices.GemClanAvatar) + (wanted.bg == clan.bg ? 0 : prices.GemClanBanner);
+    if (editor.profile.Gem < price)
+        return TooFewGems;
+    if (wanted.name != clan.name)
+        clan.state = 0;
+    TakeForm(clan, wanted);
+    editor.profile.Gem -= price;
+    ++editor.profile.SyncVersion;
+    return Accepted;
 }
 
 void ClanHall::ServeMemberChanges() {
-    Post(m_server, "AddMemberToClan", ForSender([this](const LoginData& sender, const Request& request) {
-             Entry* entry = Find(BodyOf<tblClansMembers>(request).value_or(tblClansMembers{}).clanID);
-             if (!entry)
-                 return NotFound;
-             if (ClanIdOf(sender.ID) != -1 ||
-                 std::ranges::count(entry->clan.ClansMembers, sender.ID, &tblClansMembers::userID) > 0)
-                 return Taken;
-             AddMember(*entry, sender, false);
-             return Accepted;
+    Post(m_server, "AddMemberToClan", ForSender([this](Account& sender, const Request& request) {
+             return Join(sender, Find(BodyOf<tblClansMembers>(request).value_or(tblClansMembers{}).clanID));
          }));
-    Get(m_server, "RemoveMemberFromClan", ForSender([this](const LoginData& sender, const Request& request) {
-            const std::optional<int> userId = request.Number("userId");
-            Entry* entry =
-                userId == sender.ID ? Find(request.Number("clanId")) : LedBy(sender, request.Number("clanId"));
-            if (!entry)
-                return NotAllowed;
-            const auto isMeant = [&](const tblClansMembers& member) { return member.userID == userId; };
-            return entry->clan.ClansMembers.removeIf(isMeant) > 0 ? Accepted : NotFound;
-        }));
-    Post(m_server, "UpdateMemberStatus", ForLeader(&tblClansMembers::joinedRequested, "newStatus"));
-    Post(m_server, "ChangeUserType", ForLeader(&tblClansMembers::userType, "newUserType"));
+    Get(m_server, "RemoveMemberFromClan",
+        ForSender([this](Account& sender, const Request& request) { return Remove(sender, request); }));
+    Post(m_server, "UpdateMemberStatus",
+         ForSender([this](Account& sender, const Request& request) { return AnswerRequest(sender, request); }));
+    Post(m_server, "ChangeUserType",
+         ForSender([this](Account& sender, const Request& request) { return ChangeRank(sender, request); }));
+}
+
+int ClanHall::Join(const Account& player, ClanEntry* entry) {
+    if (!entry)
+        return NoSuchClan;
+    if (ClanOf(player.profile.ID))
+        return HasClan;
+    const int joinType = entry->clan.activeJoinRequest;
+    if (joinType == ClanEntry::Closed)
+        return IsClosed;
+    if (entry->Rows(true).size() >= entry->clan.totalCount)
+        return IsFull;
+    if (joinType == ClanEntry::ByRequest && FallsShort(player.profile, entry->clan))
+        return Failed;
+    AddMember(*entry, player.profile, ClanEntry::Ordinary, joinType != ClanEntry::ByRequest);
+    return Accepted;
+}
+
+int ClanHall::AnswerRequest(const Account& sender, const Request& request) {
+    ClanEntry* entry = Find(request.Number("clanId"));
+    if (!entry || !MayManage(sender.profile, *entry))
+        return NotAllowed;
+    const int userId = request.Number("userId").value_or(0);
+    tblClansMembers* row = entry->RowOf(userId);
+    if (!row || row->joinedRequested == ClanEntry::Joined)
+        return NoSuchMember;
+    if (request.Number("newStatus") != ClanEntry::Joined) {
+        entry->clan.ClansMembers.removeAt(row - entry->clan.ClansMembers.constData());
+        return Accepted;
+    }
+    if (entry->Rows(true).size() >= entry->clan.totalCount)
+        return Failed;
+    row->joinedRequested = ClanEntry::Joined;
+    row->joinDate = Time::UtcNow();
+    ++entry->revision;
+    return Accepted;
+}
+
+int ClanHall::Remove(const Account& sender, const Request& request) {
+    ClanEntry* entry = Find(request.Number("clanId"));
+    if (!entry)
+        return Failed;
+    const int userId = request.Number("userId").value_or(0);
+    const tblClansMembers* row = entry->RowOf(userId);
+    if (!row)
+        return NoSuchMember;
+    const bool isOwn = userId == sender.profile.ID;
+    if (isOwn ? row->userType == ClanEntry::Creator : !Outranks(sender.profile, *entry, *row))
+        return NotAllowed;
+    if (row->joinedRequested == ClanEntry::Joined)
+        Note(*entry, {.EventType = isOwn ? "MemberLeft" : "MemberRemoved",
+                      .ActorUserId = sender.profile.ID,
+                      .TargetUserId = isOwn ? std::nullopt : std::optional(userId)});
+    entry->clan.ClansMembers.removeAt(row - entry->clan.ClansMembers.constData());
+    ++entry->revision;
+    return Accepted;
+}
+
+int ClanHall::ChangeRank(const Account& sender, const Request& request) {
+    ClanEntry* entry = Find(request.Number("clanId"));
+    tblClansMembers* row = entry ? entry->RowOf(request.Number("userId").value_or(0)) : nullptr;
+    if (!row || row->joinedRequested != ClanEntry::Joined)
+        return NoSuchMember;
+    const int rank = request.Number("newUserType").value_or(0);
+    if (rank < ClanEntry::Leader || rank > ClanEntry::Ordinary || !Outranks(sender.profile, *entry, *row))
+        return NotAllowed;
+    row->userType = rank;
+    ++entry->revision;
+    return Accepted;
 }
 
 void ClanHall::ServeBoard() {
-    Post(m_server, "AddMessage", ForSender([this](const LoginData& sender, const Request& request) -> int {
+    Post(m_server, "AddMessage", ForSender([this](Account& sender, const Request& request) -> int {
              const ClanMessage message = BodyOf<ClanMessage>(request).value_or(ClanMessage{});
-             Entry* entry = Find(message.ClanID);
-             if (!entry || !IsMember(entry->clan, sender.ID))
+             ClanEntry* entry = Find(message.ClanID);
+             const LoginData& writer = sender.profile;
+             if (!entry || !(entry->HasMember(writer.ID) || IsStaff(writer)))
                  return NotAllowed;
-             entry->messages.prepend({++m_state.lastId, message.ClanID, sender.ID, Time::UtcNow(), message.Message, 0,
-                                      0, sender.DisplayName, QString::number(sender.Avatar)});
-             return m_state.lastId;
+             entry->messages.prepend({.Id = NextId(),
+                                      .ClanID = message.ClanID,
+                                      .UserID = writer.ID,
+                                      .MessageDate = Time::UtcNow(),
+                                      .Message = message.Message,
+                                      .DisplayName = writer.DisplayName,
+                                      .Avatar = QString::number(writer.Avatar)});
+             return entry->messages.first().Id;
          }));
-    Get(m_server, "DeleteMessage", ForSender([this](const LoginData& sender, const Request& request) {
-            Entry* entry = Find(request.Number("clanId"));
+    Get(m_server, "DeleteMessage", ForSender([this](Account& sender, const Request& request) -> int {
+            ClanEntry* entry = Find(request.Number("clanId"));
+            const LoginData& reader = sender.profile;
             const auto isMeant = [&](const ClanMessage& message) {
-                return message.Id == request.Number("messageId") &&
-                       (message.UserID == sender.ID || entry->leaderId == sender.ID);
+                return message.Id == request.Number("messageId") && (message.UserID == reader.ID || IsStaff(reader) ||
+                                                                     entry->RankOf(reader.ID) <= ClanEntry::CoLeader);
             };
-            return entry && entry->messages.removeIf(isMeant) > 0 ? Accepted : NotFound;
+            return entry && entry->messages.removeIf(isMeant) > 0 ? Accepted : NotAllowed;
         }));
     Get(m_server, "GetClanMessages", [this](const Request& request) {
         const Account* reader = m_accounts.ByToken(request.Value("TokenUser"));
-        const Entry* entry = Find(request.Number("clanId"));
-        if (!reader || !entry || !IsMember(entry->clan, reader->profile.ID))
+        const ClanEntry* entry = Find(request.Number("clanId"));
+        if (!reader || !entry || !(entry->HasMember(reader->profile.ID) || IsStaff(reader->profile)))
             return Response::Status(403);
         return RecordReply(PageAfter(entry->messages, &ClanMessage::Id, request.Number("lastMessageId")));
     });
@@ -126,27 +277,33 @@ void ClanHall::ServeLists() {
         return [=, this](const Request& request) {
             if (!m_accounts.ByToken(request.Value("TokenUser")))
                 return Response::Status(401);
-            const Entry* entry = Find(request.Number("clanId"));
-            QList<tblClansMembers> rows = entry ? entry->clan.ClansMembers : QList<tblClansMembers>();
-            rows.removeIf([joined](const tblClansMembers& member) { return HasJoined(member) != joined; });
+            const ClanEntry* entry = Find(request.Number("clanId"));
+            const QList<tblClansMembers> rows = entry ? entry->Rows(joined) : QList<tblClansMembers>();
             return RecordReply(PageAfter(rows, &tblClansMembers::Id, request.Number(lastIdName)));
         };
     };
+    /// With the player's own row first.
     const auto clansOf = [this](int userId) {
-        return RecordReply(Clans([userId](const Clan& clan) { return IsMember(clan, userId); }));
+        const ClanEntry* entry = ClanOf(userId);
+        if (!entry)
+            return RecordReply(QList<Clan>());
+        Clan clan = RecordOf(*entry);
+        clan.ClansMembers.removeIf([userId](const tblClansMembers& row) { return row.userID == userId; });
+        clan.ClansMembers.prepend(*entry->RowOf(userId));
+        return RecordReply(QList{clan});
     };
-    const auto all = [this] { return Clans([](const Clan&) { return true; }); };
+    const auto all = [this] { return Clans([](const ClanEntry&) { return true; }); };
 
     Get(m_server, "GetClanMembers", members(true, "lastMemberId"));
     Get(m_server, "GetJoinRequests", members(false, "lastId"));
     Get(m_server, "GetClanAchievements", [this](const Request& request) {
-        const Entry* entry = Find(request.Number("clanId"));
+        const ClanEntry* entry = Find(request.Number("clanId"));
         return RecordReply(PageAfter(entry ? entry->clan.ClansAchivements : QList<tblClansAchivements>(),
                                      &tblClansAchivements::id, request.Number("lastAchievementId")));
     });
     Get(m_server, "GetClanById", [this](const Request& request) {
-        const QList<Clan> found = Clans([&](const Clan& clan) { return clan.id == request.Number("clanId"); });
-        return found.isEmpty() ? Response::Text("null") : RecordReply(found.first());
+        const ClanEntry* entry = Find(request.Number("clanId"));
+        return entry ? RecordReply(RecordOf(*entry)) : Response::Text("null");
     });
     Get(m_server, "GetRandom50Clans", [all](const Request&) { return RecordReply(all().mid(0, ListLength)); });
     Get(m_server, "GetTopRankedClans", [all](const Request& request) {
@@ -155,8 +312,8 @@ void ClanHall::ServeLists() {
         return RecordReply(clans.mid(0, std::clamp(request.Number("count").value_or(0), 0, ListLength)));
     });
     Get(m_server, "SearchClans", [this](const Request& request) {
-        return RecordReply(Clans([&, id = request.Number("id")](const Clan& clan) {
-            return id ? clan.id == id : clan.name.contains(request.Value("name"), Qt::CaseInsensitive);
+        return RecordReply(Clans([&, id = request.Number("id")](const ClanEntry& entry) {
+            return id ? entry.clan.id == id : entry.clan.name.contains(request.Value("name"), Qt::CaseInsensitive);
         }));
     });
     Get(m_server, "GetUserClans", [this, clansOf](const Request& request) {
@@ -176,10 +333,10 @@ void ClanHall::ServeLists() {
 
 Handler ClanHall::ForSender(Mutation mutation) {
     return [this, mutation](const Request& request) {
-        const Account* sender = m_accounts.ByToken(request.Value("TokenUser"));
+        Account* sender = m_accounts.ByToken(request.Value("TokenUser"));
         if (!sender)
-            return Code(UnknownSender);
-        const int code = mutation(sender->profile, request);
+            return Code(SignedOut);
+        const int code = mutation(*sender, request);
         for (Account& account : m_accounts.All())
             account.profile.ClanId = ClanIdOf(account.profile.ID);
         m_accounts.Save();
@@ -187,48 +344,63 @@ Handler ClanHall::ForSender(Mutation mutation) {
     };
 }
 
-Handler ClanHall::ForLeader(int tblClansMembers::* field, const QString& valueName) {
-    return ForSender([=, this](const LoginData& sender, const Request& request) {
-        Entry* entry = LedBy(sender, request.Number("clanId"));
-        if (!entry)
-            return NotAllowed;
-        QList<tblClansMembers>& members = entry->clan.ClansMembers;
-        const auto member = std::ranges::find(members, request.Number("userId").value_or(0), &tblClansMembers::userID);
-        if (member == members.end())
-            return NotFound;
-        (*member).*field = request.Number(valueName).value_or(0);
-        return Accepted;
-    });
-}
-
-ClanHall::Entry* ClanHall::Find(std::optional<int> clanId) {
-    const auto found = std::ranges::find(m_state.entries, clanId, [](const Entry& entry) { return entry.clan.id; });
+ClanEntry* ClanHall::Find(std::optional<int> clanId) {
+    const auto found = std::ranges::find(m_state.entries, clanId, [](const ClanEntry& entry) { return entry.clan.id; });
     return found == m_state.entries.end() ? nullptr : &*found;
 }
 
-ClanHall::Entry* ClanHall::LedBy(const LoginData& sender, std::optional<int> clanId) {
-    Entry* entry = Find(clanId);
-    return entry && entry->leaderId == sender.ID ? entry : nullptr;
+bool ClanHall::IsNameFree(const Clan& clan) const {
+    return std::ranges::none_of(m_state.entries, [&](const ClanEntry& other) {
+        return other.clan.id != clan.id && other.clan.name == clan.name;
+    });
 }
 
-void ClanHall::AddMember(Entry& entry, const LoginData& player, bool joined) {
-    entry.clan.ClansMembers.prepend({.Id = ++m_state.lastId,
+const ClanEntry* ClanHall::ClanOf(int userId) const {
+    const auto found =
+        std::ranges::find_if(m_state.entries, [userId](const ClanEntry& entry) { return entry.RowOf(userId); });
+    return found == m_state.entries.end() ? nullptr : &*found;
+}
+
+int ClanHall::ClanIdOf(int userId) const {
+    const ClanEntry* entry = ClanOf(userId);
+    return entry && entry->HasMember(userId) ? entry->clan.id : -1;
+}
+
+void ClanHall::AddMember(ClanEntry& entry, const LoginData& player, int rank, bool joined) {
+    const QDateTime now = Time::UtcNow();
+    entry.clan.ClansMembers.prepend({.Id = NextId(),
                                      .clanID = entry.clan.id,
                                      .userID = player.ID,
-                                     .joinedRequested = joined ? Joined : 0,
+                                     .userType = rank,
+                                     .joinedRequested = joined ? ClanEntry::Joined : 0,
+                                     .CanCreateRoom = rank <= ClanEntry::Leader,
                                      .DisplayName = player.DisplayName,
                                      .username = player.Username,
                                      .avatar = QString::number(player.Avatar),
-                                     .requestDate = Time::UtcNow()});
+                                     .requestDate = now,
+                                     .joinDate = joined ? std::optional(now) : std::nullopt});
+    ++entry.revision;
 }
 
-QList<Clan> ClanHall::Clans(const std::function<bool(const Clan&)>& matches) const {
+void ClanHall::Note(ClanEntry& entry, ClanEvent event) {
+    event.Id = NextId();
+    event.CreatedAtUtc = Time::UtcNow();
+    entry.events.append(event);
+}
+
+Clan ClanHall::RecordOf(const ClanEntry& entry) {
+    const QList<tblClansMembers> members = entry.Rows(true);
+    Clan clan = entry.clan;
+    clan.memberCount = int(members.size());
+    clan.ClansMembers = members.mid(0, PageSize);
+    return clan;
+}
+
+QList<Clan> ClanHall::Clans(const std::function<bool(const ClanEntry&)>& matches) const {
     QList<Clan> clans;
-    for (const Entry& entry : m_state.entries) {
-        if (matches(entry.clan)) {
-            clans.append(entry.clan);
-            clans.last().memberCount = int(std::ranges::count_if(entry.clan.ClansMembers, HasJoined));
-        }
+    for (const ClanEntry& entry : m_state.entries) {
+        if (matches(entry))
+            clans.append(RecordOf(entry));
     }
     return clans;
 }

@@ -1,33 +1,36 @@
 #pragma once
 
+#include "localserver/clans/ClanEntry.h"
 #include "localserver/service/Services.h"
-#include "protocol/records/Clan.h"
 
 namespace Dravelin::Local {
 
-/// Answers the older clan calls, and keeps each account's `ClanId`.
+/// Keeps the clans, and answers the older calls about them. It also keeps each account's `ClanId`, and whoever sits
+/// down at a table carries the clan's name and colour. The ready account has a clan of its own from the start.
 class ClanHall : public QObject {
 public:
+    static constexpr int ReadyClanId = 1;
+
     explicit ClanHall(Services& services);
 
-private:
-    struct Entry {
-        /// Its members, and those who ask to be, stand newest first.
-        Clan clan;
-        int leaderId = 0;
-        QList<ClanMessage> messages;
+    ClanEntry* Find(std::optional<int> clanId);
+    QList<ClanEntry>& All() { return m_state.entries; }
+    /// Of anything that belongs to a clan.
+    int NextId() { return ++m_state.lastId; }
+    /// The clan as a client gets it, with the first page of its members.
+    static Clan RecordOf(const ClanEntry& entry);
+    /// Adds to the clan's events. Not saved yet.
+    void Note(ClanEntry& entry, ClanEvent event);
 
-        RECORD(clan, leaderId, messages)
-    };
+private:
     struct State {
-        QList<Entry> entries;
-        /// Of clans, members and messages.
+        QList<ClanEntry> entries;
         int lastId = 0;
 
         RECORD(entries, lastId)
     };
     /// Gets the account of the query's "TokenUser", and answers a code.
-    using Mutation = std::function<int(const LoginData& sender, const Request&)>;
+    using Mutation = std::function<int(Account& sender, const Request&)>;
 
     void ServeClanChanges();
     void ServeMemberChanges();
@@ -36,15 +39,22 @@ private:
 
     /// Whatever the change did is saved before its answer.
     Handler ForSender(Mutation mutation);
-    /// A change that only the leader of the query's clan may make to the member that the query names.
-    Handler ForLeader(int tblClansMembers::* field, const QString& valueName);
-    Entry* Find(std::optional<int> clanId);
-    Entry* LedBy(const LoginData& sender, std::optional<int> clanId);
+    int FoundClan(Account& founder, const Clan& wanted);
+    int EditClan(Account& editor, const Clan& wanted);
+    int Join(const Account& player, ClanEntry* entry);
+    int AnswerRequest(const Account& sender, const Request& request);
+    int Remove(const Account& sender, const Request& request);
+    int ChangeRank(const Account& sender, const Request& request);
+
+    bool IsNameFree(const Clan& clan) const;
+    /// The clan of which the player is a member or asks to be.
+    const ClanEntry* ClanOf(int userId) const;
     /// -1 for a player in no clan.
     int ClanIdOf(int userId) const;
-    void AddMember(Entry& entry, const LoginData& player, bool joined);
-    QList<Clan> Clans(const std::function<bool(const Clan&)>& matches) const;
+    void AddMember(ClanEntry& entry, const LoginData& player, int rank, bool joined);
+    QList<Clan> Clans(const std::function<bool(const ClanEntry&)>& matches) const;
 
+    Services& m_services;
     HttpServer& m_server;
     AccountStore& m_accounts;
     State m_state;

@@ -1,3 +1,4 @@
+#include "localserver/clans/ClanHall.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "tests/services/legacy/ServiceTest.h"
@@ -34,6 +35,7 @@ struct CallCatalogueTest : ServiceTest {
         const QString token = Cached().Token;
         const QString noResult = "false none";
         const QString notSent = "false -12";
+        const QString nextId = QString::number(servers->Get<Local::ClanHall>().NextId() + 1);
         // clang-format off
         return {
             {"GET getBaseData?username=player&TokenDB=T", [&s, hear] { s.getBaseData(hear); }, "account", "refused"},
@@ -52,28 +54,28 @@ struct CallCatalogueTest : ServiceTest {
             {"GET SelectRoomNameByUsername?username=player&TokenUser=T", [&s, hear] { s.GetRoomNames(hear); }, "[2]", "none"},
             {"GET SelectRunnedGames", [&s, hear] { s.GetRunnedGames(hear); }, "[0]", "none"},
             {"GET IsRunnedGamesActive?Guid=g", [&s, hear] { s.GetRoomIsActivated("g", hear); }, "false", ""},
-            {"POST AddClan?TokenUser=T", [&s, hear] { s.AddClan({.name = "owls"}, hear); }, "true 1", notSent},
+            {"POST AddClan?TokenUser=T", [&s, hear] { s.AddClan({.name = "owls"}, hear); }, "true -5", notSent},
             {"POST EditClan?TokenUser=T", [&s, hear] { s.EditClan({.id = 1, .name = "owls&id=7"}, hear); }, "true 1", notSent},
-            {"POST AddMemberToClan?TokenUser=T", [&s, hear] { s.AddMemberToClan({.clanID = 1}, hear); }, "false -4", notSent},
-            {"POST UpdateMemberStatus?clanId=1&userId=1001&newStatus=1&TokenUser=T", [&s, hear] { s.UpdateMemberStatus(1, 1001, 1, hear); }, "true 1", notSent},
-            {"POST ChangeUserType?clanId=1&userId=1001&newUserType=2&TokenUser=T", [&s, hear] { s.ChangeUserType(1, 1001, 2, hear); }, "true 1", notSent},
+            {"POST AddMemberToClan?TokenUser=T", [&s, hear] { s.AddMemberToClan({.clanID = 1}, hear); }, "false -3", notSent},
+            {"POST UpdateMemberStatus?clanId=1&userId=900045&newStatus=1&TokenUser=T", [&s, hear] { s.UpdateMemberStatus(1, 900045, 1, hear); }, "true 1", notSent},
+            {"POST ChangeUserType?clanId=1&userId=900045&newUserType=2&TokenUser=T", [&s, hear] { s.ChangeUserType(1, 900045, 2, hear); }, "true 1", notSent},
             {"POST UpdateClanJoinRequestStatus?clanId=1&newStatus=0&TokenUser=T", [&s, hear] { s.UpdateClanJoinRequestStatus(1, 0, hear); }, "true 1", notSent},
-            {"POST AddMessage?TokenUser=T", [&s, hear] { s.AddMessage({.ClanID = 1, .Message = "hi"}, hear); }, "true 3", notSent},
-            {"GET GetClanMessages?clanId=1&lastMessageId=-1&TokenUser=T", [&s, hear] { s.GetClanMessages(1, -1, hear); }, "true [1]", noResult},
-            {"GET DeleteMessage?clanId=1&messageId=3&TokenUser=T", [&s, hear] { s.DeleteMessage(1, 3, hear); }, "true 1", notSent},
-            {"GET GetClanMembers?clanId=1&lastMemberId=-1&TokenUser=T", [&s, hear] { s.GetClanMembers(1, -1, hear); }, "true [1]", noResult},
-            {"GET GetJoinRequests?clanId=1&TokenUser=T&lastId=-1", [&s, hear] { s.GetJoinRequests(1, -1, hear); }, "true [0]", noResult},
-            {"GET GetClanAchievements?clanId=1&lastAchievementId=-1", [&s, hear] { s.GetClanAchievements(1, -1, hear); }, "true [0]", noResult},
+            {"POST AddMessage?TokenUser=T", [&s, hear] { s.AddMessage({.ClanID = 1, .Message = "hi"}, hear); }, "true " + nextId, notSent},
+            {"GET GetClanMessages?clanId=1&lastMessageId=-1&TokenUser=T", [&s, hear] { s.GetClanMessages(1, -1, hear); }, "true [20]", noResult},
+            {"GET DeleteMessage?clanId=1&messageId=3&TokenUser=T", [&s, hear] { s.DeleteMessage(1, 3, hear); }, "false -5", notSent},
+            {"GET GetClanMembers?clanId=1&lastMemberId=-1&TokenUser=T", [&s, hear] { s.GetClanMembers(1, -1, hear); }, "true [20]", noResult},
+            {"GET GetJoinRequests?clanId=1&TokenUser=T&lastId=-1", [&s, hear] { s.GetJoinRequests(1, -1, hear); }, "true [20]", noResult},
+            {"GET GetClanAchievements?clanId=1&lastAchievementId=-1", [&s, hear] { s.GetClanAchievements(1, -1, hear); }, "true [20]", noResult},
             {"GET GetUserAchievements?username=player&lastAchievementId=4", [&s, hear] { s.GetUserAchievements("player", 4, hear); }, "true [3]", noResult},
             {"GET GetUserClanHistory?TokenUser=T&lastHistoryId=-1", [&s, hear] { s.GetUserClanHistory(-1, hear); }, "true [20]", noResult},
             {"GET GetUserArchivedGames?userId=1001&lastGameId=11&TokenUser=T", [&s, hear] { s.GetUserArchivedGames(1001, 11, hear); }, "true [10]", noResult},
             {"GET GetClanById?clanId=7", [&s, hear] { s.GetClanById(7, hear); }, "true none", noResult},
-            {"GET GetRandom50Clans", [&s, hear] { s.GetRandom50Clans(hear); }, "true [1]", noResult},
-            {"GET GetTopRankedClans?count=5", [&s, hear] { s.GetTopRankedClans(5, hear); }, "true [1]", noResult},
+            {"GET GetRandom50Clans", [&s, hear] { s.GetRandom50Clans(hear); }, "true [7]", noResult},
+            {"GET GetTopRankedClans?count=5", [&s, hear] { s.GetTopRankedClans(5, hear); }, "true [5]", noResult},
             {"GET SearchClans?name=s%26id%3D7&id=", [&s, hear] { s.SearchClans("s&id=7", {}, hear); }, "true [1]", noResult},
             {"GET GetUserClans?TokenUser=T", [&s, hear] { s.GetUserClans(hear); }, "true [1]", noResult},
-            {"GET RemoveMemberFromClan?clanId=1&userId=1001&TokenUser=T", [&s, hear] { s.RemoveMemberFromClan(1, 1001, hear); }, "true 1", notSent},
-            {"GET GetUserClans2?ids=1001", [&s, hear] { s.GetUserClans2(hear); }, "true [0]", noResult},
+            {"GET RemoveMemberFromClan?clanId=1&userId=900045&TokenUser=T", [&s, hear] { s.RemoveMemberFromClan(1, 900045, hear); }, "true 1", notSent},
+            {"GET GetUserClans2?ids=1001", [&s, hear] { s.GetUserClans2(hear); }, "true [1]", noResult},
         };
         // clang-format on
     }
