@@ -63,6 +63,10 @@ int JoinTypeFrom(int number) {
     return std::clamp(number, int(ClanEntry::Open), int(ClanEntry::ByRequest));
 }
 
+bool MayRead(const LoginData& player, const ClanEntry* entry) {
+    return entry && (entry->HasMember(player.ID) || IsStaff(player));
+}
+
 /// What the player chooses; the rest is the server's.
 void TakeForm(Clan& clan, const Clan& form) {
     for (QString Clan::* text : {&Clan::name, &Clan::slogan, &Clan::adminMessage, &Clan::rules, &Clan::socials,
@@ -80,6 +84,10 @@ ClanHall::ClanHall(Services& services)
         m_state.entries = SampleClans(m_accounts.Ready().profile, m_state.lastId) + m_state.entries;
         m_accounts.Ready().profile.ClanId = ReadyClanId;
     }
+    m_chat = services.OnKeptPort("clanChat", [this](quint16 port) {
+        const auto mayRead = [this](const LoginData& reader, int clanId) { return MayRead(reader, Find(clanId)); };
+        return std::make_unique<ClanChat>(m_accounts, mayRead, port);
+    });
     ServeClanChanges();
     ServeMemberChanges();
     ServeBoard();
@@ -243,7 +251,7 @@ void ClanHall::ServeBoard() {
              const ClanMessage message = BodyOf<ClanMessage>(request).value_or(ClanMessage{});
              ClanEntry* entry = Find(message.ClanID);
              const LoginData& writer = sender.profile;
-             if (!entry || !(entry->HasMember(writer.ID) || IsStaff(writer)))
+             if (!MayRead(writer, entry))
                  return NotAllowed;
              entry->messages.prepend({.Id = NextId(),
                                       .ClanID = message.ClanID,
@@ -252,6 +260,7 @@ void ClanHall::ServeBoard() {
                                       .Message = message.Message,
                                       .DisplayName = writer.DisplayName,
                                       .Avatar = QString::number(writer.Avatar)});
+             m_chat->TellAdded(entry->messages.first());
              return entry->messages.first().Id;
          }));
     Get(m_server, "DeleteMessage", ForSender([this](Account& sender, const Request& request) -> int {
@@ -261,12 +270,15 @@ void ClanHall::ServeBoard() {
                 return message.Id == request.Number("messageId") && (message.UserID == reader.ID || IsStaff(reader) ||
                                                                      entry->RankOf(reader.ID) <= ClanEntry::CoLeader);
             };
-            return entry && entry->messages.removeIf(isMeant) > 0 ? Accepted : NotAllowed;
+            if (!entry || entry->messages.removeIf(isMeant) == 0)
+                return NotAllowed;
+            m_chat->TellDeleted(entry->clan.id, *request.Number("messageId"));
+            return Accepted;
         }));
     Get(m_server, "GetClanMessages", [this](const Request& request) {
         const Account* reader = m_accounts.ByToken(request.Value("TokenUser"));
         const ClanEntry* entry = Find(request.Number("clanId"));
-        if (!reader || !entry || !(entry->HasMember(reader->profile.ID) || IsStaff(reader->profile)))
+        if (!reader || !MayRead(reader->profile, entry))
             return Response::Status(403);
         return RecordReply(PageAfter(entry->messages, &ClanMessage::Id, request.Number("lastMessageId")));
     });

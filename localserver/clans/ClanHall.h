@@ -1,5 +1,6 @@
 #pragma once
 
+#include "localserver/clans/ClanChat.h"
 #include "localserver/clans/ClanEntry.h"
 #include "localserver/service/Services.h"
 
@@ -13,6 +14,7 @@ public:
 
     explicit ClanHall(Services& services);
 
+    int ChatPort() const { return m_chat->Port(); }
     ClanEntry* Find(std::optional<int> clanId);
     QList<ClanEntry>& All() { return m_state.entries; }
     /// Of anything that belongs to a clan.
@@ -58,6 +60,7 @@ private:
     HttpServer& m_server;
     AccountStore& m_accounts;
     State m_state;
+    std::unique_ptr<ClanChat> m_chat;
 };
 
 } // namespace Dravelin::Local

@@ -3,6 +3,7 @@
 #include "localserver/LocalServers.h"
 #include "localserver/clans/ClanHall.h"
 #include "tests/support/SceneTest.h"
+#include "tests/support/guest/Guest.h"
 
 namespace Dravelin::Local {
 namespace {
@@ -197,6 +198,28 @@ TEST_F(ClanServiceTest, AClanCostsItsPriceAndIsJoinedByItsRules) {
     const Json own = Get(QString("services/GetUserClans2?ids=%1").arg(guestId), guestToken);
     EXPECT_EQ(own[0]["ClansMembers"][0]["userID"], guestId);
     EXPECT_EQ(own[0]["memberCount"], 2);
+}
+
+TEST_F(ClanServiceTest, TheBoardIsToldToMembersAtOnceAndToNobodyElse) {
+    const QString strangerToken = servers->Accounts().IssueToken(Stranger("stranger"));
+    const int port = servers->Get<ClanHall>().ChatPort();
+    Guest member(*this, port), stranger(*this, port);
+    for (const auto& [guest, name, userToken] :
+         {std::tuple(&member, player->profile.Username, token), {&stranger, QString("stranger"), strangerToken}}) {
+        guest->Say("ath^" + name + '^' + userToken + '^');
+        guest->Hear("are^1^0");
+        guest->Say("sub^1");
+        guest->Hear("dok^");
+    }
+    EXPECT_EQ(Change("AddMessage", {{"ClanID", 1}, {"Message", "no"}}, strangerToken), -5);
+    const Json id = Change("AddMessage", {{"ClanID", 1}, {"Message", "a^b"}}, token);
+    EXPECT_TRUE(member.Hear("msg^1^").last().endsWith("Z^a^b"));
+    EXPECT_EQ(
+        Get("services/DeleteMessage?clanId=1&messageId=" + QString::fromStdString(id.dump()) + "&TokenUser=" + token),
+        1);
+    member.Hear("del^1^" + QString::fromStdString(id.dump()));
+    stranger.Say("sub^1");
+    EXPECT_EQ(stranger.Hear("dok^").size(), 1) << "nothing before it";
 }
 
 } // namespace
