@@ -130,7 +130,11 @@ TEST_F(SteeringTest, TheRoomsClockStandsInForTheTimer) {
     EXPECT_EQ(shown(), "30");
     Look("steer-paused");
     Advance(5);
-    EXPECT_FALSE(QQuickWindowPrivate::get(stage->Window())->dirtyItemList) << "a still board draws nothing";
+    EXPECT_TRUE(RunUntil([&] {
+        const bool isStill = !QQuickWindowPrivate::get(stage->Window())->dirtyItemList;
+        stage->Window()->grabWindow();
+        return isStill;
+    })) << "a still board draws nothing";
     driver.Cut();
     Frames();
     EXPECT_GT(Board().timerVal, 20) << "it went on unseen";

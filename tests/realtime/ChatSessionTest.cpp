@@ -65,6 +65,14 @@ public:
         return texts;
     }
 
+    /// As whoever opens the conversation next will see it.
+    QStringList Stored(TestLoop& loop, qint64 conversation) {
+        QStringList texts;
+        for (const DirectMessageReceived& message : loop.Await(local.LoadHistoryAsync(conversation, {}, 100)).Messages)
+            texts.append(QString::fromUtf8(message.Payload));
+        return texts;
+    }
+
     RealtimeClient client;
     SqliteRealtimeLocalStore local;
     RealtimeConversationStore store;
@@ -202,8 +210,7 @@ TEST_F(ChatSessionTest, CatchesUpOnEditsDeletionsAndWhatThePeerHasRead) {
     EXPECT_EQ(peerHasRead, 3);
 }
 
-/// Both write while links are cut, answers are lost and the service is busy: in the end both show the same. That is
-/// less than the newest page of the history, to which a reload may cut what is shown.
+/// Both write while links are cut, answers are lost and the service is busy: in the end both show the same.
 TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
     for (const quint32 seed : {1u, 2u, 3u}) {
         SCOPED_TRACE(seed);
@@ -260,8 +267,8 @@ TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
         for (const int who : {0, 1, 0})
             while (!settle(*devices[who], names[who]))
                 Frames();
-        const QStringList shown = devices[0]->Shown(talk);
-        EXPECT_EQ(shown, devices[1]->Shown(talk));
+        const QStringList shown = devices[0]->Stored(*this, talk);
+        EXPECT_EQ(shown, devices[1]->Stored(*this, talk));
         EXPECT_EQ(shown.filter("0-"), written[0]);
         EXPECT_EQ(shown.filter("1-"), written[1]);
     }

@@ -178,9 +178,11 @@ void RealtimeClient::DropLink(std::exception_ptr reason) {
 }
 
 void RealtimeClient::LoseLink(std::exception_ptr reason) {
-    const std::exception_ptr failure = reason ? reason : Problem("Realtime connection closed.");
+    const std::exception_ptr closed = Problem("Realtime connection closed.");
+    const std::exception_ptr failure = reason ? reason : closed;
     const bool wasReady = IsReady();
-    DropLink(failure);
+    // The refusal of a heartbeat must not pass for that of another request.
+    DropLink(wasReady ? closed : failure);
     // Whoever is connecting learns it from what failed.
     if (!wasReady)
         return;
