@@ -274,6 +274,22 @@ TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
     }
 }
 
+TEST_F(ChatSessionTest, ARestartOfTheServiceLosesNothing) {
+    auto ali = Open("ali");
+    auto sara = Open("sara");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    Connect(sara->client, "sara");
+    EXPECT_TRUE(Await(ali->Write(talk, "1")).IsAccepted());
+    servers.reset();
+    ASSERT_TRUE(RunUntil([&] { return !ali->client.IsReady(); }));
+    EXPECT_TRUE(Await(ali->Write(talk, "2")).IsQueued());
+
+    servers = std::make_unique<Servers>(folder.filePath("servers"));
+    ASSERT_TRUE(RunUntil([&] { return sara->Shown(talk).size() == 2; }));
+    EXPECT_THAT(sara->Shown(talk), ElementsAre("1", "2"));
+}
+
 TEST_F(ChatSessionTest, AnAttemptThatFailsAfterAnotherWasAcceptedRevivesNothing) {
     auto ali = Open("ali");
     const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
