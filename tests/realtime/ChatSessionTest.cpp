@@ -65,14 +65,6 @@ public:
         return texts;
     }
 
-    /// As whoever opens the conversation next will see it.
-    QStringList Stored(TestLoop& loop, qint64 conversation) {
-        QStringList texts;
-        for (const DirectMessageReceived& message : loop.Await(local.LoadHistoryAsync(conversation, {}, 100)).Messages)
-            texts.append(QString::fromUtf8(message.Payload));
-        return texts;
-    }
-
     RealtimeClient client;
     SqliteRealtimeLocalStore local;
     RealtimeConversationStore store;
@@ -267,8 +259,8 @@ TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
         for (const int who : {0, 1, 0})
             while (!settle(*devices[who], names[who]))
                 Frames();
-        const QStringList shown = devices[0]->Stored(*this, talk);
-        EXPECT_EQ(shown, devices[1]->Stored(*this, talk));
+        const QStringList shown = devices[0]->Shown(talk);
+        EXPECT_EQ(shown, devices[1]->Shown(talk));
         EXPECT_EQ(shown.filter("0-"), written[0]);
         EXPECT_EQ(shown.filter("1-"), written[1]);
     }

@@ -182,7 +182,7 @@ void RealtimeClient::LoseLink(std::exception_ptr reason) {
     const std::exception_ptr failure = reason ? reason : closed;
     const bool wasReady = IsReady();
     // The refusal of a heartbeat must not pass for that of another request.
-    DropLink(wasReady ? closed : failure);
+    DropLink(wasReady && IsRefusal(failure) ? closed : failure);
     // Whoever is connecting learns it from what failed.
     if (!wasReady)
         return;

@@ -23,4 +23,14 @@ struct RealtimeProtocolErrorException : RealtimeClientException {
     ErrorResponse Error;
 };
 
+inline bool IsRefusal(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RealtimeProtocolErrorException&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
 } // namespace Dravelin::Realtime

@@ -20,16 +20,6 @@ OfflineOutgoingFailure FailureOf(const QString& clientMessageId, const std::exce
     }
 }
 
-bool IsRefusal(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const RealtimeProtocolErrorException&) {
-        return true;
-    } catch (...) {
-        return false;
-    }
-}
-
 } // namespace
 
 Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64 conversationId, qint64 recipientUserId,

@@ -149,6 +149,15 @@ Task<> RealtimeSyncCoordinator::FetchPendingAsync(CatchUp& run) {
             co_await run.scope(m_localStore->SaveMessagesAsync(pending.Messages));
         for (const DirectMessageReceived& message : pending.Messages) {
             ++result.PendingMessageCount;
+            // First, since a lost answer to the acknowledgement ends the run, and the message is not offered again.
+            const qint64 id = message.ConversationId;
+            if (id >= 1 && message.ConversationSequence > run.archivedThrough.value(id)) {
+                // A newer message brings the conversation back.
+                run.archivedThrough.remove(id);
+                m_store.ApplyDirectMessage(message);
+                run.conversations.insert(id);
+                result.AddAffectedConversation(id);
+            }
             if (message.DeliveryId >= 1) {
                 co_await RetryRateLimitAsync(
                     [&] {
@@ -158,14 +167,6 @@ Task<> RealtimeSyncCoordinator::FetchPendingAsync(CatchUp& run) {
                     run.scope);
                 ++result.AckedDeliveryCount;
             }
-            const qint64 id = message.ConversationId;
-            if (id < 1 || message.ConversationSequence <= run.archivedThrough.value(id))
-                continue;
-            // A newer message brings the conversation back.
-            run.archivedThrough.remove(id);
-            m_store.ApplyDirectMessage(message);
-            run.conversations.insert(id);
-            result.AddAffectedConversation(id);
         }
         result.PendingHasMore = pending.HasMore;
         if (!pending.HasMore)
