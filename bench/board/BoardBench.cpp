@@ -4,6 +4,7 @@
 // arrives may cost at most 1.5 times drawing the whole board without one. A frame with the room's clock may cost at
 // most 1.3 times one without.
 
+#include "bench/Frames.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/interaction/InteractionCodec.h"
@@ -159,15 +160,11 @@ void StateFrames(benchmark::State& state) {
     client.Advance(2);
     client.Look("bench-newer-board");
     const auto stretch = [&](bool hasStates) {
-        const std::clock_t start = std::clock();
-        for (int frame = 0; frame < framesAStretch; ++frame) {
+        const auto happen = [&] {
             if (hasStates)
                 receive();
-            client.Frames();
-            client.stage->Window()->contentItem()->setX(frame % 2);
-            benchmark::DoNotOptimize(client.stage->Window()->grabWindow());
-        }
-        return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / framesAStretch / double(state.max_iterations);
+        };
+        return DrawnFrameMilliseconds(client, framesAStretch, happen) / double(state.max_iterations);
     };
 
     double still = 0;
@@ -196,13 +193,7 @@ void ClockFrames(benchmark::State& state) {
             Message::Create(MessageType::RoomManagementState,
                             NewScenariosClient::InteractionCodec::Encode(room, RoomManagement::MaximumStateBytes)));
         client.driver.Settle();
-        const std::clock_t start = std::clock();
-        for (int frame = 0; frame < framesAStretch; ++frame) {
-            client.Frames();
-            client.stage->Window()->contentItem()->setX(frame % 2);
-            benchmark::DoNotOptimize(client.stage->Window()->grabWindow());
-        }
-        return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / framesAStretch / double(state.max_iterations);
+        return DrawnFrameMilliseconds(client, framesAStretch) / double(state.max_iterations);
     };
 
     double without = 0;

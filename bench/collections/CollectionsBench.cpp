@@ -1,5 +1,6 @@
 // A scrolled frame of a player's items may cost with 10,000 of them at most 1.2 times what it costs with 100.
 
+#include "bench/Frames.h"
 #include "social/profile/collections/ProfileCollectionsPanel.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -28,18 +29,9 @@ private:
     void TestBody() override {}
 };
 
-/// Scrolls to and fro over the last rows, so that collections of any length show as many new rows a frame.
 void ScrolledFrame(benchmark::State& state) {
     OpenCollection collection(int(state.range(0)));
-    constexpr int stretch = 8'000;
-    QQuickItem* view = collection.Reach("collectionGrid");
-    const double end = valueOf(view, "originY").toReal() + valueOf(view, "contentHeight").toReal() - view->height();
-    int travelled = 0;
-    for (auto _ : state) {
-        travelled = (travelled + 70) % (2 * stretch);
-        setValue(view, "contentY", end - std::abs(travelled - stretch));
-        collection.Frames();
-    }
+    MeasureScrolledFrames(state, collection, collection.Reach("collectionGrid"), 8'000);
 }
 
 BENCHMARK(ScrolledFrame)->Arg(100)->Arg(10'000);

@@ -1,6 +1,7 @@
 // A scrolled frame with 10,000 scenarios costs at most 1.2 times one with 100. Scrolling through large pictures of the
 // web costs the main thread (the CPU column) at most 1.5 times what it costs with all of them in memory.
 
+#include "bench/Frames.h"
 #include "core/Setting.h"
 #include "guide/list/GuideController.h"
 #include "guide/pictures/GuideImages.h"
@@ -41,18 +42,9 @@ private:
     void TestBody() override {}
 };
 
-/// Scrolls to and fro over the last rows, so that lists of any length show as many new cards a frame.
 void ScrolledFrame(benchmark::State& state) {
     LongGuide guide(int(state.range(0)));
-    QQuickItem* view = guide.FindShown("scenarios");
-    constexpr int stretch = 20'000;
-    const double start = valueOf(view, "contentHeight").toReal() - view->height() - stretch;
-    int travelled = 0;
-    for (auto _ : state) {
-        travelled = (travelled + 70) % (2 * stretch);
-        setValue(view, "contentY", start + std::abs(travelled - stretch));
-        guide.Frames();
-    }
+    MeasureScrolledFrames(state, guide, guide.FindShown("scenarios"), 20'000);
 }
 BENCHMARK(ScrolledFrame)->Arg(100)->Arg(10'000);
 

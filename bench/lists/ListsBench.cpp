@@ -1,5 +1,6 @@
 // A scrolled frame with 100,000 rows may cost at most 1.2 times one with 1,000.
 
+#include "bench/Frames.h"
 #include "tests/support/lists/SampleLists.h"
 
 #include <benchmark/benchmark.h>
@@ -7,21 +8,11 @@
 namespace Dravelin {
 namespace {
 
-/// Scrolls to and fro over the last 800 rows, so that lists of any length show as many new rows a frame.
 void ScrolledFrame(benchmark::State& state, void (*fill)(SampleLists&, int rows)) {
     TestStage stage;
     SampleLists lists(stage);
     fill(lists, int(state.range(0)));
-
-    constexpr int stretch = 80'000;
-    QQuickItem* view = lists.View();
-    const double start = valueOf(view, "contentHeight").toReal() - view->height() - stretch;
-    int travelled = 0;
-    for (auto _ : state) {
-        travelled = (travelled + 70) % (2 * stretch);
-        setValue(view, "contentY", start + std::abs(travelled - stretch));
-        stage.Frames();
-    }
+    MeasureScrolledFrames(state, stage, lists.View(), 80'000);
 }
 
 void Chat(SampleLists& lists, int rows) {

@@ -1,5 +1,6 @@
 // A scrolled frame of a leaderboard with 10,000 rows may cost at most 1.2 times one with 100.
 
+#include "bench/Frames.h"
 #include "results/ranking/LeaderboardPanel.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -33,18 +34,9 @@ private:
     void TestBody() override {}
 };
 
-/// Scrolls to and fro over the last rows, so that boards of any length show as many new rows a frame.
 void ScrolledFrame(benchmark::State& state) {
     OpenBoard board(int(state.range(0)));
-    constexpr int stretch = 10'000;
-    QQuickItem* view = board.Reach("rankingList");
-    const double end = valueOf(view, "originY").toReal() + valueOf(view, "contentHeight").toReal() - view->height();
-    int travelled = 0;
-    for (auto _ : state) {
-        travelled = (travelled + 70) % (2 * stretch);
-        setValue(view, "contentY", end - std::abs(travelled - stretch));
-        board.Frames();
-    }
+    MeasureScrolledFrames(state, board, board.Reach("rankingList"), 10'000);
 }
 
 BENCHMARK(ScrolledFrame)->Arg(100)->Arg(10'000);

@@ -1,5 +1,6 @@
 // A scrolled frame with 10,000 friends may cost at most 1.2 times one with 100.
 
+#include "bench/Frames.h"
 #include "localserver/social/SocialService.h"
 #include "social/friends/SocialPanel.h"
 #include "tests/support/walk/RoomsClient.h"
@@ -35,18 +36,9 @@ private:
     }
 };
 
-/// Scrolls to and fro over the last 80 rows.
 void ScrolledFrame(benchmark::State& state) {
     OpenFriends client(int(state.range(0)));
-    QQuickItem* view = client.FindShown("socialList");
-    constexpr int stretch = 12'000;
-    const double start = valueOf(view, "contentHeight").toReal() - view->height() - stretch;
-    int travelled = 0;
-    for (auto _ : state) {
-        travelled = (travelled + 70) % (2 * stretch);
-        setValue(view, "contentY", start + std::abs(travelled - stretch));
-        client.Frames();
-    }
+    MeasureScrolledFrames(state, client, client.FindShown("socialList"), 12'000);
 }
 
 BENCHMARK(ScrolledFrame)->Arg(100)->Arg(10'000);

@@ -1,6 +1,7 @@
 // The whole client at a table of 16. With the whole board drawn, a frame with four stickers over it may cost at
 // most 1.3 times one without.
 
+#include "bench/Frames.h"
 #include "table/cards/GameItem.h"
 #include "tests/support/walk/GameClient.h"
 
@@ -30,16 +31,7 @@ void Frames(benchmark::State& state) {
     constexpr int framesAStretch = 200;
     Client client;
     client.Look("bench-stickers-none");
-    const auto stretch = [&] {
-        const std::clock_t start = std::clock();
-        for (int frame = 0; frame < framesAStretch; ++frame) {
-            client.Frames();
-            // Makes the software renderer draw all.
-            client.stage->Window()->contentItem()->setX(frame % 2);
-            benchmark::DoNotOptimize(client.stage->Window()->grabWindow());
-        }
-        return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / framesAStretch / double(state.max_iterations);
-    };
+    const auto stretch = [&] { return DrawnFrameMilliseconds(client, framesAStretch) / double(state.max_iterations); };
 
     double without = 0;
     double with = 0;

@@ -33,7 +33,6 @@ public:
 
     Task<> CatchUp() {
         needsCatchUp = false;
-        std::exception_ptr failure;
         try {
             co_await InTurn([this] { return session.SyncAfterReconnectAsync({}, {}); });
         } catch (const RealtimeClientException&) {
