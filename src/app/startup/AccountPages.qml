@@ -1,6 +1,8 @@
 import QtQuick
 import Dravelin.App
 import Dravelin.Chat
+import Dravelin.Clans
+import Dravelin.Competitions
 import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Guide
@@ -81,6 +83,7 @@ Item {
         profileRows: profile.item ? profile.item.entries : null
         settingsCards: root.settings.entries
         roomListTools: roomList.tools
+        roomKinds: roomList.kinds
         lobbyTools: lobby.tools
         lobbyMenu: lobby.menuEntries
         lobbySigns: lobby.signs
@@ -113,4 +116,8 @@ Item {
         onProfileLoaded: profile => card.Make().manager.Bind(profile)
         onMessagesAsked: userId => privateChat.openPeer(userId)
     }
+    ClansFeature { places: entryPlaces }
+    PublicLobbyFeature { places: entryPlaces }
+    JudgingFeature { places: entryPlaces }
+    OfficialFeature { places: entryPlaces }
 }

@@ -61,6 +61,7 @@ void CreatRoomManager::OnShown() {
     NewScenarioClientBridge::RequestCreationDetails(getActiveSenarioIndex(), true);
     ChangeOccured();
     BindDataFromServer();
+    NetworkManager::instance->neighbours.competitions->AttachCreation();
 }
 
 int CreatRoomManager::getActiveSenarioIndex() const {
@@ -120,6 +121,7 @@ void CreatRoomManager::ChangeOccured() {
     Publish(ownGems, GameState::instance->CashUserData->Gem);
 
     RoomCreationBackgroundGuard::Ensure(this)->Refresh();
+    NetworkManager::instance->neighbours.competitions->BaseCostChanged();
 }
 
 void CreatRoomManager::BindDataFromServer() {

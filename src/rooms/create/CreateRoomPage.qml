@@ -6,6 +6,8 @@ import Dravelin.Ui
 Item {
     id: root
 
+    readonly property alias kinds: kindColumn
+
     anchors.fill: parent
     visible: false
     onVisibleChanged: {
@@ -52,6 +54,7 @@ Item {
             id: form
             anchors { fill: parent; bottomMargin: footer.height + Theme.gap }
 
+            Column { id: kindColumn; width: parent.width; visible: height > 0 }
             Row {
                 spacing: Theme.gap
 

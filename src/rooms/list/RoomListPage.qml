@@ -10,6 +10,7 @@ Item {
     id: root
 
     readonly property alias tools: toolRow
+    readonly property alias kinds: creation.kinds
 
     signal userSearchChosen
 

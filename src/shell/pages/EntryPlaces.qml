@@ -11,6 +11,8 @@ QtObject {
     property Item settingsCards
     // IconButtons over the room list.
     property Item roomListTools
+    // Rows at the head of the page on which a room is made.
+    property Item roomKinds
     // The lobby of a room: IconButtons at its head, ActionTiles in its owner's menu, CountChips for what is locked, and
     // lines for everybody.
     property Item lobbyTools

@@ -1,0 +1,8 @@
+import QtQuick
+import Dravelin.Shell
+
+Item {
+    id: root
+
+    required property EntryPlaces places
+}
