@@ -58,6 +58,8 @@ protected:
     /// Appends the records that are not shown yet, and says whether there were any.
     bool loadNextPaging(const QList<Record>& values) { return m_rows.Append(values); }
 
+    RecordRows<Record, Key>& Rows() { return m_rows; }
+
     /// What the next page starts after; -1, the newest, while the list is empty.
     int LastKey() const { return Data().isEmpty() ? -1 : Data().last().*Key; }
 

@@ -1,0 +1,60 @@
+import QtQuick
+import Dravelin.Clans
+import Dravelin.Game
+import Dravelin.Media
+import Dravelin.Ui
+
+// What the player may do with a clan's member.
+Item {
+    id: root
+
+    readonly property alias properties: member
+    // Further tiles of the newer clan window.
+    readonly property alias entries: tiles
+
+    anchors.fill: parent
+    visible: false
+
+    PropertiesClanMember { id: member }
+    ModalDialog {
+        onDismissed: member.Close()
+
+        Item {
+            width: parent.width
+            height: Theme.touch
+
+            PlayerAvatar { id: avatar; anchors.left: parent.left; width: Theme.touch; key: member.avatar; tellsFailures: false }
+            Column {
+                anchors { left: avatar.right; right: close.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
+
+                RichLabel { width: parent.width; source: member.name; oneSize: true; size: Theme.headingSize; bold: true }
+                PlainLabel { width: parent.width; text: member.role; size: Theme.remarkSize; quiet: true }
+            }
+            IconButton { id: close; anchors.right: parent.right; iconName: "close"; onClicked: member.Close() }
+        }
+        Grid {
+            id: tiles
+            width: parent.width
+            columns: 3
+            spacing: Theme.step
+            enabled: !member.busy
+
+            ActionTile { objectName: "memberProfile"; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: member.ShowProfileUser() }
+            ActionTile { objectName: "removeMember"; visible: member.canRemove; text: "اخراج"; iconName: "highlight_off"; tint: Theme.danger; onClicked: member.RemoveFromGroup() }
+        }
+        PlainLabel { visible: member.canChangeRank; width: parent.width; text: "عنوان در کلن"; size: Theme.remarkSize; quiet: true }
+        Grid {
+            width: parent.width
+            visible: member.canChangeRank
+            columns: 3
+            spacing: Theme.step
+            enabled: !member.busy
+
+            ActionTile { text: "لیدر"; iconName: "stars"; lit: member.rank === 1; enabled: !lit; onClicked: member.SetAsLeader() }
+            ActionTile { text: "کولیدر"; iconName: "star"; lit: member.rank === 2; enabled: !lit; onClicked: member.SetAsCoLeader() }
+            ActionTile { text: "وی آی پی"; iconName: "favorite"; lit: member.rank === 3; enabled: !lit; onClicked: member.SetAsVIP() }
+            ActionTile { text: "کاربر ارشد"; iconName: "verified_user"; lit: member.rank === 4; enabled: !lit; onClicked: member.SetAsArshad() }
+            ActionTile { text: "عضو عادی"; iconName: "person_outline"; lit: member.rank === 5; enabled: !lit; onClicked: member.SetAsNormal() }
+        }
+    }
+}

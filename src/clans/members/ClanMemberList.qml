@@ -1,0 +1,41 @@
+import QtQuick
+import Dravelin.Clans
+import Dravelin.Engine
+import Dravelin.Ui
+
+// The members of the shown clan. What else belongs to the clan can stand in its `header`, and scrolls with them.
+ScrollList {
+    id: root
+
+    readonly property alias binder: members
+    property alias properties: members.properties
+
+    spacing: Theme.step
+    reuseItems: true
+    currentIndex: -1
+    model: members.listview
+    delegate: VirtualRow {
+        width: root.width
+        rows: members.listview
+        sourceComponent: ClanMemberRow { onTapped: id => members.Open(id) }
+    }
+    footer: Item {
+        width: root.width
+        height: members.loading || members.failed ? 2 * Theme.touch : 0
+
+        Spinner { anchors.centerIn: parent; visible: members.loading }
+        LinkButton {
+            objectName: "retryMembers"
+            anchors.centerIn: parent
+            visible: members.failed
+            text: "دریافت دوبارهٔ اعضا"
+            iconName: "refresh"
+            onClicked: members.Retry()
+        }
+    }
+
+    Item {
+        PanelClanMemberBinder { id: members; paging: endPaging }
+        ScrollEndPaging { id: endPaging; scroll: root }
+    }
+}

@@ -1,0 +1,100 @@
+#include "clans/members/PropertiesClanMember.h"
+
+#include "clans/members/Memberships.h"
+#include "services/legacy/MorvaneService.h"
+#include "settings/AccountMark.h"
+#include "settings/GameState.h"
+#include "social/profile/PublicProfileNavigation.h"
+#include "ui/Toast.h"
+
+namespace Dravelin::Clans {
+
+QML_COMPONENT(PropertiesClanMember)
+
+void PropertiesClanMember::Show(const tblClansMembers& member) {
+    targetMember = member;
+    Publish(name, member.DisplayName);
+    Publish(role, RankTitle(member.userType));
+    Publish(avatar, AvatarKey(member.avatar));
+    Publish(rank, member.userType);
+    Publish(busy, false);
+
+    const tblClansMembers* own = OwnMembership();
+    const bool isAbove = own && own->userType < member.userType;
+    const bool hasRight =
+        IsClanStaff() || (own && own->clanID == member.clanID && own->userType <= ClanMembership::Leader);
+    SetRights(isAbove && hasRight, isAbove && hasRight);
+    show(element());
+    if (IMemberActions* window = Window())
+        window->SelectMember(member);
+}
+
+void PropertiesClanMember::SetRights(bool changesRank, bool removes) {
+    Publish(canChangeRank, changesRank);
+    Publish(canRemove, removes);
+}
+
+void PropertiesClanMember::ShowProfileUser() {
+    if (auto* profiles = Social::PublicProfileNavigation::instance.get(); profiles && targetMember)
+        profiles->Open(element()->parentItem(), targetMember->userID);
+    Close();
+}
+
+void PropertiesClanMember::ChangeRank(int newRank) {
+    if (IMemberActions* window = Window())
+        return Forget(window->ChangeMembership(*targetMember, newRank));
+    if (!BeginChange())
+        return;
+    const auto use = [self = QPointer(this), member = *targetMember, newRank](bool ok, int code) mutable {
+        const bool isDone = ok && code == 1;
+        Toast::Show(isDone ? "انجام شد!" : "خطا در انجام کار و یا دسترسی ندارید!");
+        if (!self)
+            return;
+        if (isDone) {
+            member.userType = newRank;
+            emit self->rankChanged(member);
+        }
+        self->CloseFor(member);
+    };
+    MorvaneService::instance->ChangeUserType(targetMember->clanID, targetMember->userID, newRank, use);
+}
+
+void PropertiesClanMember::RemoveFromGroup() {
+    if (IMemberActions* window = Window())
+        return Forget(window->ChangeMembership(*targetMember, {}));
+    if (!BeginChange())
+        return;
+    const auto use = [self = QPointer(this), member = *targetMember, account = AccountMark()](bool, int code) {
+        if (const QString notice = RemovalNotice(code); !notice.isEmpty())
+            Toast::Show(notice);
+        const bool isDone = code == 1;
+        if (const auto player = account.Find(); isDone && player && player->ID == member.userID)
+            GameState::instance->clan.reset();
+        if (!self)
+            return;
+        self->Publish(self->busy, false);
+        if (isDone) {
+            emit self->removed(member.Id);
+            self->CloseFor(member);
+        }
+    };
+    MorvaneService::instance->RemoveMemberFromClan(targetMember->clanID, targetMember->userID, use);
+}
+
+bool PropertiesClanMember::BeginChange() {
+    if (busy || !targetMember)
+        return false;
+    if (targetMember->userType == ClanMembership::Creator) {
+        Toast::Show("دسترسی این کار ندارید!");
+        return false;
+    }
+    Publish(busy, true);
+    return true;
+}
+
+void PropertiesClanMember::CloseFor(const tblClansMembers& member) {
+    if (targetMember && targetMember->Id == member.Id)
+        Close();
+}
+
+} // namespace Dravelin::Clans
