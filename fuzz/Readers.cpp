@@ -1,6 +1,8 @@
 #include "fuzz/Readers.h"
 
 #include "chat/assistant/images/PictureHeader.h"
+#include "competitions/judging/CompetitionJson.h"
+#include "competitions/judging/LocalCompetitionResult.h"
 #include "core/Contract.h"
 #include "protocol/assistant/ChatFrames.h"
 #include "protocol/assistant/MessageInputValidator.h"
@@ -30,6 +32,7 @@
 #include "scenarios/details/InteractionDetailsFormatter.h"
 #include "social/friends/SocialAnswers.h"
 #include "social/profile/collections/ProfileCollectionsClient.h"
+#include "tests/competitions/judging/JudgingSamples.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/protocol/ResultSamples.h"
 #include "tests/support/MarkupRules.h"
@@ -501,6 +504,40 @@ QByteArrayList SeedResults() {
     return write(SampleBoard(), SampleResult(), SampleModerator(), SampleHistory(2, 100, true), SampleVote(4));
 }
 
+/// The data of any answer about a public competition.
+void ReadCompetition(const QByteArray& input) {
+    using namespace Competitions;
+    const Json data = CompetitionJson::Envelope(QString::fromUtf8(input)).Data;
+    const auto refuse = [](auto read) {
+        try {
+            read();
+        } catch (const JsonError&) {
+        }
+    };
+    refuse([&] {
+        const JudgeState state = CompetitionJson::Judging(data, SampleCompetition);
+        Expect(state.Candidates.size() <= 16 && state.Ratings.size() <= state.Candidates.size());
+    });
+    refuse([&] { Expect(CompetitionJson::Result(data, SampleCompetition).Awards.size() <= 16); });
+    refuse([&] { CompetitionJson::Mine(data); });
+    refuse([&] {
+        LocalCompetitionResult result(data, 11, Results::SampleGameId);
+        result.Add(data);
+        Expect(result.PageCount() <= 8);
+    });
+}
+
+QByteArrayList SeedCompetitions() {
+    using namespace Competitions;
+    const QByteArray id = SampleCompetition.toByteArray(QUuid::WithoutBraces);
+    const Json prizes{{"competitionId", id.toStdString()},
+                      {"currentState", "Settled"},
+                      {"awards", {{{"rank", 1}, {"recipientUserId", 1}, {"diamonds", 5}, {"grantState", "Granted"}}}}};
+    const auto write = [](const Json& data) { return Results::AnswerWith(data).toUtf8(); };
+    return {write(SampleSheet{.ratings = Json::parse(R"([{"userId":3,"value":4}])")}.Data()), write(prizes),
+            write(SampleLocalPage(0, 1)), write(SampleLocalPage(0, 0, "god"))};
+}
+
 /// The first byte says which collection of the player 1 was asked for.
 void ReadCollection(const QByteArray& input) {
     using namespace ProfileCollections;
@@ -570,6 +607,7 @@ std::span<const Reader> Readers() {
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
         {"voice-records", ReadVoiceRecord, SeedVoiceRecords},
         {"results", ReadResults, SeedResults},
+        {"competitions", ReadCompetition, SeedCompetitions},
         {"collections", ReadCollection, SeedCollections},
         {"social-pages", ReadSocialPage, SeedSocialPages},
     };
