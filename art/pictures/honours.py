@@ -12,8 +12,13 @@ BADGES = [(GOLD, "star"), (BLUE, "search"), (GREEN, "medical_services"), (VIOLET
 LADDERS = ["hourglass_bottom", "gavel", "emoji_events", "group_add"]
 METALS = [BRONZE, SILVER, GOLD, GREEN, BLUE, VIOLET]
 
-PRIZES = [(GOLD, "emoji_events"), (VIOLET, "flare"), (GREEN, "star"), (RED, "whatshot"),
-          (BLUE, "nights_stay"), (BRONZE, "gavel"), (PINK, "favorite"), (SILVER, "mask")]
+PRIZES = [(GOLD, "emoji_events"), (VIOLET, "flare"), (GREEN, "star"), (RED, "whatshot"), (BLUE, "nights_stay"),
+          (BRONZE, "gavel"), (PINK, "favorite"), (SILVER, "mask"), (GOLD, "crown"), (SILVER, "sword"),
+          (BLUE, "shield"), (VIOLET, "owl"), (GREEN, "eye"), (PINK, "feather"), (BRONZE, "bow"), (RED, "axe"),
+          (BLUE, "waves"), (PINK, "local_florist"), (SILVER, "hat"), (BRONZE, "pets"), (GREEN, "fingerprint"),
+          (VIOLET, "auto_awesome"), (BLUE, "psychology"), (GOLD, "military_tech"), (RED, "theater_comedy"),
+          (PINK, "volunteer_activism"), (GREEN, "location_city"), (VIOLET, "forum"), (RED, "bomb"),
+          (GOLD, "record_voice_over")]
 
 CRESTS = [(VIOLET, "nights_stay"), (GOLD, "flare"), (GREEN, "location_city"), (RED, "mask"),
           (BLUE, "waves"), (BRONZE, "pets"), (PINK, "local_florist"), (SILVER, "hat")]
