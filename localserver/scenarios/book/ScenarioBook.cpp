@@ -1,5 +1,7 @@
 #include "localserver/scenarios/book/ScenarioBook.h"
 
+#include "protocol/rooms/GameKinds.h"
+#include "protocol/rooms/RoleLists.h"
 #include "scenarios/settings/ScenarioCreationTimingDraft.h"
 
 namespace Dravelin::Local::ScenarioBook {
@@ -143,6 +145,7 @@ constexpr Role Roles[] = {
 constexpr const char* Classic[GameMode::FirstNewer] = {
     "تفنگدار", "مذاکره", "بازپرس", "پدرخوانده", "جک", "قاتل حرفه‌ای", "فکت", "شرلوک"};
 
+constexpr int FewestClassicPlayers = 8;
 constexpr bool Editable = true;
 
 Scenario WithClocks(int id, QString name) {
@@ -174,8 +177,14 @@ Scenario FromSketch(int id, const Sketch& sketch) {
 
 QList<Scenario> All() {
     QList<Scenario> all;
-    for (const char* name : Classic)
-        all.append(WithClocks(int(all.size()), name));
+    for (const char* name : Classic) {
+        Scenario scenario = WithClocks(int(all.size()), name);
+        for (int players = FewestClassicPlayers; players <= Seats::PlayerCount; ++players) {
+            if (!makeScenarioRoleList(players, scenario.ScenarioId).isEmpty())
+                scenario.PlayerCounts.append(players);
+        }
+        all.append(scenario);
+    }
     for (const Sketch& sketch : Newer)
         all.append(FromSketch(int(all.size()), sketch));
     return all;
