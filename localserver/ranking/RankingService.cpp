@@ -14,9 +14,12 @@ struct Competition {
     int id;
     const char* title;
 };
-constexpr std::array Running{Competition{42, "لیگ زمستانی"}, Competition{41, "جام شب یلدا"}};
+constexpr std::array Running{Competition{RankingService::OpenEvent, RankingService::TitleOfOpenEvent},
+                             Competition{41, "جام شب یلدا"}};
 /// Numbered from 1; the last one ended last.
 constexpr int FinishedCount = 27;
+constexpr int WinnerCount = 45;
+constexpr int PrizeCount = 10;
 
 struct Period {
     int type;
@@ -30,11 +33,10 @@ qint64 GamesOf(const LoginData& player) {
     return player.Win + player.Loose;
 }
 
-/// The rows after the place of the last one that the client has; each also has what `mark` holds.
-Response RankedPage(const auto& rows, const Request& request, const Json& mark = Json::object()) {
-    const int first = std::max(request.Number("lastRank").value_or(-1), 0);
+/// Each row also has what `mark` holds.
+Json RankedRows(const auto& rows, int rank, const Json& mark) {
     Json page = Json::array();
-    for (int rank = first; const auto& row : rows.mid(first, PageSize)) {
+    for (const auto& row : rows) {
         page.push_back({{"displayName", row.name},
                         {"userId", row.id},
                         {"avatar", row.avatar},
@@ -43,7 +45,13 @@ Response RankedPage(const auto& rows, const Request& request, const Json& mark =
                         {"rank", ++rank}});
         page.back().update(mark);
     }
-    return Response::FromJson(page);
+    return page;
+}
+
+/// The rows after the place of the last one that the client has.
+Response RankedPage(const auto& rows, const Request& request, const Json& mark = Json::object()) {
+    const int first = std::max(request.Number("lastRank").value_or(-1), 0);
+    return Response::FromJson(RankedRows(rows.mid(first, PageSize), first, mark));
 }
 
 void SortByScore(auto& rows) {
@@ -89,6 +97,7 @@ RankingService::RankingService(Services& services) : m_accounts(services.Account
     serve("competitive/alltime/more", std::bind_front(&RankingService::ListPlayers, this));
     serve("services/GetGodLeaderboard", std::bind_front(&RankingService::ListHosts, this));
     serve("competitive/{id}/leaderboard/more", std::bind_front(&RankingService::ListOfficial, this));
+    serve("competitive/{id}/winners", std::bind_front(&RankingService::ListWinners, this));
     serve("competitive/leaderboards", [](const Request&) { return ListRunning(); });
     serve("competitive/finished/more", ListFinished);
     serve("public-competitions/leaderboards/{kind}", std::bind_front(&RankingService::ListPublic, this));
@@ -118,12 +127,26 @@ Response RankingService::ListPlayers(const Request& request) const {
 Response RankingService::ListOfficial(const Request& request) const {
     const int competition = request.Number("id").value_or(0);
     const int type = request.Number("periodType").value_or(0);
-    const auto score = [&](const LoginData& player) {
-        return 20 + (player.ID * 131 + competition * 37 + type * 11) % 400;
-    };
     return RankedPage(
-        Ranked(score, [&](const LoginData& player) { return 1 + score(player) / 12; }), request,
+        RankedIn(competition, type), request,
         {{"competitionId", competition}, {"periodType", type}, {"periodKey", request.Value("periodKey")}});
+}
+
+QList<RankingService::Row> RankingService::RankedIn(int competition, int periodType) const {
+    const auto score = [&](const LoginData& player) {
+        return 20 + (player.ID * 131 + competition * 37 + periodType * 11) % 400;
+    };
+    return Ranked(score, [&](const LoginData& player) { return 1 + score(player) / 12; });
+}
+
+/// All at once; the first ones have a prize.
+Response RankingService::ListWinners(const Request& request) const {
+    const int competition = request.Number("id").value_or(0);
+    const Json mark{{"competitionId", competition}, {"periodType", 0}, {"periodKey", "TOTAL"}};
+    Json winners = RankedRows(RankedIn(competition, 0).mid(0, WinnerCount), 0, mark);
+    for (int place = 0; place < PrizeCount; ++place)
+        winners[place]["prizeSnapshotJson"] = R"({"diamonds":500})";
+    return Response::FromJson(winners);
 }
 
 Response RankingService::ListHosts(const Request& request) const {

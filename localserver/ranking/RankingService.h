@@ -8,6 +8,10 @@ namespace Dravelin::Local {
 /// among made-up players, each with a score that follows from the counters and the competition.
 class RankingService : public QObject {
 public:
+    /// The official event in which everybody may have a room.
+    static constexpr int OpenEvent = 42;
+    static constexpr auto TitleOfOpenEvent = "لیگ زمستانی";
+
     explicit RankingService(Services& services);
 
     /// Publishes the public boards anew: whoever is reading one must begin again.
@@ -31,6 +35,8 @@ private:
     Response ListPlayers(const Request& request) const;
     Response ListHosts(const Request& request) const;
     Response ListOfficial(const Request& request) const;
+    Response ListWinners(const Request& request) const;
+    QList<Row> RankedIn(int competition, int periodType) const;
     Response ListPublic(const Request& request) const;
 
     AccountStore& m_accounts;
