@@ -7,6 +7,11 @@
 #include "localserver/clans/ClanHall.h"
 #include "localserver/clans/ClanOffice.h"
 #include "localserver/collections/PlayerCollections.h"
+#include "localserver/competitions/CompetitionDesk.h"
+#include "localserver/competitions/JudgingCalls.h"
+#include "localserver/competitions/OfficialRooms.h"
+#include "localserver/competitions/PrizeGiving.h"
+#include "localserver/competitions/PrizeLedger.h"
 #include "localserver/customization/CustomizationCalls.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/guide/GuideService.h"
@@ -39,12 +44,17 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<RankingService>();
     Add<CustomizationCalls>();
     Add<AchievementService>();
-    Add<PlayerCollections>();
     Add<AssetHost>();
     Add<AssistantService>();
     Add<RealtimeService>();
     Add<GuideService>();
     Add<ResultsService>();
+    Add<CompetitionDesk>();
+    Add<PrizeLedger>();
+    Add<PrizeGiving>();
+    Add<JudgingCalls>();
+    Add<OfficialRooms>();
+    Add<PlayerCollections>();
     Add<SocialService>();
     Add<SimulatedFriends>();
     State().Save();

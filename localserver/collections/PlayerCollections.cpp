@@ -2,6 +2,8 @@
 
 #include "localserver/achievements/AchievementService.h"
 #include "localserver/backend/SampleData.h"
+#include "localserver/competitions/PrizeCards.h"
+#include "localserver/competitions/PrizeGiving.h"
 #include "localserver/https/BackendClock.h"
 
 namespace Dravelin::Local {
@@ -24,34 +26,30 @@ Json PageBefore(std::vector<Json> rows, const char* id, const Request& request) 
     return rows;
 }
 
-Response ListAwards(const Request& request) {
-    constexpr int cardPictures = 8;
+std::vector<Json> MadeUpAwards(int owner) {
     static const QStringList titles{"جام شب یلدا", "لیگ کافه نادری", "دورهمی جمعه", "جام نقاب طلایی"};
-    const int owner = request.Number("id").value_or(0);
     std::vector<Json> awards;
     for (int id = 1; id <= 22 + owner % 5; ++id) {
         const int rank = 1 + (id * 5 + owner) % 9;
+        const PrizeCards::Card& card = PrizeCards::All()[(id * 7 + owner) % PrizeCards::All().size()];
         awards.push_back({{"awardId", id},
                           {"recipientUserId", owner},
                           {"grantState", "Granted"},
-                          {"cardId", 100 + id % 12},
-                          {"imageCode", 1 + id % cardPictures},
+                          {"cardId", card.cardId},
+                          {"imageCode", card.imageCode},
                           {"title", titles[id % titles.size()]},
                           {"rank", rank},
                           {"diamonds", 500 / rank},
                           {"grantedAtUtc", SampleDay(id)}});
     }
-    const Json items = PageBefore(std::move(awards), "awardId", request);
-    Json data{{"items", items}, {"hasMore", items.size() == PageSize}};
-    if (items.size() == PageSize)
-        data["nextLastId"] = items.back()["awardId"];
-    return Response::FromJson({{"success", true}, {"data", data}});
+    return awards;
 }
 
 } // namespace
 
 PlayerCollections::PlayerCollections(Services& services)
-    : m_accounts(services.Accounts()), m_achievements(services.Get<AchievementService>()) {
+    : m_accounts(services.Accounts()), m_achievements(services.Get<AchievementService>()),
+      m_competitions(services.Get<PrizeGiving>()) {
     const auto serve = [&](const QString& path, Handler handler) {
         services.Https().Route("GET", path, WithTimeToken([this, handler](const Request& request) {
                                    return m_accounts.ByToken(request.Header("TokenUser")) ? handler(request)
@@ -59,7 +57,18 @@ PlayerCollections::PlayerCollections(Services& services)
                                }));
     };
     serve("achievements/users/{id}/received", std::bind_front(&PlayerCollections::ListReceived, this));
-    serve("public-competitions/users/{id}/awards", ListAwards);
+    serve("public-competitions/users/{id}/awards", std::bind_front(&PlayerCollections::ListAwards, this));
+}
+
+Response PlayerCollections::ListAwards(const Request& request) const {
+    const int owner = request.Number("id").value_or(0);
+    std::vector<Json> awards = MadeUpAwards(owner);
+    std::ranges::copy(m_competitions.CardsOf(owner), std::back_inserter(awards));
+    const Json items = PageBefore(std::move(awards), "awardId", request);
+    Json data{{"items", items}, {"hasMore", items.size() == PageSize}};
+    if (items.size() == PageSize)
+        data["nextLastId"] = items.back()["awardId"];
+    return Response::FromJson({{"success", true}, {"data", data}});
 }
 
 Response PlayerCollections::ListReceived(const Request& request) const {

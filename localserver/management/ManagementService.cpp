@@ -55,7 +55,9 @@ void ManagementService::TellDirectory(Peer& peer) {
                                                   .PageIndex = page,
                                                   .PageCount = pages};
         for (const Room* room : rooms.mid(page * RoomsOnPage, RoomsOnPage))
-            state.Rooms.append({.RoomId = room->Plan().record.roomIdentity, .RoomNameId = room->Plan().record.id});
+            state.Rooms.append({.CompetitionKind = room->Plan().competitionKind,
+                                .RoomId = room->Plan().record.roomIdentity,
+                                .RoomNameId = room->Plan().record.id});
         peer.Send(Message::Create(MessageType::RoomManagementState, NewScenariosClient::InteractionCodec::Encode(
                                                                         state, RoomManagement::MaximumStateBytes)));
     }

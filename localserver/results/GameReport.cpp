@@ -131,6 +131,10 @@ GameReport::GameReport(const GameStory& story)
         if (member.isPerson)
             players.append({member.userId, score, member.side, hasWon, StatisticsOf(member, deeds, seconds), lines});
     }
+    Rank();
+}
+
+void GameReport::Rank() {
     std::ranges::sort(board.Players, {},
                       [](const Results::ScoreRow& row) { return std::pair(-row.Score, row.UserId); });
     for (int rank = 1; Results::ScoreRow & row : board.Players)

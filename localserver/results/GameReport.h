@@ -30,6 +30,8 @@ struct GameReport {
     const Results::GodResult* GodOf(int userId) const;
     const GameVote* VoteOf(int userId) const;
     QDateTime VoteDeadline() const;
+    /// Puts the scoreboard in order.
+    void Rank();
 
     RECORD(id, board, players, gods, votes)
 };

@@ -87,12 +87,18 @@ void ResultsService::Keep(const GameStory& story) {
     m_reports.append(GameReport(story));
     m_reports.last().id = m_reports.size();
     m_readyTimes[story.game] = Time::Real() + WorkSeconds;
+    emit reported(m_reports.last());
+}
+
+GameReport* ResultsService::ReportOf(const QUuid& game) {
+    const auto found =
+        std::ranges::find(m_reports, game, [](const GameReport& report) { return report.board.Game.Id; });
+    return found != m_reports.end() ? &*found : nullptr;
 }
 
 GameReport* ResultsService::Find(const Request& request) {
-    const auto found = std::ranges::find(m_reports, QUuid::fromString(request.Value("id")),
-                                         [](const GameReport& report) { return report.board.Game.Id; });
-    return found != m_reports.end() && IsReady(*found) ? &*found : nullptr;
+    GameReport* report = ReportOf(QUuid::fromString(request.Value("id")));
+    return report && IsReady(*report) ? report : nullptr;
 }
 
 bool ResultsService::IsReady(const GameReport& report) const {

@@ -78,6 +78,7 @@ void GameServers::RemoveRoom(Room& room) {
         return;
     room.Broadcast(Message::Create(MessageType::roomRemoved, GuidText(room.Record().roomIdentity)));
     room.Stop();
+    emit roomClosed(room);
     room.deleteLater();
     RoomsChanged();
 }

@@ -70,6 +70,8 @@ public:
 signals:
     /// Before anybody is in it.
     void roomOpened(Dravelin::Local::Room& room);
+    /// It is out of the list, and everybody has been told.
+    void roomClosed(Dravelin::Local::Room& room);
     /// A person gets a seat; `user` is what the room will tell of them.
     void seating(const Dravelin::Local::Account& account, Dravelin::RoomUser& user);
 

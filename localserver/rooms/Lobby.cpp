@@ -6,8 +6,6 @@
 namespace Dravelin::Local {
 namespace {
 
-enum CreateResult { Created = 1, NameInUse = -1, NotPossible = -2, TooManyRooms = -3, NameNotApproved = -4 };
-
 /// The places of the create message's fields.
 enum CreateField {
     Name,
@@ -30,12 +28,6 @@ enum CreateField {
 
 constexpr int FirstFreeChair = 75;
 constexpr int Approved = 1;
-
-int PriceOf(const RoomDefenation& room, const BaseInfo& prices) {
-    const bool isPaidChair = room.ChairIndex > 0 && room.ChairIndex < FirstFreeChair;
-    return prices.GemCreateRoom + (room.RoomLocationIndex != 0 ? prices.GemRoom : 0) +
-           (isPaidChair ? prices.GemChair : 0);
-}
 
 TalkTime ClocksOf(const RoomMessage& request) {
     TalkTime clocks;
@@ -75,18 +67,36 @@ QString Lobby::RoomList() const {
     return Message::Create(MessageType::RoomList, records);
 }
 
+Lobby::CreateResult Lobby::MayOpen(const Account& creator, int nameId) const {
+    const auto name = std::ranges::find(creator.roomNames, nameId, &RoomName::id);
+    if (name == creator.roomNames.end() || name->state != Approved)
+        return NameNotApproved;
+    if (std::ranges::any_of(m_servers.Rooms(),
+                            [&](Room* room) { return room->IsListed() && room->Record().name == name->name; }))
+        return NameInUse;
+    return m_servers.Rooms().size() >= GameServers::MostRooms ? TooManyRooms : Created;
+}
+
+int Lobby::PriceOfDesign(const RoomDefenation& room) const {
+    const BaseInfo& prices = m_servers.Prices();
+    const bool isPaidChair = room.ChairIndex > 0 && room.ChairIndex < FirstFreeChair;
+    return (room.RoomLocationIndex != 0 ? prices.GemRoom : 0) + (isPaidChair ? prices.GemChair : 0);
+}
+
+Room& Lobby::Open(const RoomPlan& plan) {
+    Room& room = m_servers.OpenRoom(plan);
+    if (m_servers.IsSimulating())
+        room.InviteCrowd();
+    return room;
+}
+
 QString Lobby::Create(Account& creator, const RoomMessage& request) {
     const auto answer = [](CreateResult result, int gems = 0) {
         return Message::Create(MessageType::CreateRoomResault, int(result), gems);
     };
+    if (const CreateResult result = MayOpen(creator, request.Integer(NameId)); result != Created)
+        return answer(result);
     const auto name = std::ranges::find(creator.roomNames, request.Integer(NameId), &RoomName::id);
-    if (name == creator.roomNames.end() || name->state != Approved)
-        return answer(NameNotApproved);
-    if (std::ranges::any_of(m_servers.Rooms(),
-                            [&](Room* room) { return room->IsListed() && room->Record().name == name->name; }))
-        return answer(NameInUse);
-    if (m_servers.Rooms().size() >= GameServers::MostRooms)
-        return answer(TooManyRooms);
 
     RoomPlan plan{.password = request.Flag(IsPublic) ? QString() : request.Text(Password), .clocks = ClocksOf(request)};
     plan.minViewerAccess = std::min(request.Integer(MinViewerAccess), creator.profile.AccType);
@@ -101,15 +111,13 @@ QString Lobby::Create(Account& creator, const RoomMessage& request) {
                    .score = name->score,
                    .totalGame = name->totalGame,
                    .raviindex = request.Integer(Narrator)};
-    const int price = PriceOf(plan.record, m_servers.Prices());
+    const int price = m_servers.Prices().GemCreateRoom + PriceOfDesign(plan.record);
     if (!m_servers.scenarios.contains(plan.record.SenarioIndex) || creator.profile.Gem < price)
         return answer(NotPossible);
 
     creator.profile.Gem -= price;
     m_servers.Accounts().Save();
-    Room& room = m_servers.OpenRoom(plan);
-    if (m_servers.IsSimulating())
-        room.InviteCrowd();
+    Open(plan);
     return answer(Created, price);
 }
 

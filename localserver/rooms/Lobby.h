@@ -2,16 +2,31 @@
 
 #include "localserver/rooms/SignInServer.h"
 
+namespace Dravelin {
+struct RoomDefenation;
+}
+
 namespace Dravelin::Local {
+
+class Room;
+struct RoomPlan;
 
 /// The local lobby server: it lists, makes and removes rooms, and looks up users. GameServers owns it.
 class Lobby : public SignInServer {
     Q_OBJECT
 
 public:
+    enum CreateResult { Created = 1, NameInUse = -1, NotPossible = -2, TooManyRooms = -3, NameNotApproved = -4 };
+
     Lobby(GameServers& servers, quint16 port) : SignInServer(servers, port) {}
 
     void BroadcastRooms();
+    /// Whether the creator can have a room of that name now.
+    CreateResult MayOpen(const Account& creator, int nameId) const;
+    /// What the room's background and chair cost.
+    int PriceOfDesign(const RoomDefenation& room) const;
+    /// A room of a person's, into which simulated members come.
+    Room& Open(const RoomPlan& plan);
 
 private:
     void OnRequest(Peer& peer, const RoomMessage& request) override;

@@ -29,6 +29,10 @@ struct RoomPlan {
     bool hidesMessages = false;
     /// It talks by the older voice.
     bool hasOlderVoice = false;
+    /// "friendly", "public" or "official". A competition keeps its scenario, and is played by a full table.
+    QString competitionKind = QStringLiteral("friendly");
+
+    bool IsCompetition() const { return competitionKind != u"friendly"; }
 };
 
 /// One local room, on a port of its own. GameServers owns it. Its work lies by subject in Room.cpp (who sits where),

@@ -13,6 +13,8 @@ bool Room::StartGame(const RoomGameFactory& makeGame) {
     // What a game leaves is found by the room's identity.
     if (m_game || m_finishedGame)
         return false;
+    while (m_plan.IsCompetition() && FreeSeatCount() > 0)
+        SeatSimulated();
     m_game = makeGame(*this);
     if (!m_game)
         return false;

@@ -184,7 +184,7 @@ bool Room::ChangeSeats(const RoomMessage& request) {
 }
 
 bool Room::ChangeScenario(int scenario) {
-    if (m_game || !m_servers.scenarios.contains(scenario))
+    if (m_game || m_plan.IsCompetition() || !m_servers.scenarios.contains(scenario))
         return false;
     m_plan.record.SenarioIndex = scenario;
     m_changedScenario = true;
