@@ -45,6 +45,25 @@ TEST_F(Stored, ADamagedFileFallsBackToTheLastGoodValuesAgainAndAgain) {
     }
 }
 
+TEST_F(Stored, WhatCannotBeDecipheredIsKeptAndNotTakenForNone) {
+    Preferences::Device().Set("gone", 1, Preferences::Plain);
+    Save("good");
+    Preferences::Device().Delete("gone");
+    Save("newer");
+    const QString keyFile = dataFolder.filePath("preferences.key");
+    const QByteArray key = ReadFile(keyFile).value();
+    ASSERT_TRUE(ReplaceFile(keyFile, QByteArray(key.size(), 'x')));
+    for (int run = 0; run < 3; ++run) {
+        EXPECT_EQ(TokenAfterRestart(), std::nullopt);
+        EXPECT_TRUE(Preferences::Device().Has("token"));
+        EXPECT_FALSE(Preferences::Device().Has("gone"));
+        Preferences::Device().Set("runs", run, Preferences::Plain);
+        ASSERT_TRUE(Preferences::Device().Save());
+    }
+    ASSERT_TRUE(ReplaceFile(keyFile, key));
+    EXPECT_EQ(TokenAfterRestart(), "newer");
+}
+
 TEST_F(Stored, AFullDiskLeavesTheOldFileAndAKillItsLeftoversOnly) {
     Save("good");
     rlimit usual;

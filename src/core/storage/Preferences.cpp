@@ -15,6 +15,16 @@ struct StoredPreferences {
     RECORD(plain, enciphered)
 };
 
+/// Stands for a value that cannot be deciphered, and is written back as it was. No type reads it.
+Json Unreadable(const QByteArray& sealed) {
+    return Json::binary({sealed.begin(), sealed.end()});
+}
+
+QByteArray SealedIn(const Json& unreadable) {
+    const auto& bytes = unreadable.get_binary();
+    return QByteArray(reinterpret_cast<const char*>(bytes.data()), qsizetype(bytes.size()));
+}
+
 QString BackupOf(const QString& path) {
     return path + ".bak";
 }
@@ -44,24 +54,26 @@ Preferences::Preferences(const QString& folder)
     Load(BackupOf(m_path));
 }
 
-/// Takes what can be read, and tells whether that was everything.
+/// Tells whether everything could be read. After a file that was damaged only in parts, the backup gives those parts:
+/// what the file does not name was deleted.
 bool Preferences::Load(const QString& path) {
     const auto stored = ParseRecord<StoredPreferences>(QString::fromUtf8(ReadFile(path).value_or(QByteArray())));
     if (!stored || !stored->plain)
         return false;
-    const auto take = [this](const QString& key, Entry entry) {
-        if (!Has(key))
+    const bool mends = !m_entries.isEmpty();
+    const auto take = [&](const QString& key, Entry entry) {
+        if (!mends || m_entries.value(key).value.is_binary())
             m_entries.insert(key, std::move(entry));
     };
     for (const auto& [key, value] : stored->plain->asKeyValueRange())
         take(key, {value, Plain});
 
     bool whole = true;
-    for (const auto& [key, sealed] : stored->enciphered.asKeyValueRange()) {
-        if (const auto text = Sealing::Open(m_key, key.toUtf8(), QByteArray::fromBase64(sealed.toLatin1())))
-            take(key, {ParseJson(*text), Enciphered});
-        else
-            whole = false;
+    for (const auto& [key, text] : stored->enciphered.asKeyValueRange()) {
+        const QByteArray sealed = QByteArray::fromBase64(text.toLatin1());
+        const auto value = Sealing::Open(m_key, key.toUtf8(), sealed);
+        take(key, {value ? ParseJson(*value) : Unreadable(sealed), Enciphered});
+        whole = whole && value;
     }
     return whole;
 }
@@ -95,7 +107,10 @@ QByteArray Preferences::FileContent() const {
         if (entry.protection == Plain)
             stored.plain->insert(key, entry.value);
         else
-            stored.enciphered.insert(key, Sealing::Seal(m_key, key.toUtf8(), WriteJson(entry.value)).toBase64());
+            stored.enciphered.insert(key, (entry.value.is_binary()
+                                               ? SealedIn(entry.value)
+                                               : Sealing::Seal(m_key, key.toUtf8(), WriteJson(entry.value)))
+                                              .toBase64());
     }
     return WriteJson(ToJson(stored), 1);
 }
