@@ -153,8 +153,8 @@ void CreatRoomManager::AddRoom() {
     const NetworkManager& network = *NetworkManager::instance;
     if (!RoomRules::CheckPlayTime())
         return;
-    const int chosen = ChosenIndex(dropDownRoonNames);
-    if (chosen < 0 || chosen >= rooms.size())
+    const RoomName* name = ChosenName();
+    if (!name)
         return Toast::Show("باید یک نام انتخاب گردد!");
     if (IsRefusedChair(CurentChairIndex))
         return Toast::Show("این سرور هنوز صندلیهای جدید را پشتیبانی نمیکند؛ یک صندلی قدیمی انتخاب کنید.", 4);
@@ -170,26 +170,55 @@ void CreatRoomManager::AddRoom() {
     const std::optional<TalkTime> clocks = ScenarioCreationTimingUi::TryBuildTimes(definition);
     if (!clocks)
         return Toast::Show(definition.error, 4);
-    Send(rooms[chosen], *clocks, definition.configured);
+    if (const std::optional<QString> password = Password())
+        Send(*name, *password, *clocks, definition.configured);
 }
 
-void CreatRoomManager::Send(const RoomName& name, const TalkTime& clocks, bool areExact) {
-    const bool isPublic = !isChecked(tglCreatRoomPassword);
-    const QString password = isPublic ? QString() : textOf(txtCreatRoomPassword);
-    const LoginData& account = *GameState::instance->CashUserData;
-    if (!std::ranges::all_of(std::array{name.name, password, account.DisplayName}, Message::CanCarry))
-        return Toast::Show(Notices::InvalidInput, 4);
-    if (!isPublic && password.isEmpty())
-        return Toast::Show("برای اتاق خصوصی یک رمز وارد کنید.");
+const RoomName* CreatRoomManager::ChosenName() const {
+    const int chosen = ChosenIndex(dropDownRoonNames);
+    return chosen >= 0 && chosen < rooms.size() ? &rooms[chosen] : nullptr;
+}
 
-    const int minViewerAccess = RoomRules::IsStaff() && isChecked(tglHideView) ? account.AccType : 0;
-    const bool hidesMessages = RoomRules::IsStaff() && isChecked(tglHideMesssage);
+std::optional<QString> CreatRoomManager::Password() const {
+    if (!isChecked(tglCreatRoomPassword))
+        return QString();
+    const QString password = textOf(txtCreatRoomPassword);
+    if (!password.isEmpty() && Message::CanCarry(password))
+        return password;
+    if (password.isEmpty())
+        Toast::Show("برای اتاق خصوصی یک رمز وارد کنید.");
+    else
+        Toast::Show(Notices::InvalidInput, 4);
+    return std::nullopt;
+}
+
+LobbyDefinition CreatRoomManager::Definition(const RoomName& name) const {
+    return {.RoomName = name.name,
+            .RoomId = name.id,
+            .IsClan = name.IsClan,
+            .ScenarioId = getActiveSenarioIndex(),
+            .Background = CurentRoomIndex,
+            .Chair = CurentChairIndex,
+            .Narrator = ChosenIndex(dropDownRavi),
+            .RandomSeats = isChecked(tglRandomSeat),
+            .HideMessages = RoomRules::IsStaff() && isChecked(tglHideMesssage),
+            .HideViewing = RoomRules::IsStaff() && isChecked(tglHideView),
+            .IsPublic = !isChecked(tglCreatRoomPassword)};
+}
+
+void CreatRoomManager::Send(const RoomName& name, const QString& password, const TalkTime& clocks, bool areExact) {
+    const LoginData& account = *GameState::instance->CashUserData;
+    if (!std::ranges::all_of(std::array{name.name, account.DisplayName}, Message::CanCarry))
+        return Toast::Show(Notices::InvalidInput, 4);
+
+    const LobbyDefinition room = Definition(name);
     const QString message = Message::CreateMessageCreateRoom(
-        name.name, account.Username, getActiveSenarioIndex(), isPublic, password, account.DisplayName,
-        GameType::CustomRoom, CurentRoomIndex, CurentChairIndex, ChosenIndex(dropDownRavi), clocks.timeMoarefe / 1000,
+        room.RoomName, account.Username, room.ScenarioId, room.IsPublic, password, account.DisplayName,
+        GameType::CustomRoom, room.Background, room.Chair, room.Narrator, clocks.timeMoarefe / 1000,
         clocks.timeChalenge / 1000, clocks.timeTurnNormal / 1000, clocks.timeDefaiie / 1000,
         clocks.timeKalamAkhar / 1000, clocks.timeChaous / 1000, clocks.timeNightDeraz / 1000,
-        clocks.timeNightCity / 1000, minViewerAccess, hidesMessages, isChecked(tglRandomSeat), name.id, name.IsClan);
+        clocks.timeNightCity / 1000, room.HideViewing ? account.AccType : 0, room.HideMessages, room.RandomSeats,
+        room.RoomId, room.IsClan);
     NetworkManager::instance->SendCreateRoom(areExact ? ScenarioCreationTimingDraft::ApplyWireTimes(message, clocks)
                                                       : message);
     setText(txtCreatRoomPassword, {});

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "protocol/records/Games.h"
+#include "protocol/rooms/LobbyWire.h"
 #include "scenarios/settings/ScenarioCreationTimingDraft.h"
 #include "table/chairs/RoomChairCatalog.h"
 
@@ -50,6 +51,12 @@ public:
 
     /// -1 when none is chosen.
     int getActiveSenarioIndex() const;
+    /// None while the account has no approved name.
+    const RoomName* ChosenName() const;
+    /// Empty for a room that is open to all. None, and a notice, when what was typed cannot be one.
+    std::optional<QString> Password() const;
+    /// What was chosen on the page, but for the number of players and the clocks.
+    LobbyDefinition Definition(const RoomName& name) const;
     /// Forgets the clocks that were set for the scenarios of an earlier lobby link.
     void EnsureCreationGeneration();
     Q_INVOKABLE void NextRoom() { ChooseBackground(CurentRoomIndex + 1); }
@@ -71,7 +78,7 @@ private:
     bool ChooseBackground(int id);
     void MoveChair(int step);
     void ListNames(const QList<RoomName>& names);
-    void Send(const RoomName& name, const TalkTime& clocks, bool areExact);
+    void Send(const RoomName& name, const QString& password, const TalkTime& clocks, bool areExact);
 
     qint64 m_namesRequest = 0;
     int m_creationGeneration = -1;
