@@ -1,0 +1,178 @@
+#include "competitions/lobby/PublicLobbyBridge.h"
+
+#include "net/NetworkManager.h"
+#include "results/achievements/AchievementContext.h"
+#include "ui/Toast.h"
+
+namespace Dravelin::Competitions {
+
+QML_COMPONENT(PublicLobbyBridge)
+
+namespace {
+
+constexpr double CapabilitiesPause = 30;
+constexpr double RecordPause = 5;
+
+struct Capabilities {
+    static constexpr int KnownVersion = 1;
+
+    int serverId = 0;
+    bool enabled = false;
+    bool startEnabled = false;
+    int publicEndVersion = 0;
+    int maxPlayers = PublicLobbyBridge::MostPlayers;
+    int chairCatalogVersion = 0;
+    bool officialEnabled = false;
+    int officialContractVersion = 0;
+
+    RECORD(serverId | Present() | AtLeast(1), enabled | OrDefault(), startEnabled | OrDefault(),
+           publicEndVersion | OrDefault(), maxPlayers | OrDefault(), chairCatalogVersion | OrDefault(),
+           officialEnabled | OrDefault(), officialContractVersion | OrDefault())
+};
+
+struct RoomRecord {
+    QString kind;
+    RECORD(kind | OrDefault())
+};
+
+} // namespace
+
+void PublicLobbyBridge::OnCreated() {
+    NetworkManager& network = *NetworkManager::instance;
+    network.neighbours.competitions = std::shared_ptr<CompetitionNeighbour>(std::shared_ptr<void>(), this);
+    connect(network.lobbyEvents, &LobbyEvents::StateChanged, this, &PublicLobbyBridge::Reset);
+}
+
+void PublicLobbyBridge::OnDestroyed() {
+    m_session.Cancel();
+    if (NetworkManager::instance)
+        NetworkManager::instance->neighbours.competitions = std::make_shared<CompetitionNeighbour>();
+}
+
+Scope PublicLobbyBridge::Work() const {
+    if (!IsCurrent())
+        throw std::runtime_error("NotConnected");
+    return {this, m_session.Token()};
+}
+
+void PublicLobbyBridge::Reset() {
+    m_session.Cancel();
+    Client.Cancel();
+    m_account.reset();
+    ServerId = 0;
+    m_chairCatalogVersion = 0;
+    m_nextCapabilities = 0;
+    for (bool* offer : {&isPublicEnabled, &isStartEnabled, &isOfficialEnabled})
+        Publish(*offer, false);
+    Money.Release();
+    Creation.Reset();
+    RefreshKind();
+    FollowRoom();
+}
+
+void PublicLobbyBridge::OnFrame() {
+    if (m_account && !m_account->IsCurrent())
+        Reset();
+    if (NetworkManager::instance->LobbyState() != LinkState::Accepted)
+        return;
+    if (!m_account) {
+        m_account = ResultsContext::ReadCurrent();
+        if (!m_account)
+            return;
+        m_session = CancellationSource::LinkedTo({m_account->Ended()});
+    }
+    if (ServerId == 0 && Time::Real() >= m_nextCapabilities)
+        Forget(ReadCapabilities());
+    Creation.CompareWithPage();
+    FollowRoom();
+}
+
+Task<> PublicLobbyBridge::ReadCapabilities() {
+    const Scope work = Work();
+    m_nextCapabilities = std::numeric_limits<double>::infinity();
+    try {
+        const Json answer = co_await work(Client.Ask("capabilities", Json::object()));
+        const auto offer = FromJson<Capabilities>(answer, {});
+        ServerId = offer.serverId;
+        MaximumPlayers = std::min(offer.maxPlayers, MostPlayers);
+        m_chairCatalogVersion = offer.chairCatalogVersion;
+        Publish(isPublicEnabled, offer.enabled);
+        Publish(isStartEnabled,
+                offer.enabled && offer.startEnabled && offer.publicEndVersion == Capabilities::KnownVersion);
+        Publish(isOfficialEnabled,
+                offer.officialEnabled && offer.officialContractVersion == Capabilities::KnownVersion);
+        Money.Bind(ServerId, m_account->UserId);
+    } catch (const std::exception&) {
+        work.ThrowIfOver();
+        m_nextCapabilities = Time::Real() + CapabilitiesPause;
+    }
+}
+
+void PublicLobbyBridge::FollowRoom() {
+    const NetworkManager& network = *NetworkManager::instance;
+    const bool isInLobby = m_account && network.IsRoomLinkUp() && network.phase == Phase::lobby;
+    const QUuid room = isInLobby ? network.roomConnection->roomDetail.roomIdentity : QUuid();
+    if (m_room != room) {
+        m_room = room;
+        m_info.reset();
+        m_nextRead = 0;
+        Publish(hasPrizes, false);
+    }
+    const bool isOffered = isPublicEnabled || isOfficialEnabled;
+    if (!isOffered || m_room.isNull() || Client.Count() > 0 || Time::Real() < m_nextRead)
+        return;
+    m_nextRead = Time::Real() + RecordPause;
+    Forget(ReadRoom(m_room));
+}
+
+Task<> PublicLobbyBridge::ReadRoom(QUuid room) {
+    const Scope work = Work();
+    try {
+        const Json record = co_await work(Client.Ask("info", Json::object(), room));
+        if (m_room != room)
+            co_return;
+        const bool isPublic = FromJson<RoomRecord>(record, {}).kind == "public";
+        m_info = isPublic ? std::optional(record) : std::nullopt;
+        Publish(hasPrizes, isPublic);
+        emit RoomRead(room, record);
+    } catch (const std::exception&) {
+        // It is read again soon.
+    }
+}
+
+void PublicLobbyBridge::OpenPending() {
+    Notify("Pending");
+}
+
+void PublicLobbyBridge::OpenAnyPending() {
+    OpenPending();
+}
+
+void PublicLobbyBridge::RefreshKind() {
+    Publish(isPublicSelected, Creation.Kind() == RoomKind::Public);
+    Publish(isOfficialSelected, Creation.Kind() == RoomKind::Official);
+    Publish(isKindLocked, Money.HasPending());
+}
+
+void PublicLobbyBridge::RefreshBalance() const {
+    if (const auto account = Achievements::AchievementContext::ReadCurrent())
+        Forget(account->RefreshProfile({}));
+}
+
+void PublicLobbyBridge::Notify(const QString& code) {
+    ToastText(PublicPrizeDraft::Error(code));
+}
+
+void PublicLobbyBridge::ToastText(const QString& text) {
+    Toast::Show(text, 4);
+}
+
+void PublicLobbyBridge::Receive(ServerConnection& link, const QString& packet) {
+    Client.Receive(link, packet);
+}
+
+void PublicLobbyBridge::Receive(RoomConnection& link, qint64 epoch, const QString& packet) {
+    emit RoomPacketReceived(link, epoch, packet);
+}
+
+} // namespace Dravelin::Competitions

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "competitions/lobby/MoneyOperations.h"
+#include "competitions/lobby/PublicLobbyClient.h"
+#include "competitions/lobby/RoomCreation.h"
+#include "core/Scope.h"
+#include "engine/scene/Component.h"
+#include "net/Neighbours.h"
+
+namespace Dravelin::Competitions {
+
+/// Competitions on the lobby server: whether it offers them, the room that is being made, and the one in whose lobby
+/// the player sits. All that it knows holds for one connection and one account, and is forgotten with either; a link
+/// that has come back is another connection.
+class PublicLobbyBridge : public Component, public CompetitionNeighbour {
+    Q_OBJECT
+    SCENE_INSTANCE(PublicLobbyBridge, Active)
+    /// The server makes rooms for public competitions, and also starts their games.
+    SHOWN_VALUE(bool, isPublicEnabled, false)
+    SHOWN_VALUE(bool, isStartEnabled, false)
+    SHOWN_VALUE(bool, isOfficialEnabled, false)
+    /// What the create page makes, if it is no ordinary room.
+    SHOWN_VALUE(bool, isPublicSelected, false)
+    SHOWN_VALUE(bool, isOfficialSelected, false)
+    /// An operation with an open outcome comes first.
+    SHOWN_VALUE(bool, isKindLocked, false)
+    /// The player sits in the lobby of a room with prizes.
+    SHOWN_VALUE(bool, hasPrizes, false)
+
+public:
+    static constexpr int MostPlayers = 16;
+
+    PublicLobbyClient Client;
+    MoneyOperations Money{*this};
+    RoomCreation Creation{*this};
+
+    /// 0 while the server has not said what it offers.
+    int ServerId = 0;
+    int MaximumPlayers = MostPlayers;
+    /// None while the lobby link is down or nobody is signed in.
+    const std::optional<ResultsContext>& Account() const { return m_account; }
+    bool IsCurrent() const { return m_account && m_account->IsCurrent(); }
+    /// Over when the connection or the account ends. Throws when there is none.
+    Scope Work() const;
+
+    /// The room in whose lobby the player sits, or null.
+    QUuid ActiveRoomId() const { return m_room; }
+    /// Shows what is known of the operation with an open outcome.
+    void OpenPending();
+    /// The same for whichever kind of room it is about.
+    Q_INVOKABLE void OpenAnyPending();
+    Q_INVOKABLE void Select(bool isPublic) { Creation.Select(isPublic ? RoomKind::Public : RoomKind::Friendly); }
+    Q_INVOKABLE void SelectOfficial() { Creation.Select(RoomKind::Official); }
+    Q_INVOKABLE void Configure() { Creation.Configure(); }
+
+    /// Reads the account's gems again, once no other call moves them.
+    void RefreshBalance() const;
+    /// Brings up to date what the choice of the kind shows.
+    void RefreshKind();
+
+    /// Says a code, or a text, to the player.
+    static void Notify(const QString& code);
+    static void ToastText(const QString& text);
+
+    void EnsurePublic() override {}
+    bool SupportsNewChairs() const override { return IsCurrent() && m_chairCatalogVersion >= 2; }
+    void AttachCreation() override { Creation.ShowPrice(); }
+    void BaseCostChanged() override { Creation.ShowPrice(); }
+    bool InterceptCreate() override { return Creation.Intercept(); }
+    void Receive(ServerConnection& link, const QString& packet) override;
+    void Receive(RoomConnection& link, qint64 epoch, const QString& packet) override;
+
+signals:
+    /// A packet about the competition of this room's game.
+    void RoomPacketReceived(Dravelin::RoomConnection& room, qint64 epoch, const QString& packet);
+    /// What the lobby server says of the room in whose lobby the player sits.
+    void RoomRead(const QUuid& room, const Dravelin::Json& record);
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    void Reset();
+    Task<> ReadCapabilities();
+    void FollowRoom();
+    Task<> ReadRoom(QUuid room);
+
+    std::optional<ResultsContext> m_account;
+    CancellationSource m_session;
+    int m_chairCatalogVersion = 0;
+    double m_nextCapabilities = 0;
+
+    QUuid m_room;
+    /// None for a room without prizes.
+    std::optional<Json> m_info;
+    double m_nextRead = 0;
+};
+
+} // namespace Dravelin::Competitions

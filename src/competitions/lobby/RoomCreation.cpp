@@ -1,0 +1,231 @@
+#include "competitions/lobby/RoomCreation.h"
+
+#include "account/GemTurn.h"
+#include "competitions/lobby/PublicLobbyBridge.h"
+#include "net/NetworkManager.h"
+#include "rooms/create/CreatRoomManager.h"
+#include "rooms/create/RoomCreationBackgroundGuard.h"
+#include "rooms/create/ScenarioCreationTimingUi.h"
+
+namespace Dravelin::Competitions {
+
+using namespace NewScenariosClient;
+
+namespace {
+
+constexpr int FewestPlayers = 4;
+constexpr int UsualPlayers = 12;
+
+struct Prepared {
+    struct Price {
+        qint64 totalRequiredDiamonds = 0;
+        RECORD(totalRequiredDiamonds | Present() | Within(0, std::numeric_limits<int>::max()))
+    };
+
+    QUuid preparationId;
+    Price quote;
+    RECORD(preparationId | Present(), quote | Present())
+};
+
+/// The create page, while it can be seen.
+CreatRoomManager* ShownPage() {
+    CreatRoomManager* page = CreatRoomManager::instance;
+    return page && page->IsActive() ? page : nullptr;
+}
+
+[[noreturn]] void Fail(const char* code) {
+    throw std::runtime_error(code);
+}
+
+} // namespace
+
+QList<int> RoomCreation::PlayerCounts(int most) {
+    const CreationDefinition scenario = ScenarioCreationTimingUi::TryContext();
+    if (!scenario.error.isEmpty() || !scenario.configured)
+        return {};
+    QList<int> counts = scenario.entry->PlayerCounts;
+    counts.removeIf([most](int count) { return count < FewestPlayers || count > most; });
+    std::ranges::sort(counts);
+    return counts;
+}
+
+int RoomCreation::UsualCount(const QList<int>& counts) {
+    return *std::ranges::min_element(counts, {}, [](int count) { return std::abs(count - UsualPlayers); });
+}
+
+LobbyDefinition RoomCreation::Definition(int playerCount) {
+    CreatRoomManager* page = CreatRoomManager::instance;
+    const RoomName* name = page ? page->ChosenName() : nullptr;
+    if (!name)
+        Fail("InvalidRoomIdentity");
+    if (!RoomCreationBackgroundGuard::CanCreate(page))
+        Fail("BackgroundNotOwned");
+    CreationDefinition scenario = ScenarioCreationTimingUi::TryContext();
+    const std::optional<TalkTime> clocks = ScenarioCreationTimingUi::TryBuildTimes(scenario);
+    if (!clocks || !scenario.configured)
+        Fail("ConfigurationRequired");
+
+    LobbyDefinition room = page->Definition(*name);
+    room.PlayerCount = playerCount;
+    room.PasswordHash = Hash(room.IsPublic ? QString() : textOf(page->txtCreatRoomPassword));
+    for (const auto& clock : ScenarioCreationTimingDraft::Clocks)
+        room.TimingMs.insert(QString::fromUtf16(clock.key), *clocks.*clock.value);
+    return room;
+}
+
+Json RoomCreation::Body(const PublicPrizeDraft& draft) {
+    return {{"definition", ToJson(Definition(draft.Players))},
+            {"awardMode", ToJson(draft.AwardMode)},
+            {"tieBreakMode", ToJson(draft.TieBreakMode)},
+            {"prizes", draft.Body(false)}};
+}
+
+void RoomCreation::Select(RoomKind kind) {
+    if (m_isBusy || m_bridge.isKindLocked)
+        return m_bridge.OpenAnyPending();
+    const bool isOffered = kind == RoomKind::Friendly ||
+                           (kind == RoomKind::Public ? m_bridge.isPublicEnabled : m_bridge.isOfficialEnabled);
+    if (!isOffered)
+        return PublicLobbyBridge::Notify("Unavailable");
+    m_quote.reset();
+    m_kind = kind;
+    m_bridge.RefreshKind();
+    if (CreatRoomManager* page = ShownPage())
+        page->ChangeOccured();
+    if (kind != RoomKind::Friendly)
+        Configure();
+}
+
+void RoomCreation::Reset() {
+    m_quote.reset();
+    if (std::exchange(m_kind, RoomKind::Friendly) == RoomKind::Friendly)
+        return;
+    if (CreatRoomManager* page = ShownPage())
+        page->ChangeOccured();
+}
+
+void RoomCreation::Configure() {
+    if (m_bridge.isKindLocked)
+        return m_bridge.OpenAnyPending();
+    if (!m_bridge.isPublicEnabled || !CreatRoomManager::instance)
+        return PublicLobbyBridge::Notify("Unavailable");
+    if (!CreatRoomManager::instance->Password())
+        return;
+    const QList<int> counts = PlayerCounts(m_bridge.MaximumPlayers);
+    if (counts.isEmpty())
+        return PublicLobbyBridge::Notify("ConfigurationRequired");
+    PublicPrizeDraft draft = m_draft;
+    if (!counts.contains(draft.Players))
+        draft.Players = UsualCount(counts);
+}
+
+Task<Json> RoomCreation::Quote(PublicPrizeDraft draft) {
+    if (m_isBusy || m_bridge.isKindLocked)
+        Fail("Busy");
+    const Scope work = m_bridge.Work();
+    m_isBusy = true;
+    const auto end = work.AtEnd([this] { m_isBusy = false; });
+    PreparedRoom room{.preparation = QUuid::createUuid(), .body = Body(draft)};
+    const Json answer = co_await work(m_bridge.Client.Ask("prepare", room.body, {}, room.preparation));
+    const auto prepared = FromJson<Prepared>(answer, {});
+    if (prepared.preparationId != room.preparation)
+        Fail("InvalidResponse");
+    room.gems = prepared.quote.totalRequiredDiamonds;
+    m_draft = draft;
+    m_quote = room;
+    ShowPrice();
+    co_return answer;
+}
+
+void RoomCreation::ShowPrice() const {
+    CreatRoomManager* page = ShownPage();
+    if (page && m_kind == RoomKind::Public)
+        setText(page->txtPriceTotal, m_quote ? QString::number(m_quote->gems) : QString("—"));
+}
+
+void RoomCreation::DropQuote() {
+    m_quote.reset();
+    ShowPrice();
+}
+
+bool RoomCreation::MatchesQuote() const {
+    try {
+        return m_quote && Body(m_draft) == m_quote->body;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+void RoomCreation::CompareWithPage() {
+    if (m_quote && !m_isBusy && ShownPage() && m_nextComparison.Pass() && !MatchesQuote())
+        DropQuote();
+}
+
+bool RoomCreation::Intercept() {
+    if (m_kind == RoomKind::Friendly)
+        return false;
+    Forget(Create());
+    return true;
+}
+
+Task<> RoomCreation::Create() {
+    if (m_isBusy)
+        co_return;
+    if (m_bridge.isKindLocked)
+        co_return m_bridge.OpenAnyPending();
+    if (!m_bridge.isPublicEnabled)
+        co_return PublicLobbyBridge::Notify("Unavailable");
+    if (!m_quote)
+        co_return Configure();
+    const Scope work(&m_bridge, m_bridge.Account()->Ended());
+    m_isBusy = true;
+    const auto end = work.AtEnd([this] { m_isBusy = false; });
+    const GemTurn turn = co_await work(NextGemTurn());
+    if (!MatchesQuote()) {
+        DropQuote();
+        PublicLobbyBridge::Notify("ConfigurationChanged");
+        co_return Configure();
+    }
+    const std::optional<QString> password = CreatRoomManager::instance->Password();
+    if (!password)
+        co_return;
+
+    const PendingMoney creation{
+        .RequestId = QUuid::createUuid(), .PreparationId = m_quote->preparation, .Operation = PendingMoney::Create};
+    try {
+        m_bridge.Money.Remember(creation);
+        m_quote.reset();
+        const Json body{{"preparationId", ToJson(creation.PreparationId)}, {"password", *password}};
+        Settle(creation, co_await work(m_bridge.Client.Send(creation.Operation, body, {}, creation.RequestId)));
+    } catch (const std::exception& failure) {
+        // The link may be gone, but the player has not signed out.
+        work.ThrowIfOver();
+        PublicLobbyBridge::Notify(PublicPrizeDraft::CodeOf(failure));
+        if (m_bridge.Money.HasPending())
+            m_bridge.OpenPending();
+    }
+    ShowPrice();
+}
+
+void RoomCreation::Settle(const PendingMoney& creation, const LobbyReply& reply) {
+    static const QSet<QString> refusals{"InsufficientBalance", "QuoteStale", "QuoteExpired", "IntentExpired",
+                                        "BaseCostUnsupported"};
+    if (reply.Code == "Created") {
+        PublicLobbyClient::Require(reply);
+        m_bridge.Money.Forget(creation.RequestId);
+        setText(CreatRoomManager::instance->txtCreatRoomPassword, {});
+        emit NetworkManager::instance->lobbyEvents->RoomCreated();
+        PublicLobbyBridge::ToastText(m_bridge.isStartEnabled
+                                         ? "اتاق رقابت عمومی ساخته شد."
+                                         : "اتاق رقابت ساخته شد؛ شروع بازی روی این سرور هنوز فعال نیست.");
+        m_bridge.RefreshBalance();
+        return;
+    }
+    PublicLobbyBridge::Notify(reply.Code);
+    if (refusals.contains(reply.Code))
+        m_bridge.Money.Forget(creation.RequestId);
+    else
+        m_bridge.OpenPending();
+}
+
+} // namespace Dravelin::Competitions
