@@ -62,7 +62,7 @@ bool Preferences::Load(const QString& path) {
         return false;
     const bool mends = !m_entries.isEmpty();
     const auto take = [&](const QString& key, Entry entry) {
-        if (!mends || m_entries.value(key).value.is_binary())
+        if (!mends || (m_entries.value(key).value.is_binary() && !entry.value.is_binary()))
             m_entries.insert(key, std::move(entry));
     };
     for (const auto& [key, value] : stored->plain->asKeyValueRange())
