@@ -1,6 +1,7 @@
 #include "services/legacy/MorvaneService.h"
 
 #include "services/legacy/CallParts.h"
+#include "services/legacy/ClanCodes.h"
 #include "settings/Dal.h"
 
 namespace Dravelin {
@@ -15,10 +16,6 @@ struct MorvaneService::ClanMutation {
 };
 
 namespace {
-
-constexpr int NoTokenCode = -11;
-constexpr int NoAnswerCode = -12;
-constexpr int NotANumberCode = -14;
 
 constexpr Notice InvalidReply{"پاسخ نامعتبر از سرور دریافت شد."};
 constexpr Notice HistoryOffline{"خطا در ارتباط اینترنتی! لطفا دوباره تلاش کنید."};
@@ -43,7 +40,7 @@ void MorvaneService::Mutate(const ClanMutation& mutation, const QString& method,
         const std::optional<int> code = Reply::Integer(reply);
         if (!code) {
             InvalidReply.Show();
-            onFinish(false, NotANumberCode);
+            onFinish(false, ClanCodes::NotANumber);
         } else if (*code < 1) {
             mutation.refused.Show(*code);
             onFinish(mutation.refusalIsOk, *code);
@@ -53,7 +50,7 @@ void MorvaneService::Mutate(const ClanMutation& mutation, const QString& method,
         }
     };
     const auto failed = [onFinish](CallFailure failure) {
-        onFinish(false, failure == CallFailure::NoToken ? NoTokenCode : NoAnswerCode);
+        onFinish(false, failure == CallFailure::NoToken ? ClanCodes::NoServiceToken : ClanCodes::NoAnswer);
     };
     Call({Notices::Offline, mutation.noAnswer, EndpointId::Clan, true, mutation.isPost}, method, Reply::Text(use),
          failed, {.body = std::move(body)});

@@ -24,7 +24,7 @@ public:
     using VersionCallback = Callback<bool /*isOk*/, bool /*hasNewVersion*/, bool /*forceUpdate*/>;
     /// `valid`: the change could be asked for; `ok`: the backend confirmed it.
     using BalanceCallback = Callback<bool /*valid*/, bool /*ok*/>;
-    /// The code is the backend's, or -11 (no service token), -12 (no answer) or -14 (the answer was no number).
+    /// The code is the backend's, or one of `ClanCodes`.
     using MutationCallback = Callback<bool /*ok*/, int /*code*/>;
     /// The result is missing when `ok` is false, and when the backend has none.
     template <class T>

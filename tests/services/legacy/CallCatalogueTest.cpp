@@ -34,7 +34,7 @@ struct CallCatalogueTest : ServiceTest {
         const auto hear = Hear();
         const QString token = Cached().Token;
         const QString noResult = "false none";
-        const QString notSent = "false -12";
+        const QString notSent = "false -112";
         const QString nextId = QString::number(servers->Get<Local::ClanHall>().NextId() + 1);
         // clang-format off
         return {
@@ -102,9 +102,9 @@ TEST_F(CallCatalogueTest, EveryCallAnswersAFailureAndAllButTheQuietOnesTellOfIt)
 
 TEST_F(CallCatalogueTest, AReplyThatDoesNotParseIsAFailure) {
     for (const Call& call : Calls()) {
-        const bool isNumber = call.failure == "false -12";
+        const bool isNumber = call.failure == "false -112";
         Https().SetFault("services/" + call.Method(), Local::Fault::Rubbish(), 1);
-        const QString expected = isNumber                                 ? "false -14"
+        const QString expected = isNumber                                 ? "false -114"
                                  : call.Method() == "AddRoomName"         ? "-5"
                                  : call.Method() == "IsRunnedGamesActive" ? "false"
                                                                           : call.failure;
@@ -115,7 +115,7 @@ TEST_F(CallCatalogueTest, AReplyThatDoesNotParseIsAFailure) {
 TEST_F(CallCatalogueTest, WithoutAServiceTokenNothingIsSent) {
     Https().SetFault("services/GetTime", Local::Fault::Status(500));
     for (const Call& call : Calls()) {
-        const QString expected = call.Method() == "AddReport" ? "" : QString(call.failure).replace("-12", "-11");
+        const QString expected = call.Method() == "AddReport" ? "" : QString(call.failure).replace("-112", "-111");
         EXPECT_EQ(Run(call.start), expected) << call.request.toStdString();
     }
     EXPECT_EQ(Sent("").size(), Sent("GetTime").size());
@@ -130,7 +130,7 @@ TEST_F(CallCatalogueTest, OddRepliesHaveTheirOwnOutcomes) {
         {"AddClan", "-1", "true -1", "خطا در ایجاد کلن! کد خطا: -1"},
         {"EditClan", "-1", "false -1", "خطا در ویرایش کلن! کد خطا: -1"},
         {"AddMessage", " 5 ", "true 5", ""},
-        {"AddMessage", "3.0", "false -14", invalid},
+        {"AddMessage", "3.0", "false -114", invalid},
         {"GetClanById", "", "false none", invalid},
         {"GetUserClans2", "", "true none", ""},
         {"GetServers", "", "[0]", ""},
