@@ -20,6 +20,7 @@ Item {
             txtDisplayname: heading
             imgAvatar: avatar
             itemProfileUser: profile
+            viewClan: clan
             itemReport: report
             itemMicClose: micClose
             itemMicDisallow: micDisallow
@@ -81,6 +82,7 @@ Item {
                 spacing: Theme.step
 
                 ActionTile { id: profile; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: actions.ViewProfileUser() }
+                ActionTile { id: clan; text: "کلن"; iconName: "shield"; onClicked: actions.ViewClan() }
                 ActionTile { id: report; text: "گزارش"; iconName: "flag"; tint: Theme.accent; onClicked: actions.Report() }
                 ActionTile { id: appoint; text: "گرداننده شود"; iconName: "star"; tint: Theme.independent; onClicked: actions.SetAsGod() }
                 ActionTile { id: dismiss; text: "عزل گرداننده"; iconName: "star_border"; tint: Theme.independent; onClicked: actions.RemoveFromGod() }

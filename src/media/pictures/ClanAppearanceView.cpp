@@ -31,4 +31,10 @@ void ClanAppearanceView::BindBanner(const QString& id) {
         banner->Bind(Key(true, id));
 }
 
+void ClanAppearanceView::Clear() {
+    for (VisibleCatalogSpriteView* picture : {avatar.get(), banner.get()})
+        if (picture)
+            picture->Clear();
+}
+
 } // namespace Dravelin

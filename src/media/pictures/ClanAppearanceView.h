@@ -19,6 +19,7 @@ public:
     Q_INVOKABLE void Bind(const QString& avatarId, const QString& bannerId);
     Q_INVOKABLE void BindAvatar(const QString& id);
     Q_INVOKABLE void BindBanner(const QString& id);
+    void Clear();
 };
 
 } // namespace Dravelin

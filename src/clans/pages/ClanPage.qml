@@ -1,0 +1,139 @@
+import QtQuick
+import Dravelin.Clans
+import Dravelin.Engine
+import Dravelin.Media
+import Dravelin.Ui
+
+// A clan: its summary, what the player can do there, and below it its members.
+Item {
+    id: root
+
+    required property ClansManager manager
+
+    anchors.fill: parent
+    visible: false
+
+    component Fact: ColumnCard {
+        id: fact
+
+        property string title
+        property alias source: label.source
+
+        visible: source !== ""
+        spacing: Theme.step
+
+        SectionTitle { text: fact.title }
+        RichLabel { id: label; width: parent.width; wrapMode: Text.Wrap; oneSize: true }
+    }
+
+    References {
+        target: root.manager
+        property Item panelShowClan: root
+        property QtObject deliveredAppearance: appearance
+        property Item txtGroupName: name
+        property Item txtGroupSlogan: slogan
+        property Item txtGroupRules: rules
+        property Item txtGroupAdminMessage: message
+        property Item txtGroupCount: members
+        property Item txtGroupID: code
+        property Item txtGroupScore: score
+        property Item txtJoinType: joinType
+        property Item txtGameCount: games
+        property Item txtJoinFilters: filters
+        property Item txtGroupClanID: number
+        property Item btnSetteings: edit
+        property Item btnJoinRequests: requests
+        property Item btnOpenChatRoom: board
+        property Item btnJoin: join
+        property Item btnLeft: leave
+    }
+    ClanAppearanceView { id: appearance; avatar: crest.catalog; banner: banner.catalog }
+
+    TitledPage {
+        title: "کلن"
+        onBack: root.manager.CloseClan()
+        actions: [
+            IconButton { id: requests; objectName: "joinRequests"; iconName: "person_add"; filled: true; onClicked: root.manager.ShowjoinRequest() },
+            IconButton { id: edit; objectName: "editClan"; iconName: "edit"; filled: true }
+        ]
+
+        ScrollList {
+            id: list
+            objectName: "clanMembers"
+            anchors.fill: parent
+            spacing: Theme.step
+            header: Item { width: list.width; height: summary.height + Theme.gap }
+        }
+        Column {
+            id: summary
+            parent: list.headerItem
+            width: parent ? parent.width : 0
+            spacing: Theme.gap
+
+            Card {
+                width: parent.width
+                height: 34 * Theme.step
+
+                ClanBanner { id: banner; anchors { fill: parent; margins: Theme.line } }
+                Rectangle {
+                    anchors { fill: parent; margins: Theme.line }
+                    radius: Theme.radius
+                    gradient: Gradient {
+                        GradientStop { position: 0; color: Theme.faded(Theme.page, 0.2) }
+                        GradientStop { position: 1; color: Theme.faded(Theme.page, 0.9) }
+                    }
+                }
+                ClanCrest { id: crest; anchors { left: parent.left; bottom: parent.bottom; margins: Theme.gap } width: 18 * Theme.step }
+                Column {
+                    anchors { left: crest.right; right: parent.right; verticalCenter: crest.verticalCenter; margins: Theme.gap }
+                    spacing: Theme.step
+
+                    RichLabel { id: name; objectName: "clanName"; width: parent.width; size: Theme.headingSize; oneSize: true; bold: true }
+                    Row {
+                        spacing: 3 * Theme.step
+
+                        PlainLabel { id: number; size: Theme.remarkSize; quiet: true }
+                        Remark { id: joinType; iconName: "lock_open"; tint: Theme.accent }
+                    }
+                }
+                Spinner { anchors.centerIn: parent; visible: root.manager.isDuringLoad }
+            }
+            RichLabel { id: slogan; width: parent.width; visible: source !== ""; wrapMode: Text.Wrap; oneSize: true; centered: true; color: Theme.accent }
+            EvenRow {
+                width: parent.width
+
+                Figure { id: members; caption: "عضو" }
+                Figure { id: games; caption: "بازی" }
+                Figure { id: score; caption: "امتیاز" }
+                Figure { id: code; caption: "کد" }
+            }
+            EvenRow {
+                width: parent.width
+                height: visibleChildren.length > 0 ? Theme.touch : 0
+
+                MainButton { id: board; objectName: "openBoard"; text: "گفت‌وگوی کلن"; iconName: "forum" }
+                MainButton { id: join; objectName: "joinClan"; text: "درخواست عضویت"; iconName: "group_add"; busy: root.manager.isChangingMembership; onClicked: root.manager.JoinToGroup() }
+                QuietButton { id: leave; objectName: "leaveClan"; text: "خروج از کلن"; iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership; onClicked: root.manager.leftFromGroup() }
+            }
+            ScrollList {
+                id: badges
+                width: parent.width
+                height: visible ? 19 * Theme.step : 0
+                visible: count > 0
+                orientation: ListView.Horizontal
+                reuseItems: true
+                model: root.manager.badges
+                delegate: VirtualRow { height: badges.height; width: 16 * Theme.step; rows: root.manager.badges; sourceComponent: ClanBadge {} }
+            }
+            Fact { id: message; title: "پیام مدیر" }
+            Fact { id: rules; title: "قوانین" }
+            ColumnCard {
+                visible: filters.text !== ""
+                spacing: Theme.step
+
+                SectionTitle { text: "شرایط عضویت" }
+                Paragraph { id: filters; width: parent.width }
+            }
+        }
+    }
+}

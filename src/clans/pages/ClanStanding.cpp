@@ -1,0 +1,31 @@
+#include "clans/pages/ClanStanding.h"
+
+#include "protocol/AccessType.h"
+#include "protocol/records/ClanFeatures.h"
+#include "settings/AccountMark.h"
+#include "settings/GameState.h"
+
+namespace Dravelin::Clans {
+
+ClanStanding::ClanStanding(const std::optional<Clan>& own, int accessType)
+    : m_clan(own ? std::max(own->id, 0) : 0), m_isStaff(accessType >= AccessType::GameManager) {
+    if (!own || own->ClansMembers.isEmpty())
+        return;
+    const tblClansMembers& membership = own->ClansMembers.first();
+    m_rank = membership.userType;
+    m_hasJoined = membership.joinedRequested == ClanMembership::Accepted;
+}
+
+ClanStanding ClanStanding::Current() {
+    return {GameState::instance->clan, CachedAccount().AccType};
+}
+
+bool ClanStanding::MayLeave(const Clan& clan) const {
+    return IsOwn(clan) && m_rank != ClanMembership::Creator;
+}
+
+bool ClanStanding::IsLeader() const {
+    return m_rank == ClanMembership::Creator || m_rank == ClanMembership::Leader;
+}
+
+} // namespace Dravelin::Clans

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "protocol/records/Clan.h"
+
+namespace Dravelin::Clans {
+
+/// How the signed-in player stands to clans, by what the client knows. The backend decides; this only spares the player
+/// buttons that it would refuse.
+class ClanStanding {
+public:
+    /// The first member row of one's own clan is one's own. It may be that of a request which nobody has answered.
+    ClanStanding(const std::optional<Clan>& own, int accessType);
+    static ClanStanding Current();
+
+    bool HasClan() const { return m_clan != 0; }
+    bool IsOwn(const Clan& clan) const { return HasClan() && clan.id == m_clan; }
+    bool MayJoin() const { return !HasClan() && !m_isStaff; }
+    bool MayLeave(const Clan& clan) const;
+    /// The clan itself, and who joins it.
+    bool MayManage(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && IsLeader()); }
+    bool MayOpenBoard(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && m_hasJoined); }
+    /// Most players see a name only once it has been approved.
+    bool SeesEveryName() const { return m_isStaff || IsLeader(); }
+
+private:
+    static constexpr int NoRank = -1;
+
+    bool IsLeader() const;
+
+    int m_clan = 0;
+    int m_rank = NoRank;
+    bool m_hasJoined = false;
+    bool m_isStaff;
+};
+
+} // namespace Dravelin::Clans

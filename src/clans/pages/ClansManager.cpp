@@ -1,0 +1,340 @@
+#include "clans/pages/ClansManager.h"
+
+#include "clans/pages/ClanRows.h"
+#include "clans/pages/ClanTexts.h"
+#include "core/Time.h"
+#include "media/pictures/ClanAppearanceView.h"
+#include "protocol/records/ClanFeatures.h"
+#include "services/legacy/MorvaneService.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "ui/Toast.h"
+#include "ui/dialogs/ConfirmManager.h"
+#include "ui/text/WholeNumber.h"
+
+namespace Dravelin::Clans {
+
+QML_COMPONENT(ClansManager)
+
+namespace {
+
+constexpr int TopClans = 30;
+constexpr int ShortestSearch = 4;
+constexpr int ArabicYeh = 0x064A;
+constexpr int PersianYeh = 0x06CC;
+constexpr int Done = 1;
+
+constexpr auto ChooseClanFirst = "ابتدا یک گروه را انتخاب کنید!";
+constexpr auto HasClanAlready = "شما عضویت و یا درخواستی در یک گروه دارید!";
+constexpr auto NoRight = "شما دسترسی برای انجام این کار را ندارید!!";
+
+using CodeTexts = std::initializer_list<std::pair<int, const char*>>;
+
+/// Says what the backend's code means; of one that is not listed the player has been told already.
+void ShowCode(int code, CodeTexts texts) {
+    const auto found = std::ranges::find(texts, code, &std::pair<int, const char*>::first);
+    if (found != texts.end())
+        Toast::Show(found->second);
+}
+
+} // namespace
+
+void ClansManager::OnCreated() {
+    m_clans.DrawRow = [this](QQuickItem* row, int index) {
+        componentOf<ItemClan>(row)->Bind(m_clans.Records()[index]);
+    };
+    m_badges.DrawRow = [this](QQuickItem* row, int index) {
+        const tblClansAchivements& badge = m_badges.Records()[index];
+        componentOf<ItemAchivementClan>(row)->Bind(badge.title, badge.img.toInt());
+    };
+}
+
+void ClansManager::OnHidden() {
+    RemotePage::OnHidden();
+    LeaveShownClan();
+    hide(panelShowClan);
+    m_isFromRoom = false;
+}
+
+void ClansManager::BeginList(Action again) {
+    DeleteClansUI();
+    show(panelClans);
+    m_again = std::move(again);
+    m_beginsWithOwn = false;
+}
+
+void ClansManager::Bind() {
+    BeginList([this] { Bind(); });
+    m_beginsWithOwn = true;
+    const qint64 read = NextRead();
+    SetLoading();
+    GameState::instance->LoadMyClan([self = QPointer(this), read] {
+        if (self && self->IsReadCurrent(read))
+            MorvaneService::instance->GetRandom50Clans(
+                self->Continuing([self](bool isOk, const ClanList& clans) { return self->ListClans(isOk, clans); }));
+    });
+}
+
+void ClansManager::TopClan() {
+    BeginList([this] { TopClan(); });
+    MorvaneService::instance->GetTopRankedClans(
+        TopClans, Reading([this](bool isOk, const ClanList& clans) { return ListClans(isOk, clans); }));
+}
+
+void ClansManager::SerachClan() {
+    const QString name = ReplaceCharacterByAscii(textOf(txtSerachClanByName), ArabicYeh, PersianYeh);
+    const std::optional<int> code = WholeNumber(textOf(txtSerachClanByCode));
+    if ((name.isEmpty() && !code) || (!name.isEmpty() && name.size() < ShortestSearch))
+        return Toast::Show("باید حداقل یک ورودی را کامل درج کنید!");
+    setText(txtSerachClanByName, name);
+    const auto search = [this, name, code] {
+        MorvaneService::instance->SearchClans(
+            name, code, Reading([this](bool isOk, const ClanList& clans) { return ListClans(isOk, clans); }));
+    };
+    BeginList(search);
+    search();
+}
+
+void ClansManager::Retry() {
+    if (const Action again = m_again)
+        again();
+}
+
+bool ClansManager::ListClans(bool isOk, const ClanList& clans) {
+    ClansLoaded = clans.value_or(QList<Clan>());
+    RedrawClans();
+    return isOk;
+}
+
+void ClansManager::RedrawClans() {
+    const std::optional<Clan>& own = GameState::instance->clan;
+    if (m_beginsWithOwn && !ClansLoaded.isEmpty() && own && own->id > 0) {
+        ClansLoaded.removeIf([&](const Clan& clan) { return clan.id == own->id; });
+        ClansLoaded.prepend(*own);
+    }
+    m_clans.Set(ClansLoaded);
+}
+
+void ClansManager::Hide() {
+    DeleteClansUI();
+    hide(panelClans);
+}
+
+void ClansManager::DeleteClansUI() {
+    m_clans.Set({});
+}
+
+void ClansManager::ShowClan(int clanId) {
+    if (auto* window = dynamic_cast<IConnectedClan*>(ConnectedClan.get()))
+        return window->OpenClan(clanId);
+    if (isDuringLoad)
+        return;
+    LeaveShownClan();
+    ClearClanPage({});
+    show(panelShowClan);
+    Publish(isDuringLoad, true);
+    MorvaneService::instance->GetClanById(
+        clanId, OfThisPage([this](bool isOk, const std::optional<Clan>& clan) { ApplyClanResult(isOk, clan); }));
+}
+
+void ClansManager::showClanFromRoom(int clanId) {
+    m_isFromRoom = true;
+    ShowClan(clanId);
+}
+
+void ClansManager::CloseClan() {
+    LeaveShownClan();
+    hide(panelShowClan);
+    if (std::exchange(m_isFromRoom, false))
+        return Hide();
+    GameState::instance->LoadMyClan([self = QPointer(this)] {
+        if (self && self->IsActive())
+            self->RedrawClans();
+    });
+}
+
+void ClansManager::LeaveShownClan() {
+    ++m_opening;
+    Publish(isDuringLoad, false);
+    LastShowedClan.reset();
+}
+
+void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
+    Publish(isDuringLoad, false);
+    if (!isOk)
+        return hide(panelShowClan);
+    LastShowedClan = clan;
+    setShown(panelShowClan, clan.has_value());
+    if (!clan)
+        return;
+
+    ShowButtons(*clan);
+    if (deliveredAppearance)
+        deliveredAppearance->Bind(clan->avatar, clan->bg);
+    const bool seesName = HasApprovedName(*clan) || ClanStanding::Current().SeesEveryName();
+    setValue(txtGroupName, "source", seesName ? clan->name : UnapprovedName);
+    setValue(txtGroupSlogan, "source", clan->slogan);
+    setValue(txtGroupRules, "source", clan->rules);
+    setValue(txtGroupAdminMessage, "source", clan->adminMessage);
+    setText(txtGroupCount, MemberCountText(*clan));
+    setText(txtGameCount, QString::number(clan->gameCount));
+    setText(txtGroupScore, QString::number(clan->score));
+    setText(txtGroupID, QString::number(clan->Code));
+    setText(txtGroupClanID, QString("#%1").arg(clan->id));
+    setText(txtJoinType, JoinTypeText(*clan));
+    setText(txtJoinFilters, JoinFiltersText(*clan));
+    m_badges.Set(clan->ClansAchivements);
+    emit membersLoaded(clan->ClansMembers);
+}
+
+void ClansManager::ShowButtons(const Clan& clan) {
+    const ClanStanding standing = ClanStanding::Current();
+    setShown(btnJoin, standing.MayJoin());
+    setShown(btnLeft, standing.MayLeave(clan));
+    setShown(btnSetteings, standing.MayManage(clan));
+    setShown(btnJoinRequests, standing.MayManage(clan));
+    setShown(btnOpenChatRoom, standing.MayOpenBoard(clan));
+}
+
+void ClansManager::PrepareConnectedClan() {
+    LeaveShownClan();
+    ClearClanPage("…");
+    if (deliveredAppearance)
+        deliveredAppearance->Clear();
+}
+
+void ClansManager::ClearClanPage(const QString& unknownNumber) {
+    for (QQuickItem* text : {txtGroupName, txtGroupSlogan, txtGroupRules, txtGroupAdminMessage})
+        setValue(text, "source", QString());
+    for (QQuickItem* text : {txtJoinType, txtJoinFilters, txtGroupClanID})
+        setText(text, {});
+    for (QQuickItem* number : {txtGameCount, txtGroupScore, txtGroupID, txtGroupCount})
+        setText(number, unknownNumber);
+    for (QQuickItem* button : {btnSetteings, btnJoinRequests, btnOpenChatRoom, btnJoin, btnLeft})
+        hide(button);
+    m_badges.Set({});
+}
+
+void ClansManager::RenderConnectedBadges(const QList<tblClansAchivements>& rows) {
+    QList<tblClansAchivements> shown = rows;
+    shown.removeIf([](const tblClansAchivements& badge) {
+        bool isNumber = false;
+        badge.img.toInt(&isNumber);
+        return !isNumber;
+    });
+    m_badges.Set(shown);
+}
+
+void ClansManager::JoinToGroup() {
+    if (isChangingMembership)
+        return;
+    if (ClanStanding::Current().HasClan())
+        return Toast::Show(HasClanAlready);
+    if (!LastShowedClan)
+        return Toast::Show(ChooseClanFirst);
+    const LoginData& account = CachedAccount();
+    if (!MeetsJoinFilters(*LastShowedClan, account))
+        return Toast::Show("شرایط عضویت در گروه را ندارید!");
+
+    Publish(isChangingMembership, true);
+    const QDateTime now = Time::UtcNow().toLocalTime();
+    const tblClansMembers request{.clanID = LastShowedClan->id,
+                                  .userID = account.ID,
+                                  .userType = ClanMembership::OrdinaryMember,
+                                  .DisplayName = account.DisplayName,
+                                  .avatar = QString::number(account.Avatar),
+                                  .requestDate = now,
+                                  .joinDate = now};
+    MorvaneService::instance->AddMemberToClan(request, OfThisAccount([this, clan = request.clanID](bool, int code) {
+                                                  Publish(isChangingMembership, false);
+                                                  ShowCode(code, {{Done, "درخواست ارسال شد!"},
+                                                                  {-11, "ظرفیت گروه تکمیل است!"},
+                                                                  {-10, "گروه بسته است!!"},
+                                                                  {-3, HasClanAlready},
+                                                                  {-2, "خطا در فرآیند!"},
+                                                                  {-1, "کد گروه نامعتبراست!"}});
+                                                  if (code == Done)
+                                                      FinishChange(clan);
+                                              }));
+}
+
+void ClansManager::leftFromGroup() {
+    UIManager::instance->confirmManager->ShowConfirm([self = QPointer(this)] {
+        if (self)
+            self->Leave();
+    });
+}
+
+void ClansManager::Leave() {
+    if (isChangingMembership)
+        return;
+    if (!ClanStanding::Current().HasClan())
+        return Toast::Show("شما عضویت و یا درخواستی در  گروه ندارید!");
+    if (!LastShowedClan)
+        return Toast::Show(ChooseClanFirst);
+
+    Publish(isChangingMembership, true);
+    const int clan = LastShowedClan->id;
+    MorvaneService::instance->RemoveMemberFromClan(
+        clan, CachedAccount().ID, OfThisAccount([this, clan](bool, int code) {
+            Publish(isChangingMembership, false);
+            ShowCode(code, {{Done, "درخواست انجام شد!"},
+                            {-10, "گروه بسته است!!"},
+                            {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
+                            {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
+                            {-2, "خطا در فرآیند!"},
+                            {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."}});
+            if (code != Done)
+                return;
+            GameState::instance->clan.reset();
+            FinishChange(clan);
+        }));
+}
+
+void ClansManager::FinishChange(int clanId) {
+    // Another clan may be shown by now.
+    if (LastShowedClan && LastShowedClan->id == clanId)
+        CloseClan();
+    else
+        GameState::instance->LoadMyClan();
+}
+
+void ClansManager::ShowjoinRequest() {
+    if (!LastShowedClan)
+        return Toast::Show(ChooseClanFirst);
+    MorvaneService::instance->GetJoinRequests(
+        LastShowedClan->id, -1, OfThisPage([this](bool isOk, const std::optional<QList<tblClansMembers>>& requests) {
+            if (requests && !requests->isEmpty())
+                emit joinRequestsLoaded(*requests);
+            else if (isOk)
+                Toast::Show("درخواستی موجود نیست!");
+        }));
+}
+
+void ClansManager::SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish) {
+    if (!ClanStanding::Current().HasClan())
+        return Toast::Show("شما عضویت در گروه انتخاب شده ندارید!");
+    if (!LastShowedClan)
+        return Toast::Show(ChooseClanFirst);
+    MorvaneService::instance->UpdateMemberStatus(LastShowedClan->id, userId, newStatus, [onFinish](bool, int code) {
+        ShowCode(code, {{Done, "درخواست ارسال شد!"},
+                        {-7, "کاربر عضو گروه نیست!"},
+                        {-5, NoRight},
+                        {-2, "خطا در فرآیند!"},
+                        {-1, "خطا در انجام فرآیند مجددا تلاش کنید!"}});
+        onFinish(code == Done);
+    });
+}
+
+QString ClansManager::ReplaceCharacterByAscii(QString text, int oldCode, int newCode) {
+    return text.replace(QChar(oldCode), QChar(newCode));
+}
+
+void ClansManager::ShowCharacterCodes(const QString& text) {
+    QString codes = text + " :";
+    for (const QChar unit : text)
+        codes += QString::number(unit.unicode()) + ' ';
+    Log::Info(codes);
+}
+
+} // namespace Dravelin::Clans

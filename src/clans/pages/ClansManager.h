@@ -1,0 +1,150 @@
+#pragma once
+
+#include "clans/pages/ClanStanding.h"
+#include "services/lists/RemotePage.h"
+#include "ui/lists/RecordRows.h"
+
+Q_MOC_INCLUDE("media/pictures/ClanAppearanceView.h")
+
+namespace Dravelin {
+class ClanAppearanceView;
+}
+
+namespace Dravelin::Clans {
+
+/// A window that reads and draws a clan in place of `ClansManager`, through its `Prepare…` and `Render…` operations.
+class IConnectedClan {
+public:
+    virtual ~IConnectedClan() = default;
+    virtual void OpenClan(int clanId) = 0;
+};
+
+/// The list of clans, and the page of one. The lists of a clan's members and of who asks to join stand on that page
+/// with controllers of their own, which hear here what to show.
+class ClansManager : public RemotePage {
+    Q_OBJECT
+    SCENE_INSTANCE(ClansManager, instance)
+    Q_PROPERTY(Dravelin::VirtualRows* clans READ Clans CONSTANT)
+    Q_PROPERTY(Dravelin::VirtualRows* badges READ Badges CONSTANT)
+    /// An `IConnectedClan`. Without one, clans are read and drawn here.
+    REFERENCE_AS(QObject, connectedClan, ConnectedClan)
+
+    // The list.
+    ELEMENT(panelClans)
+    ELEMENT(txtSerachClanByName)
+    ELEMENT(txtSerachClanByCode)
+
+    // A clan's page.
+    ELEMENT(panelShowClan)
+    REFERENCE(Dravelin::ClanAppearanceView, deliveredAppearance)
+    ELEMENT(txtGroupName)
+    ELEMENT(txtGroupSlogan)
+    ELEMENT(txtGroupRules)
+    ELEMENT(txtGroupAdminMessage)
+    ELEMENT(txtGroupCount)
+    ELEMENT(txtGroupID)
+    ELEMENT(txtGroupScore)
+    ELEMENT(txtJoinType)
+    ELEMENT(txtGameCount)
+    ELEMENT(txtJoinFilters)
+    ELEMENT(txtGroupClanID)
+    ELEMENT(btnSetteings)
+    ELEMENT(btnJoinRequests)
+    ELEMENT(btnOpenChatRoom)
+    ELEMENT(btnJoin)
+    ELEMENT(btnLeft)
+    /// The clan whose page is shown is being read.
+    SHOWN_VALUE(bool, isDuringLoad, false)
+    /// A request to join or to leave is on its way.
+    SHOWN_VALUE(bool, isChangingMembership, false)
+
+public:
+    VirtualRows* Clans() { return &m_clans; }
+    VirtualRows* Badges() { return &m_badges; }
+
+    /// None while no clan is shown.
+    std::optional<Clan> LastShowedClan;
+    /// The last list that was asked for.
+    QList<Clan> ClansLoaded;
+
+    /// The player's own clan and 50 others.
+    Q_INVOKABLE void Bind();
+    Q_INVOKABLE void TopClan();
+    Q_INVOKABLE void SerachClan();
+    /// Asks for the shown list again.
+    Q_INVOKABLE void Retry();
+    /// Draws the last list anew, as after a change of the player's own clan.
+    void RedrawClans();
+    Q_INVOKABLE void Hide();
+    Q_INVOKABLE void DeleteClansUI();
+
+    Q_INVOKABLE void ShowClan(int clanId);
+    /// Opens the clan's page alone: leaving it leads back to the room.
+    Q_INVOKABLE void showClanFromRoom(int clanId);
+    /// Leaves the clan's page, and reads the player's own clan again.
+    Q_INVOKABLE void CloseClan();
+
+    void ApplyClanResult(bool isOk, const std::optional<Clan>& clan);
+    void RenderConnectedClan(const Clan& clan) { ApplyClanResult(true, clan); }
+    void PrepareConnectedClan();
+    void RenderConnectedBadges(const QList<tblClansAchivements>& rows);
+
+    Q_INVOKABLE void JoinToGroup();
+    Q_INVOKABLE void leftFromGroup();
+    Q_INVOKABLE void ShowjoinRequest();
+    /// 1 accepts the player, and -1 rejects. Tells whether that was done.
+    void SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish);
+
+    /// Replaces one UTF-16 code unit by another.
+    static QString ReplaceCharacterByAscii(QString text, int oldCode, int newCode);
+    static void ShowCharacterCodes(const QString& text);
+
+signals:
+    /// The first page of the shown clan's members.
+    void membersLoaded(const QList<tblClansMembers>& members);
+    /// The first page of the players who ask to join it.
+    void joinRequestsLoaded(const QList<tblClansMembers>& requests);
+
+protected:
+    void OnCreated() override;
+    void OnHidden() override;
+
+private:
+    using ClanList = std::optional<QList<Clan>>;
+
+    void BeginList(Action again);
+    bool ListClans(bool isOk, const ClanList& clans);
+    void ClearClanPage(const QString& unknownNumber);
+    void ShowButtons(const Clan& clan);
+    void LeaveShownClan();
+    void Leave();
+    void FinishChange(int clanId);
+
+    /// Gives the answer to `use` if the same account is still signed in.
+    template <class Use>
+    auto OfThisAccount(Use use) {
+        return [self = QPointer(this), account = AccountMark(), use](auto... answer) {
+            if (self && account.Find())
+                use(std::move(answer)...);
+        };
+    }
+    /// The same, if the same clan's page is still open as well.
+    template <class Use>
+    auto OfThisPage(Use use) {
+        return OfThisAccount([this, opening = m_opening, use](auto... answer) {
+            if (opening == m_opening)
+                use(std::move(answer)...);
+        });
+    }
+
+    RecordRows<Clan, &Clan::id> m_clans;
+    RecordRows<tblClansAchivements, &tblClansAchivements::id> m_badges;
+    Action m_again;
+    /// The list begins with the player's own clan.
+    bool m_beginsWithOwn = false;
+    bool m_isFromRoom = false;
+    /// Moves on whenever another clan's page is opened, or this one is left.
+    qint64 m_opening = 0;
+};
+
+} // namespace Dravelin::Clans

@@ -1,0 +1,178 @@
+#include "clans/pages/ClanRows.h"
+#include "clans/pages/ClanTexts.h"
+#include "clans/pages/ClansManager.h"
+#include "localserver/clans/ClanHall.h"
+#include "protocol/AccessType.h"
+#include "settings/GameState.h"
+#include "tests/support/walk/RoomsClient.h"
+
+namespace Dravelin::Clans {
+namespace {
+
+using Local::ClanEntry;
+using Local::ClanHall;
+using Local::Fault;
+
+constexpr int OwnClan = 7;
+
+std::optional<Clan> OwnClanAs(int rank, int joined = 1) {
+    return Clan{.id = OwnClan, .ClansMembers = {{.userType = rank, .joinedRequested = joined}}};
+}
+
+TEST(ClanStanding, OffersOnlyWhatTheBackendWillDo) {
+    struct Case {
+        std::optional<Clan> own;
+        int access;
+        int shown;
+        QString offers;
+    };
+    const int staff = AccessType::GameManager;
+    const Case cases[] = {
+        {{}, AccessType::SeniorObserver, OwnClan, "join"},
+        {{}, staff, OwnClan, "manage board names"},
+        {OwnClanAs(1), 0, OwnClan + 1, "names"},
+        {OwnClanAs(0), 0, OwnClan, "manage board names"},
+        {OwnClanAs(1), 0, OwnClan, "leave manage board names"},
+        {OwnClanAs(5), 0, OwnClan, "leave board"},
+        {OwnClanAs(5, 0), 0, OwnClan, "leave"},
+        {OwnClanAs(5), staff, OwnClan + 1, "manage board names"},
+        {Clan{.id = OwnClan}, 0, OwnClan, "leave"},
+        {Clan{.id = 0}, 0, OwnClan, "join"},
+    };
+    for (const Case& given : cases) {
+        const ClanStanding standing(given.own, given.access);
+        const Clan shown{.id = given.shown};
+        QStringList offers;
+        const auto add = [&](const char* name, bool isOffered) {
+            if (isOffered)
+                offers << name;
+        };
+        add("join", standing.MayJoin());
+        add("leave", standing.MayLeave(shown));
+        add("manage", standing.MayManage(shown));
+        add("board", standing.MayOpenBoard(shown));
+        add("names", standing.SeesEveryName());
+        EXPECT_EQ(offers.join(' '), given.offers) << &given - cases;
+    }
+}
+
+TEST(JoinFilters, OneDemandThatIsMetIsEnoughButOneThatIsOffIsNone) {
+    const LoginData player{.Win = 30, .Loose = 20, .PlayTime = 100, .PlayTimeGod = 10};
+    const auto meets = [&](const char* filters, int joinType = ByRequest) {
+        return MeetsJoinFilters({.activeJoinRequest = joinType, .joinFilters = filters}, player);
+    };
+    EXPECT_TRUE(meets(R"({"GameCount":50,"PlayTime":-1,"NazerTime":-1})"));
+    EXPECT_FALSE(meets(R"({"GameCount":51,"PlayTime":-1,"NazerTime":-1})"));
+    EXPECT_TRUE(meets(R"({"GameCount":51,"PlayTime":100,"NazerTime":11})"));
+    EXPECT_FALSE(meets(R"({"GameCount":51,"PlayTime":101,"NazerTime":11})"));
+    EXPECT_TRUE(meets(R"({"GameCount":0,"PlayTime":-1,"NazerTime":-1})"));
+    EXPECT_TRUE(meets(R"({"GameCount":51})", Open));
+    EXPECT_TRUE(meets("") && meets("{["));
+}
+
+class ClanPages : public RoomsClient {
+public:
+    ClanPages() {
+        LaunchToMainPage();
+        Https().KeepRequests();
+    }
+
+    ClansManager& Manager() { return *ClansManager::instance; }
+    void OpenClans() {
+        Tap("clans");
+        Expect("the clans", [&] { return !Manager().loading && Manager().Clans()->rowCount() > 0; });
+    }
+    qsizetype Sent(const QString& call) { return Https().Requests("services/" + call).size(); }
+    /// The ready account leaves the clan that it has from the start.
+    void BeWithoutClan() {
+        ClanEntry& own = *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId);
+        own.clan.ClansMembers.removeIf([&](const auto& row) { return row.userID == ServerAccount().profile.ID; });
+    }
+};
+
+TEST_F(ClanPages, ListsFindsAndShowsClans) {
+    OpenClans();
+    EXPECT_EQ(Manager().ClansLoaded.first().id, ClanHall::ReadyClanId);
+    Look("clans");
+    Tap("برترین‌ها");
+    Expect("the ranking", [&] { return !Manager().loading; });
+    Tap("جستجو");
+    Picture("clans-search");
+    Tap("searchClan");
+    ExpectText("باید حداقل یک ورودی را کامل درج کنید!");
+    Fill("searchClanName", "سيمرغ");
+    Key(Qt::Key_Return);
+    Tap("سیمرغ");
+    Expect("the clan", [&] { return Manager().LastShowedClan.has_value(); });
+    PassNotice();
+    Look("clan-other");
+    Click("back");
+    Tap("پیشنهادی");
+    Tap("کمانداران شب");
+    Expect("the own clan", [&] { return Manager().LastShowedClan.has_value(); });
+    Look("clan-own");
+}
+
+TEST_F(ClanPages, AFailedListCanBeReadAgain) {
+    Https().SetFault("services/GetRandom50Clans", Fault::Status(500));
+    Tap("clans");
+    Reach("تلاش دوباره");
+    PassNotice();
+    Picture("clans-failed");
+    Https().ClearFaults();
+    Click("تلاش دوباره");
+    Reach("کمانداران شب");
+}
+
+TEST_F(ClanPages, AClanThatComesLateDoesNotReturn) {
+    OpenClans();
+    Https().SetFault("services/GetClanById", Fault::Late());
+    Manager().ShowClan(1);
+    Manager().ShowClan(1);
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Manager().CloseClan();
+    Https().ClearFaults();
+    Https().ReleaseLateAnswers();
+    PassNotice();
+    EXPECT_EQ(Sent("GetClanById"), 1);
+    EXPECT_FALSE(isShown(Manager().panelShowClan));
+    EXPECT_FALSE(Manager().LastShowedClan);
+}
+
+TEST_F(ClanPages, JoinsOnceAndLeaves) {
+    BeWithoutClan();
+    OpenClans();
+    const Clan open = *std::ranges::find(Manager().ClansLoaded, int(JoinType::Open), &Clan::activeJoinRequest);
+    const auto openClan = [&] {
+        Manager().ShowClan(open.id);
+        Expect("the clan", [&] { return Manager().LastShowedClan.has_value(); });
+    };
+    openClan();
+    Https().SetFault("services/AddMemberToClan", Fault::Dropped(), 1);
+    Tap("joinClan");
+    ExpectText("خطا در ارسال اطلاعات");
+    PassNotice();
+    EXPECT_FALSE(Manager().isChangingMembership);
+
+    Https().SetFault("services/AddMemberToClan", Fault::Late(), 1);
+    Click("joinClan");
+    EXPECT_TRUE(Manager().isChangingMembership);
+    Manager().JoinToGroup();
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Https().ReleaseLateAnswers();
+    ExpectText("درخواست ارسال شد!");
+    Expect("the own clan", [] { return GameState::instance->clan.has_value(); });
+    EXPECT_EQ(Sent("AddMemberToClan"), 2);
+
+    PassNotice();
+    openClan();
+    EXPECT_FALSE(isShown(Manager().btnJoin));
+    Tap("leaveClan");
+    Tap("بله");
+    ExpectText("درخواست انجام شد!");
+    PassNotice();
+    EXPECT_FALSE(GameState::instance->clan);
+}
+
+} // namespace
+} // namespace Dravelin::Clans
