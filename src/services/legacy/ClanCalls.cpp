@@ -13,6 +13,7 @@ struct MorvaneService::ClanMutation {
     bool isPost = true;
     Notice noAnswer = {"خطا در ارسال اطلاعات! لطفا دوباره تلاش کنید."};
     bool refusalIsOk = false;
+    bool movesGems = false;
 };
 
 namespace {
@@ -36,6 +37,14 @@ QueryValue UserToken() {
 } // namespace
 
 void MorvaneService::Mutate(const ClanMutation& mutation, const QString& method, Json body, MutationCallback onFinish) {
+    if (mutation.movesGems) {
+        const auto send = [=, this](GemTurn turn) {
+            ClanMutation paid = mutation;
+            paid.movesGems = false;
+            Mutate(paid, method, body, [onFinish, turn](bool ok, int code) { onFinish(ok, code); });
+        };
+        return InGemTurn(send, [onFinish] { onFinish(false, ClanCodes::NoServiceToken); });
+    }
     const auto use = [mutation, onFinish](const QString& reply) {
         const std::optional<int> code = Reply::Integer(reply);
         if (!code) {
@@ -75,14 +84,17 @@ void MorvaneService::QueryUserClans(const QString& method, QueryCallback<QList<C
 }
 
 void MorvaneService::AddClan(const Clan& newClan, MutationCallback onFinish) {
-    Mutate(
-        {.refused = {"خطا در ایجاد کلن! کد خطا: %1"}, .done = Success("کلن با موفقیت ایجاد شد!"), .refusalIsOk = true},
-        MethodAddress("AddClan", {UserToken()}), ToJson(newClan), onFinish);
+    Mutate({.refused = {"خطا در ایجاد کلن! کد خطا: %1"},
+            .done = Success("کلن با موفقیت ایجاد شد!"),
+            .refusalIsOk = true,
+            .movesGems = true},
+           MethodAddress("AddClan", {UserToken()}), ToJson(newClan), onFinish);
 }
 
 void MorvaneService::EditClan(const Clan& updatedClan, MutationCallback onFinish) {
-    Mutate({{"خطا در ویرایش کلن! کد خطا: %1"}, Success("کلن با موفقیت ویرایش شد!")},
-           MethodAddress("EditClan", {UserToken()}), ToJson(updatedClan), onFinish);
+    Mutate(
+        {.refused = {"خطا در ویرایش کلن! کد خطا: %1"}, .done = Success("کلن با موفقیت ویرایش شد!"), .movesGems = true},
+        MethodAddress("EditClan", {UserToken()}), ToJson(updatedClan), onFinish);
 }
 
 void MorvaneService::AddMemberToClan(const tblClansMembers& member, MutationCallback onFinish) {
