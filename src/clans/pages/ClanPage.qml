@@ -54,7 +54,7 @@ Item {
         onBack: root.manager.CloseClan()
         actions: [
             IconButton { id: requests; objectName: "joinRequests"; iconName: "person_add"; filled: true; onClicked: root.manager.ShowjoinRequest() },
-            IconButton { id: edit; objectName: "editClan"; iconName: "edit"; filled: true }
+            IconButton { id: edit; objectName: "editClan"; iconName: "edit"; filled: true; onClicked: root.manager.EditClan() }
         ]
 
         ScrollList {

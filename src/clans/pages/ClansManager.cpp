@@ -108,6 +108,7 @@ bool ClansManager::ListClans(bool isOk, const ClanList& clans) {
 
 void ClansManager::RedrawClans() {
     const std::optional<Clan>& own = GameState::instance->clan;
+    Publish(hasClan, ClanStanding::Current().HasClan());
     if (m_beginsWithOwn && !ClansLoaded.isEmpty() && own && own->id > 0) {
         ClansLoaded.removeIf([&](const Clan& clan) { return clan.id == own->id; });
         ClansLoaded.prepend(*own);
@@ -147,10 +148,20 @@ void ClansManager::CloseClan() {
     hide(panelShowClan);
     if (std::exchange(m_isFromRoom, false))
         return Hide();
+    ReloadOwnClan();
+}
+
+void ClansManager::ReloadOwnClan() {
     GameState::instance->LoadMyClan([self = QPointer(this)] {
         if (self && self->IsActive())
             self->RedrawClans();
     });
+}
+
+void ClansManager::ShowChangedClan() {
+    ReloadOwnClan();
+    if (LastShowedClan)
+        ShowClan(LastShowedClan->id);
 }
 
 void ClansManager::LeaveShownClan() {
@@ -309,6 +320,14 @@ void ClansManager::ShowjoinRequest() {
             else if (isOk)
                 Toast::Show("درخواستی موجود نیست!");
         }));
+}
+
+void ClansManager::EditClan() {
+    if (!LastShowedClan)
+        return Toast::Show(ChooseClanFirst);
+    if (!ClanStanding::Current().MayManage(*LastShowedClan))
+        return Toast::Show(NoRight);
+    emit editingAsked(*LastShowedClan);
 }
 
 void ClansManager::SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish) {

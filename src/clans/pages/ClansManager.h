@@ -55,6 +55,8 @@ class ClansManager : public RemotePage {
     ELEMENT(btnLeft)
     /// The clan whose page is shown is being read.
     SHOWN_VALUE(bool, isDuringLoad, false)
+    /// The player is in a clan, or asks to be.
+    SHOWN_VALUE(bool, hasClan, true)
     /// A request to join or to leave is on its way.
     SHOWN_VALUE(bool, isChangingMembership, false)
 
@@ -83,6 +85,10 @@ public:
     Q_INVOKABLE void showClanFromRoom(int clanId);
     /// Leaves the clan's page, and reads the player's own clan again.
     Q_INVOKABLE void CloseClan();
+    /// Reads the player's own clan again, and draws the list with it.
+    void ReloadOwnClan();
+    /// The same, and the shown clan's page too, after a change of that clan.
+    void ShowChangedClan();
 
     void ApplyClanResult(bool isOk, const std::optional<Clan>& clan);
     void RenderConnectedClan(const Clan& clan) { ApplyClanResult(true, clan); }
@@ -92,6 +98,7 @@ public:
     Q_INVOKABLE void JoinToGroup();
     Q_INVOKABLE void leftFromGroup();
     Q_INVOKABLE void ShowjoinRequest();
+    Q_INVOKABLE void EditClan();
     /// 1 accepts the player, and -1 rejects. Tells whether that was done.
     void SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish);
 
@@ -100,6 +107,8 @@ public:
     static void ShowCharacterCodes(const QString& text);
 
 signals:
+    /// The form is wanted, to change this clan.
+    void editingAsked(const Clan& clan);
     /// The first page of the shown clan's members.
     void membersLoaded(const QList<tblClansMembers>& members);
     /// The first page of the players who ask to join it.

@@ -22,6 +22,7 @@ Item {
     TitledPage {
         title: "کلن‌ها"
         onBack: clansManager.Hide()
+        actions: IconButton { objectName: "foundClan"; visible: !clansManager.hasClan; iconName: "add"; filled: true; onClicked: maker.manager.SetIsCreatePage(true) }
 
         TabStrip {
             id: tabs
@@ -61,4 +62,5 @@ Item {
         }
     }
     ClanPage { manager: clansManager }
+    ClanMaker { id: maker }
 }

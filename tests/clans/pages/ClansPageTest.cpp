@@ -1,15 +1,11 @@
-#include "clans/pages/ClanRows.h"
 #include "clans/pages/ClanTexts.h"
-#include "clans/pages/ClansManager.h"
-#include "localserver/clans/ClanHall.h"
 #include "protocol/AccessType.h"
 #include "settings/GameState.h"
-#include "tests/support/walk/RoomsClient.h"
+#include "tests/clans/pages/ClanPagesTest.h"
 
 namespace Dravelin::Clans {
 namespace {
 
-using Local::ClanEntry;
 using Local::ClanHall;
 using Local::Fault;
 
@@ -70,25 +66,7 @@ TEST(JoinFilters, OneDemandThatIsMetIsEnoughButOneThatIsOffIsNone) {
     EXPECT_TRUE(meets("") && meets("{["));
 }
 
-class ClanPages : public RoomsClient {
-public:
-    ClanPages() {
-        LaunchToMainPage();
-        Https().KeepRequests();
-    }
-
-    ClansManager& Manager() { return *ClansManager::instance; }
-    void OpenClans() {
-        Tap("clans");
-        Expect("the clans", [&] { return !Manager().loading && Manager().Clans()->rowCount() > 0; });
-    }
-    qsizetype Sent(const QString& call) { return Https().Requests("services/" + call).size(); }
-    /// The ready account leaves the clan that it has from the start.
-    void BeWithoutClan() {
-        ClanEntry& own = *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId);
-        own.clan.ClansMembers.removeIf([&](const auto& row) { return row.userID == ServerAccount().profile.ID; });
-    }
-};
+using ClanPages = ClanPagesTest;
 
 TEST_F(ClanPages, ListsFindsAndShowsClans) {
     OpenClans();
@@ -143,11 +121,7 @@ TEST_F(ClanPages, JoinsOnceAndLeaves) {
     BeWithoutClan();
     OpenClans();
     const Clan open = *std::ranges::find(Manager().ClansLoaded, int(JoinType::Open), &Clan::activeJoinRequest);
-    const auto openClan = [&] {
-        Manager().ShowClan(open.id);
-        Expect("the clan", [&] { return Manager().LastShowedClan.has_value(); });
-    };
-    openClan();
+    OpenClan(open.id);
     Https().SetFault("services/AddMemberToClan", Fault::Dropped(), 1);
     Tap("joinClan");
     ExpectText("خطا در ارسال اطلاعات");
@@ -165,7 +139,7 @@ TEST_F(ClanPages, JoinsOnceAndLeaves) {
     EXPECT_EQ(Sent("AddMemberToClan"), 2);
 
     PassNotice();
-    openClan();
+    OpenClan(open.id);
     EXPECT_FALSE(isShown(Manager().btnJoin));
     Tap("leaveClan");
     Tap("بله");
