@@ -3,6 +3,8 @@
 #include "chat/assistant/images/PictureHeader.h"
 #include "competitions/judging/CompetitionJson.h"
 #include "competitions/judging/LocalCompetitionResult.h"
+#include "competitions/official/OfficialApi.h"
+#include "competitions/prizes/PublicPrizeDraft.h"
 #include "core/Contract.h"
 #include "protocol/assistant/ChatFrames.h"
 #include "protocol/assistant/MessageInputValidator.h"
@@ -224,6 +226,33 @@ void ReadLeaderboard(const QByteArray& input) {
             Expect(entry.Rank > std::exchange(last, entry.Rank) && !entry.Name.isEmpty() && entry.EntityId > 0);
     } catch (const Ranking::LeaderboardFailure&) {
     }
+}
+
+void ReadOfficialRanking(const QByteArray& input) {
+    const Competitions::OfficialApi api(std::make_shared<OneAnswer>(input));
+    for (int last = 3; const auto& place : Share(api.Rankings(7, last, false, {}, {})).Result())
+        Expect(place.Rank > std::exchange(last, place.Rank) && place.UserId > 0);
+}
+
+QByteArrayList SeedOfficialRankings() {
+    return {R"([{"CompetitionId":7,"PeriodType":0,"PeriodKey":"TOTAL","UserId":1,"Rank":4,"Avatar":0,"GamesCount":1,)"
+            R"("TotalScore":9,"DisplayName":"a","PrizeSnapshotJson":null}])"};
+}
+
+void ReadPrizes(const QByteArray& input) {
+    using namespace Competitions;
+    try {
+        const PublicPrizeDraft draft = PublicPrizeDraft::FromPrizes(ParseJson(input), 10);
+        Expect(!draft.Prizes.isEmpty() && draft.Prizes.size() <= 10);
+        for (const PublicPrize& prize : draft.Prizes)
+            Expect(prize.Diamonds >= 0 && prize.HasDiamonds() == (prize.Diamonds > 0));
+    } catch (const std::runtime_error&) {
+    }
+}
+
+QByteArrayList SeedPrizes() {
+    return {R"({"awardMode":1,"tieBreakMode":0,"prizes":[{"rank":1,"prizeType":2,"cardId":3,"diamonds":20,"title":"a",)"
+            R"("prizeItemId":"6f1c2a0e-93c4-4a57-9f0e-0d7c5b1a2e3f"}]})"};
 }
 
 QByteArrayList SeedLeaderboards() {
@@ -595,6 +624,8 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
+        {"official-rankings", ReadOfficialRanking, SeedOfficialRankings},
+        {"prizes", ReadPrizes, SeedPrizes},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},

@@ -1,0 +1,54 @@
+#include "competitions/official/OfficialApi.h"
+
+#include "core/Contract.h"
+
+#include <QSet>
+
+namespace Dravelin::Competitions {
+
+namespace {
+
+constexpr Contract Answers{.MaxLength = 1024 * 1024, .MaxDepth = 16};
+constexpr int MostWinners = 2048;
+
+/// Stands on every row.
+struct Board {
+    int CompetitionId = 0;
+    int PeriodType = 0;
+    QString PeriodKey;
+    RECORD(CompetitionId, PeriodType, PeriodKey | UpTo(32))
+};
+
+} // namespace
+
+Task<QList<OfficialRank>> OfficialApi::Rankings(std::shared_ptr<IUserTransport> transport, int competition, int cursor,
+                                                bool winners, QString token, CancellationToken ct) {
+    const QString path =
+        winners ? QString("competitive/%1/winners").arg(competition)
+                : QString("competitive/%1/leaderboard/more?periodType=0&periodKey=TOTAL&lastRank=%2&pageSize=%3")
+                      .arg(competition)
+                      .arg(cursor)
+                      .arg(PageSize);
+    const ApiResult<QString> answer = co_await transport->GetAsync(path, token, ct);
+    ThrowIfCancelled(ct);
+    if (answer.IsFailure())
+        throw std::runtime_error("OfficialRankingUnavailable");
+
+    const Json rows = Answers.Parse(answer.Value());
+    Require(rows.is_array() && rows.size() <= size_t(winners ? MostWinners : PageSize), "Invalid official ranking.");
+    QList<OfficialRank> ranks;
+    QSet<int> users;
+    for (int last = cursor; const Json& row : rows) {
+        const auto board = Answers.ReadPart<Board>(row);
+        Require(board.CompetitionId == competition && board.PeriodType == 0 && board.PeriodKey == "TOTAL",
+                "The ranking is of another competition.");
+        const auto rank = Answers.ReadPart<OfficialRank>(row);
+        Require(!users.contains(rank.UserId) && rank.Rank > last, "Duplicate or unordered rank.");
+        users.insert(rank.UserId);
+        last = rank.Rank;
+        ranks.append(rank);
+    }
+    co_return ranks;
+}
+
+} // namespace Dravelin::Competitions
