@@ -1,4 +1,5 @@
-"""What players and clans are honoured with: badges, the pictures of milestones, prize cards, and clan crests."""
+"""What players and clans are honoured with: badges, the pictures of milestones, prize cards, and the crests,
+banners and cards of clans."""
 
 from roles import emblem
 from svg import *
@@ -58,3 +59,42 @@ def prize_card(number):
     plate = line("M-52 96H52", colour, 8) + line("M-28 80H28", darker(colour, 0.4), 6)
     return picture(256, 256, rect(-92, -122, 184, 244, colour, 22), rect(-84, -114, 168, 228, darker(colour, 0.78), 16),
                    glow(0, -12, 100, colour, 0.5), sparks, placed(face(58, name, colour), 0, -16), plate, centred=True)
+
+
+def clan_banner(number):
+    """Pennants over the roofs of a town at night."""
+    colour, name = CRESTS[number]
+    sky, wall = darker(colour, 0.66), darker(colour, 0.86)
+    roofs = "M0 384V" + "".join(
+        f"{330 - (at * 37 + number * 53) % 90}h{28 + at % 3 * 8}l24 -{20 + (at * 5 + number) % 3 * 14}l24 {20 + (at * 5 + number) % 3 * 14}V"
+        for at in range(12)) + "384Z"
+    lights = "".join(rect(30 + at * 61, 344 + (at * 7 + number) % 3 * 10, 9, 13, GOLD, 2, opacity=0.8) for at in range(16))
+    pennants = "".join(placed(shape("M-26 0H26L0 62Z", [colour, lighter(colour, 0.55), darker(colour, 0.35)][at % 3]),
+                              40 + at * 80, 60 - 46 * (at / 5.5 - 1) ** 2 + 4, turn=(5.5 - at) * 1.6) for at in range(12))
+    return picture(960, 384, rect(0, 0, 960, 384, sky), glow(480, 186, 420, colour, 0.55),
+                   placed(emblem(name, lighter(colour, 0.3)), 480, 186, 1.7, opacity=0.6),
+                   line("M-10 12Q480 112 970 12", lighter(colour, 0.3), 4), pennants, shape(roofs, wall), lights)
+
+
+def tall_card(colour, stage, *parts):
+    """The picture of a card that is higher than wide. A finer stage has more stars along its foot."""
+    stars = "".join(placed(star(13, lighter(colour, 0.45)), (at - (stage - 1) / 2) * 34, 146) for at in range(stage))
+    return picture(300, 360, rect(-146, -176, 292, 352, colour, 30), rect(-136, -166, 272, 332, darker(colour, 0.8), 22),
+                   glow(0, -20, 150, colour, 0.5), *parts, stars, centred=True)
+
+
+# What a clan becomes by the hours that its members play together.
+STAGES = ["wb_incandescent", "groups", "nights_stay", "local_cafe", "home", "link", "visibility", "architecture", "forum",
+          "security", "location_city", "auto_awesome"]
+
+
+def clan_milestone(number):
+    colour = METALS[(number - 1) // 2]
+    rays = around(shape("M-9 -70L0 -124L9 -70Z", lighter(colour, 0.15), opacity=0.5), 6 + number)
+    return tall_card(colour, 1 + (number - 1) // 2, placed(rays, 0, -24), placed(face(82, STAGES[number - 1], colour), 0, -24))
+
+
+def special_user():
+    leaves = "".join(placed(ellipse(0, 106, 26, 10, darker(GOLD, 0.15 + step % 2 * 0.15)), 0, 0, turn=-16 - 22 * step)
+                     for step in range(6))
+    return tall_card(GOLD, 3, placed(mirrored(leaves), 0, -24), placed(face(78, "crown", GOLD), 0, -24))
