@@ -134,12 +134,20 @@ struct ClanStats {
     qint64 NextTenureActiveDay = 0;
     QDateTime ServerNowUtc;
 
+    // None while there is nothing to reckon them from.
+    std::optional<double> GamesPerActiveDay;
+    std::optional<double> AverageGameMinutes;
+    std::optional<double> RatingAverage;
+    std::optional<double> RatingVoteCount;
+    std::optional<double> PointsTowardNextDailyQuota;
+
     RECORD(ClanId | AtLeast(1), TreasuryDiamonds | AtLeast(0), AchievementQuotaTotal | AtLeast(0),
            AchievementQuotaRemaining | AtLeast(0), AvailableQuotaCount | AtLeast(0), LockedQuotaCount | AtLeast(0),
            GameCount | AtLeast(0), GameSeconds | AtLeast(0), ActiveDays | AtLeast(0), CurrentMemberCount | AtLeast(0),
            ActiveMembers7Days | AtLeast(0), ActiveMembers30Days | AtLeast(0), CityWins | AtLeast(0),
            DerazWins | AtLeast(0), IndependentWins | AtLeast(0), DailyActivityPoints | AtLeast(0),
-           NextTenureActiveDay | AtLeast(0), ServerNowUtc | InUtc())
+           NextTenureActiveDay | AtLeast(0), ServerNowUtc | InUtc(), GamesPerActiveDay, AverageGameMinutes,
+           RatingAverage, RatingVoteCount, PointsTowardNextDailyQuota)
 };
 
 /// Whether a member may be given VIP.

@@ -1,0 +1,109 @@
+import QtQuick
+import Dravelin.Clans
+import Dravelin.Ui
+
+// A clan's records. Its owner gives `panel` the clan.
+Item {
+    id: root
+
+    readonly property alias panel: board
+
+    anchors.fill: parent
+    visible: false
+
+    ClanRecordsPanel { id: board }
+
+    TitledPage {
+        title: board.title
+        onBack: board.Hide()
+
+        actions: IconButton { objectName: "refreshRecords"; iconName: "refresh"; enabled: !board.busy; onClicked: board.Refresh() }
+
+        TabStrip {
+            id: tabs
+
+            readonly property var sections: [
+                [ClanRecordsPanel.Achievements, ClanRecordsPanel.Received],
+                [ClanRecordsPanel.Overview, ClanRecordsPanel.Daily, ClanRecordsPanel.Activity]
+            ].find(group => group.includes(board.section)) ?? []
+
+            width: parent.width
+            height: visible ? implicitHeight : 0
+            visible: sections.length > 0
+            titles: sections.length === 2 ? ["همه", "دریافت‌شده"] : sections.length === 3 ? ["آمار", "روزانه", "اعضا"] : []
+            Binding on currentIndex { value: tabs.sections.indexOf(board.section) }
+            onActivated: index => board.OpenRecords(sections[index])
+        }
+        EvenRow {
+            id: ranking
+            anchors { top: tabs.bottom; topMargin: visible ? Theme.step : 0 }
+            width: parent.width
+            height: visible ? implicitHeight : 0
+            visible: board.section === ClanRecordsPanel.Activity
+
+            DropDown {
+                objectName: "activityMetric"
+                model: ["بازی و گردانندگی", "تعداد بازی", "تعداد گردانندگی", "زمان بازی", "زمان گردانندگی"]
+                Binding on currentIndex { value: board.metric }
+                onActivated: index => board.RankBy(index, board.period)
+            }
+            DropDown {
+                objectName: "activityDays"
+                model: ["همهٔ زمان‌ها", "۷ روز اخیر", "۳۰ روز اخیر"]
+                Binding on currentIndex { value: board.period }
+                onActivated: index => board.RankBy(board.metric, index)
+            }
+        }
+        ListFaces {
+            anchors { left: parent.left; right: parent.right; top: ranking.bottom; bottom: footer.top; topMargin: Theme.gap }
+            count: board.hasCards ? cards.count : lines.count
+            loading: board.busy || board.claiming
+            error: board.canRetry ? board.status : ""
+            emptyText: board.status
+            emptyIcon: "receipt_long"
+            onRetry: board.Retry()
+
+            ClanGrid {
+                id: cards
+                objectName: "recordCards"
+                anchors.fill: parent
+                visible: board.hasCards
+                records: board
+                footer: more
+            }
+            ScrollList {
+                id: lines
+                objectName: "recordLines"
+                anchors.fill: parent
+                visible: !board.hasCards
+                spacing: Theme.step
+                reuseItems: true
+                currentIndex: -1
+                model: visible ? board.rows : null
+                delegate: ClanRecordLine { width: lines.width; records: board }
+                footer: more
+            }
+            Component {
+                id: more
+
+                // Its height stays while a page is loading, so that nothing moves under the reader.
+                Item {
+                    width: lines.width
+                    height: Theme.touch
+
+                    QuietButton { objectName: "moreRecords"; anchors.centerIn: parent; text: "بیشتر"; visible: board.canLoadMore; onClicked: board.LoadMore() }
+                }
+            }
+        }
+        Item {
+            id: footer
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: visible ? Math.max(Theme.touch, outcome.height) : 0
+            visible: (cards.count > 0 || lines.count > 0) && board.status !== "" && !board.busy
+
+            Paragraph { id: outcome; objectName: "recordsStatus"; anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter } text: board.status; size: Theme.remarkSize }
+            QuietButton { id: again; objectName: "retryRecords"; anchors.right: parent.right; text: "تلاش دوباره"; visible: board.canRetry; onClicked: board.Retry() }
+        }
+    }
+}
