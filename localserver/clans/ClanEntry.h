@@ -120,6 +120,8 @@ struct ClanEntry {
     /// Its members, and those who ask to be, stand newest first.
     Clan clan;
     QList<ClanMessage> messages;
+    /// When the name was chosen; the samples have had theirs for ever.
+    std::optional<QDateTime> namedAt;
     /// Grows whenever the list of members changes.
     qint64 revision = 0;
     qint64 diamonds = 0;
@@ -130,7 +132,7 @@ struct ClanEntry {
     QList<ClanClaim> claims;
     QList<ClanDay> days;
 
-    RECORD(clan, messages, revision, diamonds, moves, events, quotas, assignments, claims, days)
+    RECORD(clan, messages, namedAt, revision, diamonds, moves, events, quotas, assignments, claims, days)
 
     /// Of a member or of somebody who asks to be one; null for anybody else.
     const tblClansMembers* RowOf(int userId) const { return RowIn(clan.ClansMembers, userId); }

@@ -16,6 +16,8 @@ constexpr int ListLength = 50;
 constexpr int PageSize = 20;
 constexpr int Capacity = 60;
 constexpr int ShortestName = 4;
+constexpr int SecondsToApproveName = 60;
+constexpr int MostReturns = 3;
 
 /// Each call has a table of its own.
 enum Outcome {
@@ -136,6 +138,7 @@ int ClanHall::FoundClan(Account& founder, const Clan& wanted) {
     entry.clan.id = entry.clan.Code = NextId();
     entry.clan.createDate = Time::UtcNow();
     entry.clan.totalCount = Capacity;
+    entry.namedAt = Time::UtcNow();
     AddMember(entry, founder.profile, ClanEntry::Creator, true);
     m_state.entries.append(entry);
     founder.profile.Gem -= price;
@@ -158,7 +161,7 @@ int ClanHall::EditClan(Account& editor, const Clan& wanted) {
     if (editor.profile.Gem < price)
         return TooFewGems;
     if (wanted.name != clan.name)
-        clan.state = 0;
+        entry->namedAt = Time::UtcNow();
     TakeForm(clan, wanted);
     editor.profile.Gem -= price;
     ++editor.profile.SyncVersion;
@@ -224,13 +227,36 @@ int ClanHall::Remove(const Account& sender, const Request& request) {
     const bool isOwn = userId == sender.profile.ID;
     if (isOwn ? row->userType == ClanEntry::Creator : !Outranks(sender.profile, *entry, *row))
         return NotAllowed;
-    if (row->joinedRequested == ClanEntry::Joined)
+    if (row->joinedRequested == ClanEntry::Joined) {
         Note(*entry, {.EventType = isOwn ? "MemberLeft" : "MemberRemoved",
                       .ActorUserId = sender.profile.ID,
                       .TargetUserId = isOwn ? std::nullopt : std::optional(userId)});
+        TakeBackQuota(*entry, userId);
+    }
     entry->clan.ClansMembers.removeAt(row - entry->clan.ClansMembers.constData());
     ++entry->revision;
     return Accepted;
+}
+
+void ClanHall::TakeBackQuota(ClanEntry& entry, int userId) {
+    const auto lent = std::ranges::find_if(entry.assignments, [userId](const VipAssignment& assignment) {
+        return assignment.UserId == userId && assignment.State == VipAssignment::Temporary &&
+               assignment.VestsAtUtc > Time::UtcNow();
+    });
+    if (lent == entry.assignments.end())
+        return;
+    lent->State = VipAssignment::TakenBack;
+    if (Account* member = m_accounts.ById(userId); member && member->profile.AccType == AccessType::Special) {
+        member->profile.AccType = AccessType::Ordinary;
+        ++member->profile.SyncVersion;
+    }
+    const auto quota = std::ranges::find(entry.quotas, lent->QuotaUnitId, &VipQuota::Id);
+    if (quota == entry.quotas.end())
+        return;
+    const bool isWornOut = quota->ReturnCount == MostReturns;
+    quota->State = isWornOut ? VipQuota::Removed : VipQuota::Unused;
+    quota->ReturnCount += !isWornOut;
+    Note(entry, {.EventType = isWornOut ? "QuotaRetired" : "QuotaReturned", .TargetUserId = userId});
 }
 
 int ClanHall::ChangeRank(const Account& sender, const Request& request) {
@@ -403,6 +429,7 @@ void ClanHall::Note(ClanEntry& entry, ClanEvent event) {
 Clan ClanHall::RecordOf(const ClanEntry& entry) {
     const QList<tblClansMembers> members = entry.Rows(true);
     Clan clan = entry.clan;
+    clan.state = !entry.namedAt || entry.namedAt->secsTo(Time::UtcNow()) >= SecondsToApproveName;
     clan.memberCount = int(members.size());
     clan.ClansMembers = members.mid(0, PageSize);
     return clan;

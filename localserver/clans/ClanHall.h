@@ -46,6 +46,8 @@ private:
     int Join(const Account& player, ClanEntry* entry);
     int AnswerRequest(const Account& sender, const Request& request);
     int Remove(const Account& sender, const Request& request);
+    /// A quota that was lent to the member and has not become the member's own yet.
+    void TakeBackQuota(ClanEntry& entry, int userId);
     int ChangeRank(const Account& sender, const Request& request);
 
     bool IsNameFree(const Clan& clan) const;

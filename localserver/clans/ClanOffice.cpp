@@ -290,7 +290,9 @@ Json ClanOffice::Statistics(const ClanEntry& entry) const {
         games += day.GameCount;
         seconds += day.GameSeconds;
     }
+    const qint64 points = count(entry.days, &ClanDay::ActivityPointAwarded);
     constexpr int tenure = 30;
+    constexpr int pointsForQuota = 30;
     return {{"ClanId", entry.clan.id},
             {"TreasuryDiamonds", entry.diamonds},
             {"AchievementQuotaTotal", count(entry.quotas, isEarned)},
@@ -310,7 +312,10 @@ Json ClanOffice::Statistics(const ClanEntry& entry) const {
             {"CityWins", games / 2},
             {"DerazWins", games / 3},
             {"IndependentWins", games - games / 2 - games / 3},
-            {"DailyActivityPoints", count(entry.days, &ClanDay::ActivityPointAwarded)},
+            {"DailyActivityPoints", points},
+            {"PointsTowardNextDailyQuota", points % pointsForQuota},
+            {"GamesPerActiveDay", activeDays ? Json(double(games) / double(activeDays)) : Json()},
+            {"AverageGameMinutes", games ? Json(double(seconds) / 60 / double(games)) : Json()},
             {"NextTenureActiveDay", (activeDays / tenure + 1) * tenure},
             {"ServerNowUtc", ToJson(now)}};
 }

@@ -153,6 +153,14 @@ TEST_F(ClanServiceTest, AQuotaGoesToAnOrdinaryMemberOnce) {
     EXPECT_EQ(Post(path, order("6f9619ff-8b86-4d01-b42d-00cf4fc964ff", member)), receipt);
     EXPECT_EQ(Post(path, order("7f9619ff-8b86-4d01-b42d-00cf4fc964ff", member)), "409 ORDINARY_ACCOUNT_REQUIRED");
     EXPECT_EQ(Post(path, order("7f9619ff-8b86-4d01-b42d-00cf4fc964ff", 900'043)), "409 QUOTA_UNAVAILABLE");
+
+    const QString leave = QString("services/RemoveMemberFromClan?clanId=1&userId=%1&TokenUser=%2");
+    EXPECT_EQ(Get(leave.arg(member).arg(token)), 1);
+    const Json returned = Get("clan-achievements/1/quotas?count=30&availableOnly=true")[0];
+    EXPECT_EQ(returned["Id"], quota);
+    EXPECT_EQ(returned["ReturnCount"], 1);
+    EXPECT_EQ(Get("clan-achievements/1/vip-assignments?count=30")[0]["State"], 2);
+    EXPECT_EQ(Get("clan-achievements/1/events?count=30")[0]["EventType"], "QuotaReturned");
 }
 
 TEST_F(ClanServiceTest, AnAchievementIsPaidIntoTheTreasuryOnce) {
@@ -198,6 +206,11 @@ TEST_F(ClanServiceTest, AClanCostsItsPriceAndIsJoinedByItsRules) {
     const Json own = Get(QString("services/GetUserClans2?ids=%1").arg(guestId), guestToken);
     EXPECT_EQ(own[0]["ClansMembers"][0]["userID"], guestId);
     EXPECT_EQ(own[0]["memberCount"], 2);
+
+    const QString found = QString("services/GetClanById?clanId=%1").arg(founder.profile.ClanId);
+    EXPECT_EQ(Get(found)["state"], 0);
+    Advance(60);
+    EXPECT_EQ(Get(found)["state"], 1) << "its name has been approved";
 }
 
 TEST_F(ClanServiceTest, TheBoardIsToldToMembersAtOnceAndToNobodyElse) {
