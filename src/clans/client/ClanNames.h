@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+namespace Dravelin::Clans {
+
+/// What to call a player whose name may be missing.
+QString MemberName(const QString& name, int userId);
+/// Where a quota comes from, by the service's code.
+QString SourceName(const QString& code);
+/// With a comma between thousands.
+QString GroupedNumber(qint64 value);
+
+} // namespace Dravelin::Clans

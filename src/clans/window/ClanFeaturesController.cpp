@@ -1,0 +1,154 @@
+#include "clans/window/ClanFeaturesController.h"
+
+#include "clans/client/ClanNames.h"
+
+namespace Dravelin::Clans {
+
+QML_COMPONENT(ClanFeaturesController)
+
+void ClanFeaturesController::OnCreated() {
+    const auto tell = [this](const QString& text) { SetStatus(text); };
+    connect(pages, &ClanMemberPages::told, this, tell);
+    connect(pages, &ClanMemberPages::changed, this,
+            [this] { Publish(canOpenRecords, pages->Permissions().has_value()); });
+    connect(actions, &ClanMemberActions::told, this, tell);
+    connect(actions, &ClanMemberActions::rewarded, this, [this](int user) {
+        Forget(RefreshStats());
+        Forget(RefreshOwnAfterReward(user));
+    });
+}
+
+void ClanFeaturesController::OnHidden() {
+    Leave();
+}
+
+Task<> ClanFeaturesController::OpenClanAsync(int id) {
+    if (id < 1)
+        co_return;
+    m_wanted = id;
+    Leave();
+    if (!BindContext())
+        co_return;
+    const ClanContext account = *m_account;
+    const Scope view = m_view.Begin(account.Ended());
+    m_visit = ClanVisit{account, id, view};
+    emit opened();
+    SetStatus("در حال دریافت اطلاعات کلن…");
+    Publish(busy, true);
+    const auto end = view.AtEnd([this] { Publish(busy, false); });
+
+    actions->Open(*m_visit);
+    const ClanClient& client = account.Client;
+    const auto summary = Share(client.Summary(id, account.Token, view.Token()));
+    const auto stats = Share(client.Stats(id, account.Token, view.Token()));
+    const auto members = Share(pages->Open(*m_visit));
+    const auto badges = Share(client.Badges(id, account.Token, view.Token()));
+    co_await view(members);
+    const ApiResult<Clan> read = co_await view(summary);
+    const ApiResult<ClanStats> counted = co_await view(stats);
+    if (read.IsFailure())
+        co_return SetStatus(ErrorText(read.Error()), true);
+
+    Clan clan = read.Value();
+    clan.ClansMembers = pages->Rows();
+    clan.ClansAchivements.clear();
+    emit clanRead(clan);
+    if (counted.IsSuccess())
+        SetCounts(counted.Value());
+    if (counted.IsFailure())
+        SetStatus(ErrorText(counted.Error()), true);
+    else if (!pages->Error().isEmpty())
+        SetStatus(pages->Error());
+    else
+        SetStatus(
+            m_hasNoEconomy
+                ? "اطلاعات پیگیری پاداش قابل خواندن نیست؛ بخش‌های نمایشی در دسترس‌اند."
+                : "");
+    if (const auto list = co_await view(badges); list.IsSuccess())
+        emit badgesRead(list.Value());
+}
+
+Task<> ClanFeaturesController::RetryMainAsync() {
+    co_await OpenClanAsync(m_wanted);
+    if (m_isOwnRefreshPending && m_account)
+        co_await RefreshOwnAfterReward(m_account->UserId);
+}
+
+bool ClanFeaturesController::BindContext() {
+    const auto current = ClanContext::ReadCurrent();
+    if (current && m_account && current->Session == m_account->Session)
+        return true;
+    ResetAccount();
+    if (!current) {
+        SetStatus("سرویس کلن در دسترس نیست؛ دوباره وارد حساب شوید یا اتصال را بررسی کنید.", true);
+        return false;
+    }
+    m_account = current;
+    m_session.Watch(current->Session, [this] {
+        ResetAccount();
+        SetStatus("نشست حساب تغییر کرده است.");
+    });
+    m_hasNoEconomy = !actions->BindAccount(*current);
+    return true;
+}
+
+void ClanFeaturesController::ResetAccount() {
+    Leave();
+    m_session.Stop();
+    m_account.reset();
+    actions->LeaveAccount();
+    m_isOwnRefreshPending = false;
+}
+
+void ClanFeaturesController::Leave() {
+    ++m_generation;
+    m_view.End();
+    m_visit.reset();
+    actions->Leave();
+    pages->Leave();
+    SetCounts({});
+    SetStatus({});
+}
+
+Task<> ClanFeaturesController::RefreshStats() {
+    if (!m_visit)
+        co_return;
+    const ClanVisit visit = *m_visit;
+    const auto stats =
+        co_await visit.View(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, visit.View.Token()));
+    if (stats.IsSuccess())
+        SetCounts(stats.Value());
+    else
+        SetStatus("آمار تازه دریافت نشد؛ پیش از تکرار پاداش، موجودی را دوباره بررسی کنید.", true);
+}
+
+Task<> ClanFeaturesController::RefreshOwnAfterReward(int user) {
+    if (!m_account || user != m_account->UserId)
+        co_return;
+    const ClanContext account = *m_account;
+    const Scope refresh(this, account.Ended());
+    m_isOwnRefreshPending = !co_await refresh(account.RefreshOwn(account.Ended()));
+    if (m_isOwnRefreshPending)
+        SetStatus("پاداش ثبت شد؛ دریافت اطلاعات تازه حساب انجام نشد. دوباره دریافت کنید.", true);
+}
+
+void ClanFeaturesController::SetCounts(const std::optional<ClanStats>& stats) {
+    const auto shown = [&](qint64 ClanStats::* count) { return stats ? GroupedNumber(*stats.*count) : Unknown; };
+    Publish(gem, shown(&ClanStats::TreasuryDiamonds));
+    Publish(quotaTotal, shown(&ClanStats::AchievementQuotaTotal));
+    Publish(quotaAvailable, shown(&ClanStats::AvailableQuotaCount));
+    Publish(extraStats, !stats ? QString()
+                               : QString("سهمیه مانده: %1 • قفل شده: %2 • روز فعال: %3 • فعال ۷ روز: %4 • ۳۰ روز: %5")
+                                     .arg(stats->AchievementQuotaRemaining)
+                                     .arg(stats->LockedQuotaCount)
+                                     .arg(stats->ActiveDays)
+                                     .arg(stats->ActiveMembers7Days)
+                                     .arg(stats->ActiveMembers30Days));
+}
+
+void ClanFeaturesController::SetStatus(const QString& text, bool retry) {
+    Publish(status, text);
+    Publish(canRetry, retry);
+}
+
+} // namespace Dravelin::Clans

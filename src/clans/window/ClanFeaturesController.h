@@ -1,0 +1,73 @@
+#pragma once
+
+#include "account/SessionEndWatch.h"
+#include "clans/window/ClanMemberActions.h"
+
+namespace Dravelin::Clans {
+
+/// The newer clan window. It reads a clan's summary, treasury and members for the signed-in player, and holds together
+/// what can be done there.
+class ClanFeaturesController : public Component {
+    Q_OBJECT
+    REFERENCE(Dravelin::Clans::ClanMemberPages, pages)
+    REFERENCE(Dravelin::Clans::ClanMemberActions, actions)
+    SHOWN_VALUE(QString, status, {})
+    SHOWN_VALUE(bool, canRetry, false)
+    /// A clan is being read.
+    SHOWN_VALUE(bool, busy, false)
+    /// The treasury's gems, and the quotas of VIP.
+    SHOWN_VALUE(QString, gem, Unknown)
+    SHOWN_VALUE(QString, quotaTotal, Unknown)
+    SHOWN_VALUE(QString, quotaAvailable, Unknown)
+    SHOWN_VALUE(QString, extraStats, {})
+    /// It is known what the player may do with the clan's records.
+    SHOWN_VALUE(bool, canOpenRecords, false)
+
+public:
+    /// Of the shown clan; 0 for none.
+    int ClanId() const { return m_visit ? m_visit->ClanId : 0; }
+    /// Changes whenever the window begins to show something else.
+    qint64 ViewGeneration() const { return m_generation; }
+
+    Q_INVOKABLE void OpenClan(int id) { Forget(OpenClanAsync(id)); }
+    Task<> OpenClanAsync(int id);
+    /// Repeats what has failed.
+    Q_INVOKABLE void Retry() { Forget(RetryMainAsync()); }
+
+signals:
+    /// Another clan is being read.
+    void opened();
+    void clanRead(const Dravelin::Clan& clan);
+    void badgesRead(const QList<Dravelin::tblClansAchivements>& badges);
+
+protected:
+    void OnCreated() override;
+    void OnHidden() override;
+
+private:
+    static constexpr auto Unknown = "…";
+
+    bool BindContext();
+    void ResetAccount();
+    /// Leaves the clan that is shown.
+    void Leave();
+    Task<> RetryMainAsync();
+    Task<> RefreshStats();
+    Task<> RefreshOwnAfterReward(int user);
+    void SetCounts(const std::optional<ClanStats>& stats);
+    void SetStatus(const QString& text, bool retry = false);
+
+    std::optional<ClanContext> m_account;
+    SessionEndWatch m_session;
+    std::optional<ClanVisit> m_visit;
+    /// The clan that was last asked for, even if no account could read it.
+    int m_wanted = 0;
+    qint64 m_generation = 0;
+    /// A reward has changed the player's own gems, and they could not be read again.
+    bool m_isOwnRefreshPending = false;
+    /// Rewards cannot be given, since those that are pending cannot be read.
+    bool m_hasNoEconomy = false;
+    LoadScope m_view{this};
+};
+
+} // namespace Dravelin::Clans

@@ -1,0 +1,298 @@
+#include "clans/window/ClanMemberActions.h"
+
+#include "clans/client/ClanNames.h"
+
+namespace Dravelin::Clans {
+
+QML_COMPONENT(ClanMemberActions)
+
+void ClanMemberActions::OnCreated() {
+    connect(pages, &ClanMemberPages::changed, this, [this] {
+        if (m_selected) {
+            const ClanMember* member = pages->Find(m_selected->Id, m_selected->UserId);
+            m_selected = member ? std::optional(*member) : std::nullopt;
+        }
+        UpdateMemberActions();
+    });
+    connect(dialog, &ClanMemberActionDialog::kindChosen, this, [this] { Forget(LoadActionData(true)); });
+}
+
+bool ClanMemberActions::BindAccount(const ClanContext& account) {
+    LeaveAccount();
+    try {
+        m_economy = account.OpenEconomy();
+    } catch (const std::exception& error) {
+        Log::Error(QString("The pending clan reward cannot be read: %1").arg(error.what()));
+    }
+    return m_economy != nullptr;
+}
+
+void ClanMemberActions::LeaveAccount() {
+    Leave();
+    m_economy.reset();
+    UpdateMemberActions();
+}
+
+void ClanMemberActions::Open(ClanVisit visit) {
+    Leave();
+    m_visit = std::move(visit);
+    UpdateMemberActions();
+}
+
+void ClanMemberActions::Leave() {
+    dialog->Hide();
+    m_visit.reset();
+    m_selected.reset();
+}
+
+void ClanMemberActions::SelectMember(const tblClansMembers& member) {
+    const ClanMember* found = pages->Find(member.Id, member.userID);
+    m_selected = found ? std::optional(*found) : std::nullopt;
+    UpdateMemberActions();
+}
+
+ClanRights ClanMemberActions::Rights() const {
+    const auto& page = pages->Permissions();
+    return {page ? page->Viewer : std::nullopt, page && m_visit && m_visit->Account.LegacyModerator()};
+}
+
+void ClanMemberActions::UpdateMemberActions() {
+    const auto& page = pages->Permissions();
+    const bool isReady = m_visit && m_selected && page;
+    Publish(canReward, isReady && (page->CanTransfer || page->CanAssign));
+    Publish(canEntitle, isReady && page->CanEdit);
+    Publish(hasPendingReward, Pending().has_value());
+    if (isReady)
+        emit rightsChanged(Rights().CanChangeRank(*m_selected), Rights().CanRemove(*m_selected));
+    if (!dialog->IsOpen())
+        return;
+    dialog->Permissions(page && page->CanTransfer, page && page->CanAssign, page && page->CanEdit);
+    if (dialog->pending)
+        dialog->SetBusy(m_economy && m_economy->Busy());
+    dialog->InvalidateFinishedOperation(Pending());
+}
+
+void ClanMemberActions::OpenMemberAction(bool title) {
+    if (title ? !canEntitle || titleBusy : !canReward)
+        return;
+    if (!title && Pending())
+        return OpenPendingReward();
+    emit memberLeft();
+    dialog->Show(*m_selected, title, {}, m_visit->View.Token());
+    if (!title && !m_economy) {
+        dialog->Permissions(false, false, false);
+        dialog->SetStatus("اطلاعات پیگیری عملیات قابل خواندن نیست؛ برای پاداش با پشتیبانی تماس بگیرید.");
+        return;
+    }
+    UpdateMemberActions();
+    Forget(LoadActionData(true));
+}
+
+void ClanMemberActions::OpenPendingReward() {
+    const auto operation = Pending();
+    if (!m_visit || m_visit->View.IsOver() || !operation)
+        return;
+    ClanMember member;
+    member.UserId = operation->UserId;
+    member.ClanId = operation->ClanId;
+    for (const ClanMember& known : pages->Members())
+        if (known.UserId == operation->UserId && known.ClanId == operation->ClanId)
+            member = known;
+    emit memberLeft();
+    dialog->Show(member, false, operation, m_visit->View.Token());
+    UpdateMemberActions();
+    dialog->SetStatus("نتیجه این درخواست باید با همان شناسه بررسی شود؛ عملیات تازه ایجاد نکنید.");
+}
+
+Task<> ClanMemberActions::LoadActionData(bool reset) {
+    if (!m_visit || !dialog->IsOpen() || dialog->editingTitle || Pending() || !(reset || m_hasMoreQuotas))
+        co_return;
+    const ClanVisit visit = *m_visit;
+    const Scope read = m_read.Begin(dialog->Opening().Token());
+    dialog->SetBusy(true);
+    const auto end = read.AtEnd([this, opening = dialog->Opening()] {
+        if (!opening.IsOver())
+            dialog->SetBusy(false);
+    });
+    co_await (dialog->givesVip ? LoadGrant(visit, read, reset) : LoadTreasury(visit, read));
+}
+
+Task<> ClanMemberActions::LoadGrant(ClanVisit visit, Scope read, bool reset) {
+    const ClanClient& client = visit.Account.Client;
+    const int user = dialog->Member.UserId;
+    if (reset)
+        m_lastQuota = -1;
+    const ClanPageQuery query{.LastId = m_lastQuota, .AvailableOnly = true};
+    const auto asked = Share(client.Eligibility(visit.ClanId, user, visit.Account.Token, read.Token()));
+    const auto quotas =
+        co_await read(client.Page(visit.ClanId, ClanSection::Quotas, query, visit.Account.Token, read.Token()));
+    const auto eligibility = co_await read(asked);
+
+    if (eligibility.IsSuccess()) {
+        const ClanEligibility& member = eligibility.Value();
+        const QString activity =
+            QString("فعالیت: %1 / %2 دقیقه")
+                .arg(GroupedNumber(member.CurrentActivityMinutes), GroupedNumber(member.RequiredActivityMinutes));
+        const ApiError obstacle(ApiErrorKind::Rejected, member.Reason.value_or(QString()));
+        dialog->Eligibility(member.Eligible,
+                            activity + (member.Eligible ? " • شرایط دریافت برقرار است." : '\n' + ErrorText(obstacle)));
+    } else {
+        dialog->Eligibility(false, ErrorText(eligibility.Error()));
+    }
+    if (quotas.IsFailure()) {
+        dialog->SetStatus(ErrorText(quotas.Error()));
+        co_return;
+    }
+    const QList<ClanRow>& rows = quotas.Value();
+    m_hasMoreQuotas = rows.size() == ClanPageQuery::Size;
+    if (!rows.isEmpty())
+        m_lastQuota = rows.last().Id;
+    dialog->SetQuotas(rows, reset, m_hasMoreQuotas);
+}
+
+Task<> ClanMemberActions::LoadTreasury(ClanVisit visit, Scope read) {
+    const auto stats = co_await read(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, read.Token()));
+    dialog->SetStatus(stats.IsSuccess()
+                          ? QString("موجودی خزانه: %1 الماس").arg(GroupedNumber(stats.Value().TreasuryDiamonds))
+                          : ErrorText(stats.Error()));
+}
+
+bool ClanMemberActions::IsAllowed() const {
+    const auto& page = pages->Permissions();
+    const bool hasRight = page && (dialog->editingTitle ? page->CanEdit
+                                   : dialog->givesVip   ? page->CanAssign
+                                                        : page->CanTransfer);
+    return hasRight && dialog->Member.ClanId == m_visit->ClanId;
+}
+
+Task<> ClanMemberActions::ConfirmMemberAction() {
+    if (!m_visit || !dialog->IsOpen() || dialog->busy || (m_economy && m_economy->Busy()))
+        co_return;
+    const auto& shown = dialog->PendingOperation();
+    if (const auto operation = Pending(); shown && (!operation || operation->OperationId != shown->OperationId)) {
+        dialog->Hide();
+        emit told("وضعیت درخواست قبلی تغییر کرده است؛ برای عملیات تازه دوباره عضو را انتخاب کنید.");
+        co_return;
+    }
+    if (!dialog->reviewed) {
+        dialog->Review();
+        co_return;
+    }
+    if (!IsAllowed()) {
+        dialog->SetStatus("اجازه این عملیات در وضعیت فعلی وجود ندارد؛ برای درخواست قبلی، بررسی نتیجه را بزنید.");
+        co_return;
+    }
+    if (dialog->editingTitle && !titleBusy)
+        co_await SaveResponsibility();
+    else if (!dialog->editingTitle && m_economy)
+        co_await GiveReward();
+}
+
+Task<> ClanMemberActions::SaveResponsibility() {
+    const ClanContext account = m_visit->Account;
+    const ClanMember member = dialog->Member;
+    const Scope opening = dialog->Opening();
+    const Scope change(this, account.Ended());
+    Publish(titleBusy, true);
+    dialog->SetBusy(true);
+    const auto end = change.AtEnd([this, opening] {
+        Publish(titleBusy, false);
+        if (!opening.IsOver())
+            dialog->SetBusy(false);
+    });
+    const auto stored = co_await change(account.Client.Responsibility(
+        member.ClanId, member.Id, member.UserId, dialog->TitleValue, account.Token, account.Ended()));
+    if (stored.IsSuccess())
+        pages->SetResponsibility(member, stored.Value());
+    if (opening.IsOver())
+        co_return;
+    if (stored.IsFailure()) {
+        dialog->SetStatus(ErrorText(stored.Error()));
+        co_return;
+    }
+    dialog->Hide();
+    emit told("مسئولیت ذخیره شد.");
+}
+
+Task<> ClanMemberActions::GiveReward() {
+    const ClanContext account = m_visit->Account;
+    const ClanMember member = dialog->Member;
+    const ClanOperationKind kind = dialog->Kind();
+    const Scope opening = dialog->Opening();
+    const Scope change(this, account.Ended());
+    dialog->SetBusy(true);
+    const auto end = change.AtEnd([this, opening] {
+        if (!opening.IsOver())
+            dialog->SetBusy(false);
+        UpdateMemberActions();
+    });
+    const auto receipt =
+        co_await change(m_economy->Confirm(kind, member.ClanId, member.UserId, dialog->Value, account.Ended()));
+    if (receipt.IsFailure()) {
+        ShowFailure(opening, ErrorText(receipt.Error()));
+        co_return;
+    }
+    if (!opening.IsOver()) {
+        dialog->Hide();
+        emit told(kind == ClanOperationKind::Transfer ? "انتقال الماس تأیید شد." : "اعطای کاربر ویژه تأیید شد.");
+    }
+    emit rewarded(member.UserId);
+}
+
+Task<> ClanMemberActions::RecoverMemberAction() {
+    const auto operation = Pending();
+    if (!m_visit || !operation || m_economy->Busy())
+        co_return;
+    constexpr int notFound = 404;
+    const ClanContext account = m_visit->Account;
+    const Scope opening = dialog->Opening();
+    const Scope change(this, account.Ended());
+    dialog->SetBusy(true);
+    const auto end = change.AtEnd([this, opening] {
+        if (!opening.IsOver())
+            dialog->SetBusy(false);
+        UpdateMemberActions();
+    });
+    const auto receipt = co_await change(m_economy->Recover(account.Ended()));
+    if (receipt.IsFailure()) {
+        ShowFailure(opening, receipt.Error().HttpStatus == notFound
+                                 ? "رسید هنوز پیدا نشد؛ این نتیجه به معنی شکست قطعی نیست. درخواست تازه نسازید."
+                                 : ErrorText(receipt.Error()));
+        co_return;
+    }
+    if (!opening.IsOver()) {
+        dialog->Hide();
+        emit told("انجام درخواست قبلی از رسید سرور تأیید شد.");
+    }
+    emit rewarded(operation->UserId);
+}
+
+void ClanMemberActions::ShowFailure(const Scope& opening, const QString& text) {
+    if (opening.IsOver())
+        return;
+    if (const auto operation = Pending())
+        dialog->MarkPending(*operation);
+    dialog->SetStatus(text);
+}
+
+Task<> ClanMemberActions::ChangeMembership(tblClansMembers row, std::optional<int> rank) {
+    const ClanMember* found = pages->Find(row.Id, row.userID);
+    if (!m_visit || membershipBusy || !found || !(rank ? Rights().CanChangeRank(*found) : Rights().CanRemove(*found)))
+        co_return;
+    const ClanVisit visit = *m_visit;
+    const Scope change(this, visit.Account.Ended());
+    Publish(membershipBusy, true);
+    const auto end = change.AtEnd([this] { Publish(membershipBusy, false); });
+    emit memberLeft();
+    emit told("در حال ثبت تغییر عضویت…");
+
+    const auto result = co_await change(visit.Account.Client.ChangeMembership(
+        visit.ClanId, row.userID, rank, visit.Account.Token, visit.Account.Ended()));
+    visit.View.ThrowIfOver();
+    co_await visit.View(pages->LoadMembers(true));
+    const QString outcome = rank ? RankChangeStatus(result) : RemovalStatus(result);
+    const QString& error = pages->Error();
+    emit told(error.isEmpty() ? outcome : rank ? error : outcome + '\n' + error);
+}
+
+} // namespace Dravelin::Clans
