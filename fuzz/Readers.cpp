@@ -228,33 +228,6 @@ void ReadLeaderboard(const QByteArray& input) {
     }
 }
 
-void ReadOfficialRanking(const QByteArray& input) {
-    const Competitions::OfficialApi api(std::make_shared<OneAnswer>(input));
-    for (int last = 3; const auto& place : Share(api.Rankings(7, last, false, {}, {})).Result())
-        Expect(place.Rank > std::exchange(last, place.Rank) && place.UserId > 0);
-}
-
-QByteArrayList SeedOfficialRankings() {
-    return {R"([{"CompetitionId":7,"PeriodType":0,"PeriodKey":"TOTAL","UserId":1,"Rank":4,"Avatar":0,"GamesCount":1,)"
-            R"("TotalScore":9,"DisplayName":"a","PrizeSnapshotJson":null}])"};
-}
-
-void ReadPrizes(const QByteArray& input) {
-    using namespace Competitions;
-    try {
-        const PublicPrizeDraft draft = PublicPrizeDraft::FromPrizes(ParseJson(input), 10);
-        Expect(!draft.Prizes.isEmpty() && draft.Prizes.size() <= 10);
-        for (const PublicPrize& prize : draft.Prizes)
-            Expect(prize.Diamonds >= 0 && prize.HasDiamonds() == (prize.Diamonds > 0));
-    } catch (const std::runtime_error&) {
-    }
-}
-
-QByteArrayList SeedPrizes() {
-    return {R"({"awardMode":1,"tieBreakMode":0,"prizes":[{"rank":1,"prizeType":2,"cardId":3,"diamonds":20,"title":"a",)"
-            R"("prizeItemId":"6f1c2a0e-93c4-4a57-9f0e-0d7c5b1a2e3f"}]})"};
-}
-
 QByteArrayList SeedLeaderboards() {
     const QByteArray player = R"("displayName":"a","userId":1,"avatar":2,"totalScore":3,"gamesCount":4,"rank":1)";
     const QByteArray period = R"("periodType":0,"periodKey":"TOTAL")";
@@ -533,40 +506,6 @@ QByteArrayList SeedResults() {
     return write(SampleBoard(), SampleResult(), SampleModerator(), SampleHistory(2, 100, true), SampleVote(4));
 }
 
-/// The data of any answer about a public competition.
-void ReadCompetition(const QByteArray& input) {
-    using namespace Competitions;
-    const Json data = CompetitionJson::Envelope(QString::fromUtf8(input)).Data;
-    const auto refuse = [](auto read) {
-        try {
-            read();
-        } catch (const JsonError&) {
-        }
-    };
-    refuse([&] {
-        const JudgeState state = CompetitionJson::Judging(data, SampleCompetition);
-        Expect(state.Candidates.size() <= 16 && state.Ratings.size() <= state.Candidates.size());
-    });
-    refuse([&] { Expect(CompetitionJson::Result(data, SampleCompetition).Awards.size() <= 16); });
-    refuse([&] { CompetitionJson::Mine(data); });
-    refuse([&] {
-        LocalCompetitionResult result(data, 11, Results::SampleGameId);
-        result.Add(data);
-        Expect(result.PageCount() <= 8);
-    });
-}
-
-QByteArrayList SeedCompetitions() {
-    using namespace Competitions;
-    const QByteArray id = SampleCompetition.toByteArray(QUuid::WithoutBraces);
-    const Json prizes{{"competitionId", id.toStdString()},
-                      {"currentState", "Settled"},
-                      {"awards", {{{"rank", 1}, {"recipientUserId", 1}, {"diamonds", 5}, {"grantState", "Granted"}}}}};
-    const auto write = [](const Json& data) { return Results::AnswerWith(data).toUtf8(); };
-    return {write(SampleSheet{.ratings = Json::parse(R"([{"userId":3,"value":4}])")}.Data()), write(prizes),
-            write(SampleLocalPage(0, 1)), write(SampleLocalPage(0, 0, "god"))};
-}
-
 /// The first byte says which collection of the player 1 was asked for.
 void ReadCollection(const QByteArray& input) {
     using namespace ProfileCollections;
@@ -610,6 +549,67 @@ QByteArrayList SeedSocialPages() {
             R"({"items":[{"requestId":1,"requesterId":5,"requesterDisplayName":"a","requesterAvatar":"1",)"
             R"("sentAt":"2024-05-01T10:00:00Z"}],"hasMore":false,"nextLastId":null,"nextLastCreatedAt":null})"};
 }
+
+/// The data of any answer about a public competition.
+void ReadCompetition(const QByteArray& input) {
+    using namespace Competitions;
+    const Json data = CompetitionJson::Envelope(QString::fromUtf8(input)).Data;
+    const auto refuse = [](auto read) {
+        try {
+            read();
+        } catch (const JsonError&) {
+        }
+    };
+    refuse([&] {
+        const JudgeState state = CompetitionJson::Judging(data, SampleCompetition);
+        Expect(state.Candidates.size() <= 16 && state.Ratings.size() <= state.Candidates.size());
+    });
+    refuse([&] { Expect(CompetitionJson::Result(data, SampleCompetition).Awards.size() <= 16); });
+    refuse([&] { CompetitionJson::Mine(data); });
+    refuse([&] {
+        LocalCompetitionResult result(data, 11, Results::SampleGameId);
+        result.Add(data);
+        Expect(result.PageCount() <= 8);
+    });
+}
+
+QByteArrayList SeedCompetitions() {
+    using namespace Competitions;
+    const QByteArray id = SampleCompetition.toByteArray(QUuid::WithoutBraces);
+    const Json prizes{{"competitionId", id.toStdString()},
+                      {"currentState", "Settled"},
+                      {"awards", {{{"rank", 1}, {"recipientUserId", 1}, {"diamonds", 5}, {"grantState", "Granted"}}}}};
+    const auto write = [](const Json& data) { return Results::AnswerWith(data).toUtf8(); };
+    return {write(SampleSheet{.ratings = Json::parse(R"([{"userId":3,"value":4}])")}.Data()), write(prizes),
+            write(SampleLocalPage(0, 1)), write(SampleLocalPage(0, 0, "god"))};
+}
+
+void ReadOfficialRanking(const QByteArray& input) {
+    const Competitions::OfficialApi api(std::make_shared<OneAnswer>(input));
+    for (int last = 3; const auto& place : Share(api.Rankings(7, last, false, {}, {})).Result())
+        Expect(place.Rank > std::exchange(last, place.Rank) && place.UserId > 0);
+}
+
+QByteArrayList SeedOfficialRankings() {
+    return {R"([{"CompetitionId":7,"PeriodType":0,"PeriodKey":"TOTAL","UserId":1,"Rank":4,"Avatar":0,"GamesCount":1,)"
+            R"("TotalScore":9,"DisplayName":"a","PrizeSnapshotJson":null}])"};
+}
+
+void ReadPrizes(const QByteArray& input) {
+    using namespace Competitions;
+    try {
+        const PublicPrizeDraft draft = PublicPrizeDraft::FromPrizes(ParseJson(input), 10);
+        Expect(!draft.Prizes.isEmpty() && draft.Prizes.size() <= 10);
+        for (const PublicPrize& prize : draft.Prizes)
+            Expect(prize.Diamonds >= 0 && prize.HasDiamonds() == (prize.Diamonds > 0));
+    } catch (const std::runtime_error&) {
+    }
+}
+
+QByteArrayList SeedPrizes() {
+    return {R"({"awardMode":1,"tieBreakMode":0,"prizes":[{"rank":1,"prizeType":2,"cardId":3,"diamonds":20,"title":"a",)"
+            R"("prizeItemId":"6f1c2a0e-93c4-4a57-9f0e-0d7c5b1a2e3f"}]})"};
+}
 } // namespace
 
 std::span<const Reader> Readers() {
@@ -624,8 +624,6 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
-        {"official-rankings", ReadOfficialRanking, SeedOfficialRankings},
-        {"prizes", ReadPrizes, SeedPrizes},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
@@ -638,9 +636,11 @@ std::span<const Reader> Readers() {
         {"older-voice", ReadOlderVoice, [] { return QByteArrayList{ZVoipFrame::ToFrame(4, {"a", "bc"})}; }},
         {"voice-records", ReadVoiceRecord, SeedVoiceRecords},
         {"results", ReadResults, SeedResults},
-        {"competitions", ReadCompetition, SeedCompetitions},
         {"collections", ReadCollection, SeedCollections},
         {"social-pages", ReadSocialPage, SeedSocialPages},
+        {"competitions", ReadCompetition, SeedCompetitions},
+        {"official-rankings", ReadOfficialRanking, SeedOfficialRankings},
+        {"prizes", ReadPrizes, SeedPrizes},
     };
     return readers;
 }
