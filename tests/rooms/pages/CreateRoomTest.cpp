@@ -153,7 +153,7 @@ TEST_F(CreateRoomTest, TheStaffTogglesFollowTheAccountAtEveryOpening) {
     Account().AccType = 1;
     Expect("the names", [] { return !Page().rooms.isEmpty(); });
     Click("createRoom");
-    driver.Settle();
+    Expect("the request", [&] { return !requests.isEmpty(); });
     EXPECT_THAT(requests.value(0).toStdString(), testing::EndsWith("^25^0^False^False^5^True"));
 }
 
