@@ -24,9 +24,9 @@ struct Preparation {
     RECORD(state, reservationRejected | OrDefault(), retired | OrDefault(), hasReservationAttempt | OrDefault())
 
     bool Settles(const PendingMoney& operation) const {
-        const QString now = state ? state->currentState.value_or(QString()) : QString();
-        return reservationRejected || now == "Refunded" || (retired && !hasReservationAttempt) ||
-               (operation.Operation == PendingMoney::Create && now == "RoomReady");
+        const PreparationState now = state.value_or(PreparationState());
+        return reservationRejected || now.IsReturned() || (retired && !hasReservationAttempt) ||
+               (operation.Operation == PendingMoney::Create && now.currentState == "RoomReady");
     }
 };
 

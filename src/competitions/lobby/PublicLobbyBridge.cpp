@@ -1,5 +1,6 @@
 #include "competitions/lobby/PublicLobbyBridge.h"
 
+#include "competitions/prizes/PublicLobbyPanel.h"
 #include "net/NetworkManager.h"
 #include "results/achievements/AchievementContext.h"
 #include "ui/Toast.h"
@@ -65,6 +66,7 @@ void PublicLobbyBridge::Reset() {
     for (bool* offer : {&isPublicEnabled, &isStartEnabled, &isOfficialEnabled})
         Publish(*offer, false);
     Money.Release();
+    Official.Release();
     Creation.Reset();
     RefreshKind();
     FollowRoom();
@@ -84,6 +86,7 @@ void PublicLobbyBridge::OnFrame() {
     if (ServerId == 0 && Time::Real() >= m_nextCapabilities)
         Forget(ReadCapabilities());
     Creation.CompareWithPage();
+    Official.Follow();
     FollowRoom();
 }
 
@@ -102,6 +105,8 @@ Task<> PublicLobbyBridge::ReadCapabilities() {
         Publish(isOfficialEnabled,
                 offer.officialEnabled && offer.officialContractVersion == Capabilities::KnownVersion);
         Money.Bind(ServerId, m_account->UserId);
+        Official.Bind(ServerId, m_account->UserId);
+        RefreshKind();
     } catch (const std::exception&) {
         work.ThrowIfOver();
         m_nextCapabilities = Time::Real() + CapabilitiesPause;
@@ -114,9 +119,8 @@ void PublicLobbyBridge::FollowRoom() {
     const QUuid room = isInLobby ? network.roomConnection->roomDetail.roomIdentity : QUuid();
     if (m_room != room) {
         m_room = room;
-        m_info.reset();
         m_nextRead = 0;
-        Publish(hasPrizes, false);
+        ShowRoom({});
     }
     const bool isOffered = isPublicEnabled || isOfficialEnabled;
     if (!isOffered || m_room.isNull() || Client.Count() > 0 || Time::Real() < m_nextRead)
@@ -131,27 +135,60 @@ Task<> PublicLobbyBridge::ReadRoom(QUuid room) {
         const Json record = co_await work(Client.Ask("info", Json::object(), room));
         if (m_room != room)
             co_return;
-        const bool isPublic = FromJson<RoomRecord>(record, {}).kind == "public";
-        m_info = isPublic ? std::optional(record) : std::nullopt;
-        Publish(hasPrizes, isPublic);
-        emit RoomRead(room, record);
+        ShowRoom(record);
+        if (auto* panel = componentOf<PublicLobbyPanel>(window->Element()); panel && hasPrizes)
+            panel->ObserveVersions(room, record);
     } catch (const std::exception&) {
         // It is read again soon.
     }
 }
 
+void PublicLobbyBridge::ShowRoom(const Json& record) {
+    const auto read = FromJson<std::optional<RoomRecord>>(record, {});
+    m_info = record;
+    Publish(hasPrizes, read && read->kind == "public");
+    Publish(hasEvent, Official.ObserveRoom(m_room, record));
+}
+
+void PublicLobbyBridge::OpenLobby() {
+    if (hasPrizes)
+        Forget(OpenLobbyAsync());
+}
+
+Task<> PublicLobbyBridge::OpenLobbyAsync() {
+    const Scope work = Work();
+    const QUuid room = m_room;
+    const Json info = m_info;
+    try {
+        const Json prizes = co_await work(Client.Ask("prizes", Json::object(), room));
+        if (m_room == room)
+            Window().OpenLobby(*this, room, info, prizes);
+    } catch (const std::exception& failure) {
+        work.ThrowIfOver();
+        Notify(PublicPrizeDraft::CodeOf(failure));
+    }
+}
+
+PublicLobbyPanel& PublicLobbyBridge::Window() const {
+    window->Make();
+    return *componentOf<PublicLobbyPanel>(window->Element());
+}
+
 void PublicLobbyBridge::OpenPending() {
-    Notify("Pending");
+    Window().OpenPending(*this);
 }
 
 void PublicLobbyBridge::OpenAnyPending() {
-    OpenPending();
+    if (Official.HasPending())
+        Official.CheckPending();
+    else
+        OpenPending();
 }
 
 void PublicLobbyBridge::RefreshKind() {
     Publish(isPublicSelected, Creation.Kind() == RoomKind::Public);
     Publish(isOfficialSelected, Creation.Kind() == RoomKind::Official);
-    Publish(isKindLocked, Money.HasPending());
+    Publish(isKindLocked, Money.HasPending() || Official.HasPending());
 }
 
 void PublicLobbyBridge::RefreshBalance() const {

@@ -3,11 +3,14 @@
 #include "competitions/lobby/MoneyOperations.h"
 #include "competitions/lobby/PublicLobbyClient.h"
 #include "competitions/lobby/RoomCreation.h"
+#include "competitions/official/OfficialCompetitionClient.h"
 #include "core/Scope.h"
-#include "engine/scene/Component.h"
 #include "net/Neighbours.h"
+#include "shell/pages/Page.h"
 
 namespace Dravelin::Competitions {
+
+class PublicLobbyPanel;
 
 /// Competitions on the lobby server: whether it offers them, the room that is being made, and the one in whose lobby
 /// the player sits. All that it knows holds for one connection and one account, and is forgotten with either; a link
@@ -15,6 +18,9 @@ namespace Dravelin::Competitions {
 class PublicLobbyBridge : public Component, public CompetitionNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(PublicLobbyBridge, Active)
+    /// The pages of a PublicLobbyPanel and of an OfficialPanel.
+    REFERENCE(Dravelin::Page, window)
+    REFERENCE(Dravelin::Page, officialWindow)
     /// The server makes rooms for public competitions, and also starts their games.
     SHOWN_VALUE(bool, isPublicEnabled, false)
     SHOWN_VALUE(bool, isStartEnabled, false)
@@ -26,6 +32,8 @@ class PublicLobbyBridge : public Component, public CompetitionNeighbour {
     SHOWN_VALUE(bool, isKindLocked, false)
     /// The player sits in the lobby of a room with prizes.
     SHOWN_VALUE(bool, hasPrizes, false)
+    /// The same for the room of an official event.
+    SHOWN_VALUE(bool, hasEvent, false)
 
 public:
     static constexpr int MostPlayers = 16;
@@ -33,6 +41,7 @@ public:
     PublicLobbyClient Client;
     MoneyOperations Money{*this};
     RoomCreation Creation{*this};
+    OfficialCompetitionClient Official{*this};
 
     /// 0 while the server has not said what it offers.
     int ServerId = 0;
@@ -45,10 +54,14 @@ public:
 
     /// The room in whose lobby the player sits, or null.
     QUuid ActiveRoomId() const { return m_room; }
+    /// Shows the prizes of that room, or the ranking of its event.
+    Q_INVOKABLE void OpenLobby();
+    Q_INVOKABLE void OpenEvent() { Official.OpenRoomsEvent(); }
     /// Shows what is known of the operation with an open outcome.
     void OpenPending();
     /// The same for whichever kind of room it is about.
     Q_INVOKABLE void OpenAnyPending();
+    PublicLobbyPanel& Window() const;
     Q_INVOKABLE void Select(bool isPublic) { Creation.Select(isPublic ? RoomKind::Public : RoomKind::Friendly); }
     Q_INVOKABLE void SelectOfficial() { Creation.Select(RoomKind::Official); }
     Q_INVOKABLE void Configure() { Creation.Configure(); }
@@ -73,8 +86,6 @@ public:
 signals:
     /// A packet about the competition of this room's game.
     void RoomPacketReceived(Dravelin::RoomConnection& room, qint64 epoch, const QString& packet);
-    /// What the lobby server says of the room in whose lobby the player sits.
-    void RoomRead(const QUuid& room, const Dravelin::Json& record);
 
 protected:
     void OnCreated() override;
@@ -86,6 +97,8 @@ private:
     Task<> ReadCapabilities();
     void FollowRoom();
     Task<> ReadRoom(QUuid room);
+    void ShowRoom(const Json& record);
+    Task<> OpenLobbyAsync();
 
     std::optional<ResultsContext> m_account;
     CancellationSource m_session;
@@ -93,8 +106,8 @@ private:
     double m_nextCapabilities = 0;
 
     QUuid m_room;
-    /// None for a room without prizes.
-    std::optional<Json> m_info;
+    /// What the lobby server says of it, or null.
+    Json m_info;
     double m_nextRead = 0;
 };
 

@@ -1,8 +1,24 @@
 import QtQuick
+import Dravelin.Competitions
 import Dravelin.Shell
+import Dravelin.Ui
 
 Item {
     id: root
 
     required property EntryPlaces places
+
+    Page { id: prizes; source: "Competitions/prizes/PublicLobbyPage"; layer: Page.OverRoom }
+    Page { id: events; source: "Competitions/official/OfficialPage"; layer: Page.OverRoom }
+    PublicLobbyBridge { id: lobby; window: prizes; officialWindow: events }
+
+    Entry { place: root.places.roomKinds; content: PublicCreationSelector { bridge: lobby } }
+    Entry {
+        place: root.places.lobbyTools
+        content: IconButton { objectName: "roomPrizes"; visible: lobby.hasPrizes; iconName: "emoji_events"; filled: true; onClicked: lobby.OpenLobby() }
+    }
+    Entry {
+        place: root.places.lobbyTools
+        content: IconButton { objectName: "roomEvent"; visible: lobby.hasEvent; iconName: "military_tech"; filled: true; onClicked: lobby.OpenEvent() }
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "account/GemTurn.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
+#include "competitions/prizes/PublicLobbyPanel.h"
 #include "net/NetworkManager.h"
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/create/RoomCreationBackgroundGuard.h"
@@ -105,8 +106,10 @@ void RoomCreation::Reset() {
 }
 
 void RoomCreation::Configure() {
-    if (m_bridge.isKindLocked)
-        return m_bridge.OpenAnyPending();
+    if (m_kind == RoomKind::Official)
+        return m_bridge.Official.Configure();
+    if (m_bridge.Money.HasPending())
+        return m_bridge.OpenPending();
     if (!m_bridge.isPublicEnabled || !CreatRoomManager::instance)
         return PublicLobbyBridge::Notify("Unavailable");
     if (!CreatRoomManager::instance->Password())
@@ -117,10 +120,11 @@ void RoomCreation::Configure() {
     PublicPrizeDraft draft = m_draft;
     if (!counts.contains(draft.Players))
         draft.Players = UsualCount(counts);
+    m_bridge.Window().OpenCreation(m_bridge, draft, counts);
 }
 
 Task<Json> RoomCreation::Quote(PublicPrizeDraft draft) {
-    if (m_isBusy || m_bridge.isKindLocked)
+    if (m_isBusy || m_bridge.Money.HasPending())
         Fail("Busy");
     const Scope work = m_bridge.Work();
     m_isBusy = true;
@@ -162,17 +166,22 @@ void RoomCreation::CompareWithPage() {
 }
 
 bool RoomCreation::Intercept() {
-    if (m_kind == RoomKind::Friendly)
+    if (m_bridge.Official.Pending())
+        m_bridge.Official.CheckPending();
+    else if (m_kind == RoomKind::Official)
+        m_bridge.Official.Create();
+    else if (m_kind == RoomKind::Public)
+        Forget(Create());
+    else
         return false;
-    Forget(Create());
     return true;
 }
 
 Task<> RoomCreation::Create() {
     if (m_isBusy)
         co_return;
-    if (m_bridge.isKindLocked)
-        co_return m_bridge.OpenAnyPending();
+    if (m_bridge.Money.HasPending())
+        co_return m_bridge.OpenPending();
     if (!m_bridge.isPublicEnabled)
         co_return PublicLobbyBridge::Notify("Unavailable");
     if (!m_quote)
@@ -213,19 +222,22 @@ void RoomCreation::Settle(const PendingMoney& creation, const LobbyReply& reply)
     if (reply.Code == "Created") {
         PublicLobbyClient::Require(reply);
         m_bridge.Money.Forget(creation.RequestId);
-        setText(CreatRoomManager::instance->txtCreatRoomPassword, {});
-        emit NetworkManager::instance->lobbyEvents->RoomCreated();
-        PublicLobbyBridge::ToastText(m_bridge.isStartEnabled
-                                         ? "اتاق رقابت عمومی ساخته شد."
-                                         : "اتاق رقابت ساخته شد؛ شروع بازی روی این سرور هنوز فعال نیست.");
         m_bridge.RefreshBalance();
-        return;
+        return Finish(m_bridge.isStartEnabled ? "اتاق رقابت عمومی ساخته شد."
+                                              : "اتاق رقابت ساخته شد؛ شروع بازی روی این سرور هنوز فعال نیست.");
     }
     PublicLobbyBridge::Notify(reply.Code);
     if (refusals.contains(reply.Code))
         m_bridge.Money.Forget(creation.RequestId);
     else
         m_bridge.OpenPending();
+}
+
+void RoomCreation::Finish(const QString& notice) const {
+    if (CreatRoomManager::instance)
+        setText(CreatRoomManager::instance->txtCreatRoomPassword, {});
+    emit NetworkManager::instance->lobbyEvents->RoomCreated();
+    PublicLobbyBridge::ToastText(notice);
 }
 
 } // namespace Dravelin::Competitions

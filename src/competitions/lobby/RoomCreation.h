@@ -35,6 +35,8 @@ public:
     void CompareWithPage();
     /// Back to an ordinary room.
     void Reset();
+    /// The room was made: leaves the create page, and tells the player.
+    void Finish(const QString& notice) const;
 
     /// The room as the create page has it. Throws a code when that is no room for a competition.
     static LobbyDefinition Definition(int playerCount);

@@ -1,0 +1,178 @@
+#include "competitions/lobby/PublicLobbyBridge.h"
+#include "competitions/prizes/PublicLobbyPanel.h"
+#include "core/storage/Preferences.h"
+#include "localserver/competitions/CompetitionDesk.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Room.h"
+#include "rooms/create/CreatRoomManager.h"
+#include "settings/GameState.h"
+#include "tests/support/walk/RoomsClient.h"
+
+#include <csignal>
+#include <sys/resource.h>
+
+namespace Dravelin::Competitions {
+namespace {
+
+using Fault = Local::CompetitionDesk::Fault;
+
+/// Makes, edits and cancels competitions whose requests or answers get lost while the client ends.
+class CompetitionMoneyTest : public RoomsClient {
+public:
+    static constexpr int StartingGems = 10'000;
+    static constexpr int Pool = 1500;
+
+    CompetitionMoneyTest() { ServerAccount().profile.Gem = StartingGems; }
+
+    static PublicLobbyBridge& Bridge() { return *PublicLobbyBridge::Active; }
+    static MoneyOperations& Money() { return Bridge().Money; }
+    Local::CompetitionDesk& Desk() { return servers->Get<Local::CompetitionDesk>(); }
+    int Gems() { return ServerAccount().profile.Gem; }
+
+    void EnterLobby() {
+        OpenRoomList();
+        Expect("what the lobby offers", [] { return Bridge().ServerId > 0; });
+    }
+    void OpenCreatePage() {
+        Tap("newRoom");
+        Reach("createRoom");
+        Expect("a name", [] { return CreatRoomManager::instance->ChosenName(); });
+    }
+    void Launch() {
+        LaunchToMainPage();
+        EnterLobby();
+        OpenCreatePage();
+    }
+    /// As after a crash, once the server has the request.
+    void EndClientAfter(const QString& operation, int count = 1) {
+        Expect(operation, [&] { return Desk().CountOf(operation) >= count; });
+        driver.Settle();
+        Restart();
+        ClientWalk::Launch();
+        ReachMainPage();
+        EnterLobby();
+    }
+
+    static PublicPrizeDraft Prizes(int gems) { return {.Prizes = {{.Diamonds = gems}}}; }
+    void Quote() {
+        Bridge().Select(true);
+        Await(Bridge().Creation.Quote(Prizes(Pool)));
+        Bridge().Window().Close();
+        Frames();
+    }
+    Json MakeRoom() {
+        Quote();
+        Click("createRoom");
+        Expect("the room", [&] { return !FindShown("createRoom") && Gems() == StartingGems - Pool; });
+        return Await(Bridge().Client.Ask("info", Json::object(), Room()));
+    }
+    QUuid Room() { return Games().Rooms().last()->Record().roomIdentity; }
+
+    bool IsDone(Task<Json> answer) { return Await(std::move(answer)).value("done", false); }
+    void ExpectSettled(int gems) {
+        EXPECT_FALSE(Money().HasPending());
+        EXPECT_FALSE(Bridge().isKindLocked);
+        EXPECT_EQ(Gems(), gems);
+        Expect("the balance", [&] { return GameState::instance->CashUserData->Gem == gems; });
+    }
+};
+
+TEST_F(CompetitionMoneyTest, ACreationIsPaidOnceOrNotAtAll) {
+    Launch();
+    Quote();
+    EXPECT_EQ(textOf(FindShown("totalPrice")), QString::number(Pool));
+    Desk().SetFault("create", Fault::Dropped());
+    Click("createRoom");
+    EndClientAfter("create");
+    EXPECT_TRUE(Bridge().isKindLocked);
+    EXPECT_FALSE(IsDone(Money().CheckPending())) << "It may still arrive.";
+    Await(Money().CancelPendingCreation());
+    ExpectSettled(StartingGems);
+
+    OpenCreatePage();
+    Quote();
+    Desk().SetFault("create", Fault::Lost());
+    Click("createRoom");
+    EndClientAfter("create", 2);
+    EXPECT_TRUE(IsDone(Money().RetryPending()));
+    ExpectSettled(StartingGems - Pool);
+    EXPECT_EQ(Desk().CountOf("create"), 2);
+}
+
+TEST_F(CompetitionMoneyTest, AnEditAndACancellationAreCarriedOutOnce) {
+    Launch();
+    const QUuid preparation = FromJson<QUuid>(MakeRoom().at("preparationId"));
+    const auto commit = [&](int pool) {
+        const Json snapshot = Await(Bridge().Client.Ask("prizes", Json::object(), Room()));
+        const Json quote = Await(Money().EditQuote(Room(), snapshot, Prizes(pool)));
+        Forget(Money().CommitEdit(Room(), preparation, snapshot, quote.at("quoteId")));
+    };
+    Desk().SetFault("edit-commit", Fault::Dropped());
+    commit(2000);
+    EndClientAfter("edit-commit");
+    EXPECT_FALSE(IsDone(Money().CheckPending()));
+    EXPECT_EQ(Gems(), StartingGems - Pool);
+    Await(Money().RetryPending());
+    ExpectSettled(StartingGems - 2000);
+
+    Desk().SetFault("edit-commit", Fault::Lost());
+    commit(3000);
+    EndClientAfter("edit-commit", 3);
+    EXPECT_TRUE(IsDone(Money().CheckPending()));
+    ExpectSettled(StartingGems - 3000);
+
+    Desk().SetFault("cancel-preparation", Fault::Dropped());
+    Forget(Money().CancelLobby(preparation));
+    EndClientAfter("cancel-preparation");
+    EXPECT_FALSE(IsDone(Money().CheckPending()));
+    Desk().SetFault("cancel-preparation", Fault::Lost());
+    Forget(Money().RetryPending());
+    EndClientAfter("cancel-preparation", 2);
+    EXPECT_TRUE(IsDone(Money().CheckPending()));
+    ExpectSettled(StartingGems);
+}
+
+TEST_F(CompetitionMoneyTest, NothingIsSentThatCouldNotBeRemembered) {
+    Launch();
+    Quote();
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit tiny{20, usual.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &tiny);
+    Click("createRoom");
+    setrlimit(RLIMIT_FSIZE, &usual);
+    driver.Settle();
+    EXPECT_EQ(Desk().CountOf("create"), 0);
+    EXPECT_FALSE(Money().HasPending());
+    EXPECT_FALSE(Preferences::Device().Has(
+        OperationKey("Zentar.PublicLobby.Pending.v1.", Bridge().ServerId, ServerAccount().profile.ID)));
+    PassNotice();
+    Click("createRoom");
+    Expect("the room", [&] { return !FindShown("createRoom"); });
+    ExpectSettled(StartingGems - Pool);
+}
+
+TEST_F(CompetitionMoneyTest, ARecordThatCannotBeReadBlocksCompetitionsOnly) {
+    LaunchToMainPage();
+    EnterLobby();
+    const int server = Bridge().ServerId;
+    for (const char* area : {"Zentar.PublicLobby.Pending.v1.", "Zentar.Official.Pending.v1."}) {
+        const QString key = OperationKey(area, server, ServerAccount().profile.ID);
+        Preferences::Device().Set(key, QString("{}"), Preferences::Enciphered);
+    }
+    Games().LobbyServer().CutAll();
+    Expect("the end of the link", [] { return Bridge().ServerId == 0; });
+    Expect("the next connection", [] { return Bridge().ServerId > 0; });
+    EXPECT_TRUE(Money().HasUnreadablePending());
+    EXPECT_TRUE(Bridge().isKindLocked);
+    EXPECT_THROW(Await(Money().CheckPending()), std::runtime_error);
+    OpenCreatePage();
+    Click("createRoom");
+    ExpectText("اتاق با موفقیت ساخته شد.");
+    EXPECT_EQ(Games().Rooms().last()->Record().ChairIndex, 75);
+}
+
+} // namespace
+} // namespace Dravelin::Competitions
