@@ -1,3 +1,4 @@
+#include "localserver/competitions/CompetitionDesk.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Lobby.h"
 #include "localserver/scenarios/book/ScenarioBook.h"
@@ -51,6 +52,12 @@ public:
         PassNotice();
     }
 
+    /// The first of those that every server has.
+    void TakeOldChair() {
+        for (int passed = 0; passed < RoomChairCatalog::NewCount; ++passed)
+            Page().NextChair();
+    }
+
     static CreatRoomManager& Page() { return *CreatRoomManager::instance; }
     static LoginData& Account() { return *GameState::instance->CashUserData; }
     QStringList Options() const { return valueOf(Page().dropDownRoonNames, "model").toStringList(); }
@@ -84,6 +91,7 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     EXPECT_THAT(Options(), ElementsAre("Cafe"));
     EXPECT_EQ(textOf(FindShown("totalPrice")), "100");
 
+    TakeOldChair();
     for (const char* button : {"scenario6", "backgroundPrevious", "backgroundNext", "chairNext", "chairNext",
                                "randomSeats", "hideMessages", "hideView", "privateRoom"})
         Click(button);
@@ -106,19 +114,20 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
 }
 
 TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
+    servers->Get<Local::CompetitionDesk>().isOpen = false;
     LaunchToPage();
     Account().PlayTime = 59;
     Account().Gem = 119;
     const QList<RoomName> names = std::exchange(Page().rooms, {});
-    for (const char* button : {"chairPrevious", "backgroundNext", "backgroundNext", "backgroundNext", "privateRoom"})
+    for (const char* button : {"backgroundNext", "backgroundNext", "backgroundNext", "privateRoom"})
         Click(button);
 
     ExpectRefusal("createRoom", "حداقل 60 دقیقه");
     Account().PlayTime = 60;
     ExpectRefusal("createRoom", "باید یک نام انتخاب گردد!");
     Page().rooms = names;
-    ExpectRefusal("createRoom", "صندلیهای جدید را پشتیبانی نمیکند");
-    Click("chairNext");
+    ExpectRefusal("createRoom", "صندلی‌های جدید را پشتیبانی نمی‌کند");
+    TakeOldChair();
     EXPECT_TRUE(FindShown("CreationBackgroundLock"));
     Look("create-room-locked");
     ExpectRefusal("createRoom", "هنوز خریداری نشده");
