@@ -119,5 +119,4 @@ Item {
     ClansFeature { places: entryPlaces }
     PublicLobbyFeature { places: entryPlaces }
     JudgingFeature { places: entryPlaces }
-    OfficialFeature { places: entryPlaces }
 }

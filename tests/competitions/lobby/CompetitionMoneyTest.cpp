@@ -2,6 +2,7 @@
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "core/storage/Preferences.h"
 #include "localserver/competitions/CompetitionDesk.h"
+#include "localserver/ranking/RankingService.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Room.h"
@@ -172,6 +173,96 @@ TEST_F(CompetitionMoneyTest, ARecordThatCannotBeReadBlocksCompetitionsOnly) {
     Click("createRoom");
     ExpectText("اتاق با موفقیت ساخته شد.");
     EXPECT_EQ(Games().Rooms().last()->Record().ChairIndex, 75);
+}
+
+TEST_F(CompetitionMoneyTest, APriceHoldsForTheRoomOnThePage) {
+    Launch();
+    const QString ordinary = textOf(FindShown("totalPrice"));
+    Quote();
+    EXPECT_EQ(textOf(FindShown("totalPrice")), QString::number(Pool));
+    Look("create-room-competition");
+    Click("randomSeats");
+    Advance(0.4);
+    EXPECT_EQ(textOf(FindShown("totalPrice")), "—");
+
+    Quote();
+    setValue(CreatRoomManager::instance->tglRandomSeat, "checked", false);
+    CreatRoomManager::instance->AddRoom();
+    ExpectText(PublicPrizeDraft::Error("ConfigurationChanged"));
+    Bridge().Window().Close();
+    PassNotice();
+    Click("privateRoom");
+    Click("createRoom");
+    EXPECT_TRUE(Shows("یک رمز وارد کنید"));
+    EXPECT_EQ(Desk().CountOf("create"), 0);
+
+    Games().LobbyServer().CutAll();
+    Expect("the end of the link", [] { return Bridge().ServerId == 0; });
+    EXPECT_FALSE(Bridge().isPublicSelected);
+    EXPECT_EQ(textOf(FindShown("totalPrice")), ordinary);
+}
+
+TEST_F(CompetitionMoneyTest, ARefusedRoomCostsNothingAndItsPriceIsAskedAnew) {
+    Launch();
+    Quote();
+    Desk().SetFault("create", Fault::Refused("QuoteExpired"));
+    Click("createRoom");
+    ExpectText(PublicPrizeDraft::Error("QuoteExpired"));
+    ExpectSettled(StartingGems);
+    EXPECT_EQ(textOf(FindShown("totalPrice")), "—");
+    PassNotice();
+    Click("createRoom");
+    Expect("the prizes", [] { return Bridge().Window().IsActive(); });
+    EXPECT_EQ(Desk().CountOf("create"), 1);
+}
+
+class OfficialRoomTest : public CompetitionMoneyTest {
+public:
+    void Create() {
+        OpenCreatePage();
+        Click("officialRoom");
+        Tap(Local::RankingService::TitleOfOpenEvent);
+        ExpectText("رویداد انتخاب شد");
+        Click("createRoom");
+    }
+};
+
+TEST_F(OfficialRoomTest, IsMadeOnceWhateverIsLost) {
+    LaunchToMainPage();
+    EnterLobby();
+    const qsizetype rooms = Games().Rooms().size();
+    Desk().SetFault("official-create", Fault::Dropped());
+    Create();
+    EndClientAfter("official-create");
+    ExpectText("اتاق فعالی از درخواست قبلی باقی نمانده");
+    EXPECT_EQ(Games().Rooms().size(), rooms);
+    PassNotice();
+
+    Desk().SetFault("official-create", Fault::Lost());
+    Desk().SetFault("official-preparation", Fault::Refused("Ok", {{"state", "Preparing"}}));
+    Create();
+    EndClientAfter("official-create", 2);
+    ExpectText("درخواست قبلی هنوز در حال بررسی است.");
+    OpenCreatePage();
+    EXPECT_FALSE(FindShown("officialRoom")->isEnabled());
+    Advance(OfficialCompetitionClient::CheckPause, 0.1);
+    ExpectText("ساخت اتاق قبلی تأیید شد");
+    EXPECT_EQ(Games().Rooms().size(), rooms + 1);
+    EXPECT_EQ(Desk().CountOf("official-create"), 2);
+    ExpectSettled(StartingGems);
+}
+
+TEST_F(OfficialRoomTest, AnAnswerAboutAnotherRoomSettlesNothing) {
+    LaunchToMainPage();
+    EnterLobby();
+    Json answer{{"competitionId", Local::RankingService::OpenEvent}, {"roomId", ToJson(QUuid::createUuid())}};
+    answer["baseCost"] = 5;
+    Desk().SetFault("official-create", Fault::Refused("Created", answer));
+    Create();
+    ExpectText(OfficialCompetitionClient::Error({}));
+    EXPECT_TRUE(Bridge().Official.HasPending());
+    ExpectText("اتاق فعالی از درخواست قبلی باقی نمانده");
+    EXPECT_FALSE(Bridge().isKindLocked);
 }
 
 } // namespace

@@ -1,8 +1,0 @@
-import QtQuick
-import Dravelin.Shell
-
-Item {
-    id: root
-
-    required property EntryPlaces places
-}
