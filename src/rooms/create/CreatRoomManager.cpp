@@ -155,11 +155,15 @@ void CreatRoomManager::AddRoom() {
     if (!name)
         return Toast::Show("باید یک نام انتخاب گردد!");
     if (IsRefusedChair(CurentChairIndex))
-        return Toast::Show("این سرور هنوز صندلی‌های جدید را پشتیبانی نمی‌کند؛ یک صندلی قدیمی انتخاب کنید.", 4);
+        return Toast::Show(
+            "این سرور هنوز صندلی‌های جدید را پشتیبانی نمی‌کند؛ یک صندلی قدیمی انتخاب کنید.",
+            4);
     if (network.neighbours.competitions->InterceptCreate())
         return;
     if (!RoomCreationBackgroundGuard::CanCreate(this))
-        return Toast::Show("این پس‌زمینه هنوز خریداری نشده یا اطلاعات خرید آن آماده نیست.", 4);
+        return Toast::Show(
+            "این پس‌زمینه هنوز خریداری نشده یا اطلاعات خرید آن آماده نیست.",
+            4);
     if (GameState::instance->CashUserData->Gem < totalPrice)
         return Toast::Show("الماس کافی ندارید!");
     if (network.LobbyState() != LinkState::Accepted)
