@@ -1,6 +1,9 @@
 #include "clans/pages/ClanTexts.h"
+#include "localserver/rooms/Room.h"
 #include "protocol/AccessType.h"
 #include "settings/GameState.h"
+#include "table/cards/LobbyItem.h"
+#include "talk/older/ZVoip.h"
 #include "tests/clans/pages/ClanPagesTest.h"
 
 namespace Dravelin::Clans {
@@ -146,6 +149,30 @@ TEST_F(ClanPages, JoinsOnceAndLeaves) {
     ExpectText("درخواست انجام شد!");
     PassNotice();
     EXPECT_FALSE(GameState::instance->clan);
+}
+
+TEST_F(ClanPages, ACardInARoomLeadsToTheClanAndBack) {
+    Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 3);
+    OpenRoomList();
+    driver.Use(room);
+    Tap(Button("connectRoom", room));
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    driver.Settle();
+
+    Click(ZVoip::CardOf(3)->element());
+    Picture("member-with-clan");
+    Tap("کلن");
+    Expect("the clan", [] { return Manager().LastShowedClan.has_value(); });
+    Click("back");
+    EXPECT_FALSE(isShown(Manager().element()));
+    EXPECT_TRUE(Network().isJoined());
+
+    Click(ZVoip::CardOf(3)->element());
+    Tap("کلن");
+    Network().LeftRoom();
+    Frames(2);
+    EXPECT_FALSE(isShown(Manager().element()));
 }
 
 } // namespace
