@@ -15,7 +15,7 @@ SocialRowButton {
 
     background: Card { raised: root.down }
 
-    Item { ItemClanMember { id: member } }
+    ItemClanMember { id: member }
     PlayerAvatar {
         id: avatar
         anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }

@@ -43,6 +43,7 @@ signals:
 protected:
     void OnCreated() override;
     void OnHidden() override;
+    void OnDestroyed() override { m_session.Stop(); }
 
 private:
     static constexpr auto Unknown = "…";
