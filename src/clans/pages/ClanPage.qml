@@ -1,7 +1,9 @@
 import QtQuick
 import Dravelin.Clans
 import Dravelin.Engine
+import Dravelin.Game
 import Dravelin.Media
+import Dravelin.Shell
 import Dravelin.Ui
 
 // A clan: its summary, what the player can do there, and below it its members.
@@ -9,6 +11,7 @@ Item {
     id: root
 
     required property ClansManager manager
+    readonly property alias connection: connection
 
     anchors.fill: parent
     visible: false
@@ -48,6 +51,7 @@ Item {
         property Item btnLeft: leave
     }
     ClanAppearanceView { id: appearance; avatar: crest.catalog; banner: banner.catalog }
+    ConnectedClanPage { id: connection; manager: root.manager; members: list.binder; window: clanWindow.controller }
 
     TitledPage {
         title: "کلن"
@@ -57,11 +61,11 @@ Item {
             IconButton { id: edit; objectName: "editClan"; iconName: "edit"; filled: true; onClicked: root.manager.EditClan() }
         ]
 
-        ScrollList {
+        ClanMemberList {
             id: list
             objectName: "clanMembers"
             anchors.fill: parent
-            spacing: Theme.step
+            properties: memberDialog.properties
             header: Item { width: list.width; height: summary.height + Theme.gap }
         }
         Column {
@@ -96,7 +100,16 @@ Item {
                         Remark { id: joinType; iconName: "lock_open"; tint: Theme.accent }
                     }
                 }
-                Spinner { anchors.centerIn: parent; visible: root.manager.isDuringLoad }
+                Spinner { anchors.centerIn: parent; visible: root.manager.isDuringLoad || clanWindow.controller.busy }
+            }
+            Paragraph { objectName: "clanStatus"; width: parent.width; visible: text !== ""; text: clanWindow.controller.status; centered: true; quiet: true }
+            LinkButton {
+                objectName: "retryClan"
+                anchors.horizontalCenter: parent.horizontalCenter
+                visible: clanWindow.controller.canRetry
+                text: "تلاش دوباره"
+                iconName: "refresh"
+                onClicked: clanWindow.controller.Retry()
             }
             RichLabel { id: slogan; width: parent.width; visible: source !== ""; wrapMode: Text.Wrap; oneSize: true; centered: true; color: Theme.accent }
             EvenRow {
@@ -114,6 +127,27 @@ Item {
                 MainButton { id: board; objectName: "openBoard"; text: "گفت‌وگوی کلن"; iconName: "forum" }
                 MainButton { id: join; objectName: "joinClan"; text: "درخواست عضویت"; iconName: "group_add"; busy: root.manager.isChangingMembership; onClicked: root.manager.JoinToGroup() }
                 QuietButton { id: leave; objectName: "leaveClan"; text: "خروج از کلن"; iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership; onClicked: root.manager.leftFromGroup() }
+            }
+            ColumnCard {
+                spacing: Theme.step
+
+                EvenRow {
+                    width: parent.width
+
+                    Figure { objectName: "clanGems"; text: clanWindow.controller.gem; caption: "الماس خزانه"; tint: Theme.gem }
+                    Figure { text: clanWindow.controller.quotaAvailable; caption: "سهمیهٔ آزاد" }
+                    Figure { text: clanWindow.controller.quotaTotal; caption: "همهٔ سهمیه‌ها" }
+                }
+                Paragraph { width: parent.width; visible: text !== ""; text: clanWindow.controller.extraStats; size: Theme.remarkSize; quiet: true; centered: true }
+                QuietButton {
+                    objectName: "pendingReward"
+                    width: parent.width
+                    visible: clanWindow.actions.hasPendingReward
+                    text: "پیگیری پاداش ناتمام"
+                    iconName: "pending"
+                    tint: Theme.accent
+                    onClicked: clanWindow.actions.OpenPendingReward()
+                }
             }
             ScrollList {
                 id: badges
@@ -134,6 +168,24 @@ Item {
                 SectionTitle { text: "شرایط عضویت" }
                 Paragraph { id: filters; width: parent.width }
             }
+            TabStrip {
+                objectName: "memberOrder"
+                width: parent.width
+                titles: ["اعضا به ترتیب نقش", "به ترتیب عضویت"]
+                onActivated: index => clanWindow.members.ChangeSort(index)
+
+                Binding on currentIndex { value: clanWindow.members.sort }
+            }
         }
     }
+    ClanMemberDialog { id: memberDialog }
+    Entry {
+        place: memberDialog.entries
+        content: ActionTile { objectName: "rewardMember"; visible: clanWindow.actions.canReward; text: "پاداش"; iconName: "card_giftcard"; tint: Theme.accent; onClicked: clanWindow.actions.OpenMemberAction(false) }
+    }
+    Entry {
+        place: memberDialog.entries
+        content: ActionTile { objectName: "entitleMember"; visible: clanWindow.actions.canEntitle; text: "مسئولیت"; iconName: "assignment_ind"; onClicked: clanWindow.actions.OpenMemberAction(true) }
+    }
+    ClanWindow { id: clanWindow }
 }

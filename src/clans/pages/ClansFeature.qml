@@ -8,12 +8,38 @@ Item {
 
     required property EntryPlaces places
 
-    Page { id: clans; source: "Clans/pages/ClansPage"; layer: Page.OverRoom }
+    Page { id: page; source: "Clans/pages/ClansPage"; layer: Page.OverRoom }
 
-    Entry { place: root.places.mainBar; content: BarButton { objectName: "clans"; text: "کلن‌ها"; iconName: "shield"; onClicked: clans.Open().load() } }
+    Entry { place: root.places.mainBar; content: BarButton { objectName: "clans"; text: "کلن‌ها"; iconName: "shield"; onClicked: page.Open().load() } }
+    Entry {
+        place: root.places.quickClan
+        content: Item {
+            anchors.fill: parent
+
+            AiAgentClanAction {
+                down: quick
+                up: shield
+                clans: page.item ? page.item.window : null
+                Component.onCompleted: settings = UIManager.instance.panelSettings
+            }
+            Connections { target: page.item ? page.item.window : null; function onBoardAsked() { root.places.quickAccess.SetOpen(false) } }
+            // The icon for the members of a clan.
+            Item { id: shield; readonly property string iconName: "shield" }
+            IconButton {
+                id: quick
+                objectName: "quickClan"
+                iconName: "settings"
+                filled: true
+                // The window must be there when the action looks for it.
+                onPressed: page.Make()
+                // The action goes on as long as it is shown.
+                onClicked: if (iconName === "settings") root.places.quickAccess.SetOpen(false)
+            }
+        }
+    }
     Connections {
         target: UserPropertiesManager.instance
 
-        function onClanRequested(clanId) { clans.Open().manager.showClanFromRoom(clanId) }
+        function onClanRequested(clanId) { page.Make().manager.showClanFromRoom(clanId) }
     }
 }

@@ -53,7 +53,7 @@ void ClansManager::OnHidden() {
     RemotePage::OnHidden();
     LeaveShownClan();
     hide(panelShowClan);
-    m_isFromRoom = false;
+    m_isAlone = false;
 }
 
 void ClansManager::BeginList(Action again) {
@@ -132,21 +132,23 @@ void ClansManager::ShowClan(int clanId) {
         return;
     LeaveShownClan();
     ClearClanPage({});
-    show(panelShowClan);
+    ShowClanPage();
     Publish(isDuringLoad, true);
     MorvaneService::instance->GetClanById(
         clanId, OfThisPage([this](bool isOk, const std::optional<Clan>& clan) { ApplyClanResult(isOk, clan); }));
 }
 
-void ClansManager::showClanFromRoom(int clanId) {
-    m_isFromRoom = true;
-    ShowClan(clanId);
+void ClansManager::ShowClanPage() {
+    if (!isShown(panelClans))
+        m_isAlone = true;
+    show(panelClans);
+    show(panelShowClan);
 }
 
 void ClansManager::CloseClan() {
     LeaveShownClan();
     hide(panelShowClan);
-    if (std::exchange(m_isFromRoom, false))
+    if (std::exchange(m_isAlone, false))
         return Hide();
     ReloadOwnClan();
 }
@@ -195,7 +197,8 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     setText(txtJoinType, JoinTypeText(*clan));
     setText(txtJoinFilters, JoinFiltersText(*clan));
     m_badges.Set(clan->ClansAchivements);
-    emit membersLoaded(clan->ClansMembers);
+    if (!ConnectedClan)
+        emit membersLoaded(clan->ClansMembers);
 }
 
 void ClansManager::ShowButtons(const Clan& clan) {

@@ -81,8 +81,10 @@ public:
     Q_INVOKABLE void DeleteClansUI();
 
     Q_INVOKABLE void ShowClan(int clanId);
-    /// Opens the clan's page alone: leaving it leads back to the room.
-    Q_INVOKABLE void showClanFromRoom(int clanId);
+    Q_INVOKABLE void showClanFromRoom(int clanId) { ShowClan(clanId); }
+    /// Brings it up in front of the list. Where the list was not open, leaving the clan's page closes both, and so
+    /// leads back to the room.
+    void ShowClanPage();
     /// Leaves the clan's page, and reads the player's own clan again.
     Q_INVOKABLE void CloseClan();
     /// Reads the player's own clan again, and draws the list with it.
@@ -109,7 +111,7 @@ public:
 signals:
     /// The form is wanted, to change this clan.
     void editingAsked(const Clan& clan);
-    /// The first page of the shown clan's members.
+    /// The first page of the shown clan's members. A connected window hands them over itself.
     void membersLoaded(const QList<tblClansMembers>& members);
     /// The first page of the players who ask to join it.
     void joinRequestsLoaded(const QList<tblClansMembers>& requests);
@@ -151,7 +153,8 @@ private:
     Action m_again;
     /// The list begins with the player's own clan.
     bool m_beginsWithOwn = false;
-    bool m_isFromRoom = false;
+    /// The clan's page has been opened without the list.
+    bool m_isAlone = false;
     /// Moves on whenever another clan's page is opened, or this one is left.
     qint64 m_opening = 0;
 };

@@ -7,6 +7,8 @@ Item {
     id: root
 
     readonly property alias manager: clansManager
+    // For the quick-access menu.
+    readonly property alias window: clanPage.connection
 
     // The list, at its first tab.
     function load() {
@@ -61,6 +63,6 @@ Item {
             }
         }
     }
-    ClanPage { manager: clansManager }
+    ClanPage { id: clanPage; manager: clansManager }
     ClanMaker { id: maker }
 }

@@ -107,6 +107,7 @@ TEST_F(ClanPages, AFailedListCanBeReadAgain) {
 
 TEST_F(ClanPages, AClanThatComesLateDoesNotReturn) {
     OpenClans();
+    Manager().ConnectedClan = nullptr;
     Https().SetFault("services/GetClanById", Fault::Late());
     Manager().ShowClan(1);
     Manager().ShowClan(1);
@@ -172,6 +173,16 @@ TEST_F(ClanPages, ACardInARoomLeadsToTheClanAndBack) {
     Tap("کلن");
     Network().LeftRoom();
     Frames(2);
+    EXPECT_FALSE(isShown(Manager().element()));
+}
+
+TEST_F(ClanPages, TheQuickAccessLeadsToTheOwnClan) {
+    Expect("the own clan", [] { return GameState::instance->clan.has_value(); });
+    Tap("quickAccess");
+    Advance(0.3);
+    Click("quickClan");
+    Expect("the own clan's page", [this] { return !FindShown("quickClan") && isShown(Manager().panelShowClan); });
+    Click("back");
     EXPECT_FALSE(isShown(Manager().element()));
 }
 
