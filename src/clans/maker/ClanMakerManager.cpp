@@ -32,6 +32,13 @@ QString Cut(const QString& text, qsizetype length) {
     return text.first(text[length - 1].isHighSurrogate() ? length - 1 : length);
 }
 
+/// -1, of which there is no picture, for a text that names none.
+int PictureNumber(const QString& text) {
+    bool isNumber = false;
+    const int number = text.toInt(&isNumber);
+    return isNumber ? number : -1;
+}
+
 QString ReplyText(bool wasCreating, int code) {
     if (!ClanCodes::IsFromBackend(code))
         return "خطا در برقراری ارتباط با سرور! لطفاً دوباره تلاش کنید.";
@@ -92,8 +99,8 @@ void ClanMakerManager::ShowAndEdit(const Clan& clan) {
     setText(txtAdminMessage, clan.adminMessage);
     setText(txtRule, clan.rules);
     ShowName();
-    IndexBanner = OldBannerIndex = clan.bg.toInt();
-    IndexAvatar = OldAvatrIndex = clan.avatar.toInt();
+    IndexBanner = OldBannerIndex = PictureNumber(clan.bg);
+    IndexAvatar = OldAvatrIndex = PictureNumber(clan.avatar);
     setValue(dropdownJoinType, "currentIndex", std::clamp(clan.activeJoinRequest, int(Open), int(ByRequest)));
     ShowFilters(JoinFiltersOf(clan));
     if (const QColor colour = ClanColour(clan); colour.isValid())
@@ -231,8 +238,8 @@ std::optional<Clan> ClanMakerManager::ReadForm() {
     clan.color = WriteRecord(SerializableColor{colour.redF(), colour.greenF(), colour.blueF(), colour.alphaF()});
     clan.joinFilters = WriteRecord(*filters);
     clan.socials = textOf(txtLink);
-    clan.bg = QString::number(IndexBanner);
-    clan.avatar = QString::number(IndexAvatar);
+    clan.bg = IsCreatePage || IndexBanner != OldBannerIndex ? QString::number(IndexBanner) : m_updateClan.bg;
+    clan.avatar = IsCreatePage || IndexAvatar != OldAvatrIndex ? QString::number(IndexAvatar) : m_updateClan.avatar;
     clan.activeJoinRequest = valueOf(dropdownJoinType, "currentIndex").toInt();
     clan.createDate = IsCreatePage ? Time::UtcNow() : m_updateClan.createDate;
     if (!IsCreatePage) {

@@ -112,6 +112,7 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
     Clan& stored = servers->Get<ClanHall>().Find(ClanHall::ReadyClanId)->clan;
     stored.joinFilters = R"({"GameCount":12,"PlayTime":-1,"NazerTime":0})";
     stored.color = "no colour";
+    stored.bg = "none";
     OpenOwn();
     EXPECT_EQ(Maker().price, 0);
     EXPECT_EQ(textOf(Maker().txtByGameCount), "12");
@@ -131,6 +132,7 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
     EXPECT_EQ(sent.adminMessage, QString(332, u'س'));
     EXPECT_EQ(sent.joinFilters, R"({"GameCount":15,"PlayTime":-1,"NazerTime":-1})");
     EXPECT_EQ(sent.id, ClanHall::ReadyClanId);
+    EXPECT_EQ(sent.bg, "none");
     EXPECT_TRUE(sent.createDate.isValid());
     Expect("the changed page",
            [] { return Manager().LastShowedClan && Manager().LastShowedClan->adminMessage.startsWith("سس"); });

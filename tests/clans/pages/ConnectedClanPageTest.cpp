@@ -1,0 +1,54 @@
+#include "clans/window/ClanFeaturesController.h"
+#include "tests/clans/pages/ClanPagesTest.h"
+
+namespace Dravelin::Clans {
+namespace {
+
+using Local::ClanEntry;
+using Local::ClanHall;
+using Local::Fault;
+
+class ConnectedPage : public ClanPagesTest {
+public:
+    ClanFeaturesController& Window() { return *Find<ClanFeaturesController>(); }
+    ClanEntry& Own() { return *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId); }
+    void OpenOwn() {
+        OpenClans();
+        Tap("کمانداران شب");
+        Settle();
+    }
+    void Settle() {
+        Expect("the clan", [&] { return !Window().busy && !Window().pages->busy; });
+    }
+};
+
+TEST_F(ConnectedPage, AClanThatCouldNotBeReadIsReadAgain) {
+    Https().SetFault("clans/1/summary", Fault::Status(500));
+    OpenOwn();
+    Picture("clan-failed");
+    EXPECT_FALSE(Manager().LastShowedClan);
+    Https().ClearFaults();
+    Tap("retryClan");
+    Settle();
+    Reach("openBoard");
+    EXPECT_EQ(Manager().LastShowedClan->id, ClanHall::ReadyClanId);
+}
+
+TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
+    OpenOwn();
+    const tblClansMembers member = Window().pages->Rows()[3];
+    Tap(member.DisplayName);
+    Picture("clan-member");
+    Tap("عضو عادی");
+    Expect("the new rank", [&] { return Own().RankOf(member.userID) == ClanEntry::Ordinary; });
+    Settle();
+    EXPECT_FALSE(FindShown("removeMember"));
+
+    Tap(member.DisplayName);
+    Tap("rewardMember");
+    Reach("rewardGems");
+    Look("clan-reward");
+}
+
+} // namespace
+} // namespace Dravelin::Clans
