@@ -5,6 +5,7 @@
 #include "core/Time.h"
 #include "media/pictures/ClanAppearanceView.h"
 #include "protocol/records/ClanFeatures.h"
+#include "services/legacy/ClanCodes.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -122,6 +123,8 @@ void ClansManager::Hide() {
 }
 
 void ClansManager::DeleteClansUI() {
+    NextRead();
+    ClansLoaded.clear();
     m_clans.Set({});
 }
 
@@ -146,11 +149,17 @@ void ClansManager::ShowClanPage() {
 }
 
 void ClansManager::CloseClan() {
+    const bool leadsToList = !m_isAlone;
+    ClosePage();
+    if (leadsToList)
+        ReloadOwnClan();
+}
+
+void ClansManager::ClosePage() {
     LeaveShownClan();
     hide(panelShowClan);
-    if (std::exchange(m_isAlone, false))
-        return Hide();
-    ReloadOwnClan();
+    if (m_isAlone)
+        Hide();
 }
 
 void ClansManager::ReloadOwnClan() {
@@ -259,17 +268,17 @@ void ClansManager::JoinToGroup() {
                                   .avatar = QString::number(account.Avatar),
                                   .requestDate = now,
                                   .joinDate = now};
-    MorvaneService::instance->AddMemberToClan(request, OfThisAccount([this, clan = request.clanID](bool, int code) {
-                                                  Publish(isChangingMembership, false);
-                                                  ShowCode(code, {{Done, "درخواست ارسال شد!"},
-                                                                  {-11, "ظرفیت گروه تکمیل است!"},
-                                                                  {-10, "گروه بسته است!!"},
-                                                                  {-3, HasClanAlready},
-                                                                  {-2, "خطا در فرآیند!"},
-                                                                  {-1, "کد گروه نامعتبراست!"}});
-                                                  if (code == Done)
-                                                      FinishChange(clan);
-                                              }));
+    const auto use = [this, clan = request.clanID](bool, int code) {
+        Publish(isChangingMembership, false);
+        ShowCode(code, {{Done, "درخواست ارسال شد!"},
+                        {-11, "ظرفیت گروه تکمیل است!"},
+                        {-10, "گروه بسته است!!"},
+                        {-3, HasClanAlready},
+                        {-2, "خطا در فرآیند!"},
+                        {-1, "کد گروه نامعتبراست!"}});
+        FinishChange(clan, code);
+    };
+    MorvaneService::instance->AddMemberToClan(request, OfThisAccount(use));
 }
 
 void ClansManager::leftFromGroup() {
@@ -289,28 +298,28 @@ void ClansManager::Leave() {
 
     Publish(isChangingMembership, true);
     const int clan = LastShowedClan->id;
-    MorvaneService::instance->RemoveMemberFromClan(
-        clan, CachedAccount().ID, OfThisAccount([this, clan](bool, int code) {
-            Publish(isChangingMembership, false);
-            ShowCode(code, {{Done, "درخواست انجام شد!"},
-                            {-10, "گروه بسته است!!"},
-                            {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
-                            {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
-                            {-2, "خطا در فرآیند!"},
-                            {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."}});
-            if (code != Done)
-                return;
+    const auto use = [this, clan](bool, int code) {
+        Publish(isChangingMembership, false);
+        ShowCode(code, {{Done, "درخواست انجام شد!"},
+                        {-10, "گروه بسته است!!"},
+                        {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
+                        {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
+                        {-2, "خطا در فرآیند!"},
+                        {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."}});
+        if (code == Done)
             GameState::instance->clan.reset();
-            FinishChange(clan);
-        }));
+        FinishChange(clan, code);
+    };
+    MorvaneService::instance->RemoveMemberFromClan(clan, CachedAccount().ID, OfThisAccount(use));
 }
 
-void ClansManager::FinishChange(int clanId) {
+void ClansManager::FinishChange(int clanId, int code) {
     // Another clan may be shown by now.
-    if (LastShowedClan && LastShowedClan->id == clanId)
-        CloseClan();
-    else
-        GameState::instance->LoadMyClan();
+    if (code == Done && LastShowedClan && LastShowedClan->id == clanId)
+        ClosePage();
+    // What became of a request without an answer shows in the player's own clan.
+    if (code == Done || !ClanCodes::IsFromBackend(code))
+        ReloadOwnClan();
 }
 
 void ClansManager::ShowjoinRequest() {

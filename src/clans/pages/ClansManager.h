@@ -129,7 +129,8 @@ private:
     void ShowButtons(const Clan& clan);
     void LeaveShownClan();
     void Leave();
-    void FinishChange(int clanId);
+    void ClosePage();
+    void FinishChange(int clanId, int code);
 
     /// Gives the answer to `use` if the same account is still signed in.
     template <class Use>

@@ -105,6 +105,18 @@ TEST_F(ClanPages, AFailedListCanBeReadAgain) {
     Reach("کمانداران شب");
 }
 
+TEST_F(ClanPages, AListThatComesLateDoesNotFillTheNextTab) {
+    OpenClans();
+    Https().SetFault("services/GetTopRankedClans", Fault::Late());
+    Manager().TopClan();
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Manager().DeleteClansUI();
+    Https().ReleaseLateAnswers();
+    PassNotice();
+    Manager().RedrawClans();
+    EXPECT_EQ(Manager().Clans()->rowCount(), 0);
+}
+
 TEST_F(ClanPages, AClanThatComesLateDoesNotReturn) {
     OpenClans();
     Manager().ConnectedClan = nullptr;
