@@ -18,8 +18,9 @@ T.TextArea {
     selectedTextColor: Theme.accentText
     selectByMouse: true
     activeFocusOnTab: true
-    KeyNavigation.priority: KeyNavigation.BeforeItem
-    KeyNavigation.tab: nextItemInFocusChain()
+    Keys.priority: Keys.BeforeItem
+    Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+    Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
 
     cursorDelegate: Rectangle { width: Theme.line; color: Theme.accent; visible: root.activeFocus }
     background: Rectangle {

@@ -59,7 +59,9 @@ TEST_F(ClanMaker, FoundsAClanForThePriceThatItShows) {
     Type("نشینان");
     EXPECT_TRUE(textOf(Maker().GroupName).startsWith("شب<color=#F")) << textOf(Maker().GroupName).toStdString();
     Fill("clanSlogan", LongEnough);
-    Fill("clanMessage", LongEnough);
+    Key(Qt::Key_Tab);
+    Type(LongEnough);
+    EXPECT_EQ(textOf(Maker().txtAdminMessage), LongEnough);
     Fill("clanRules", LongEnough);
     Picture("clan-maker-filled");
 
