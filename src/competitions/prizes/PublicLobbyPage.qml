@@ -1,0 +1,173 @@
+import QtQuick
+import Dravelin.Competitions
+import Dravelin.Engine
+import Dravelin.Media
+import Dravelin.Ui
+
+// The prizes of a public competition, or an operation of it whose outcome is open.
+Item {
+    id: root
+
+    readonly property alias panel: lobby
+    readonly property bool isPending: lobby.view === PublicLobbyPanel.Pending
+    readonly property bool isCreation: lobby.view === PublicLobbyPanel.Creation
+    readonly property bool showsPrizes: !isPending && !lobby.choosing
+
+    anchors.fill: parent
+    visible: false
+
+    PublicLobbyPanel { id: lobby }
+
+    TitledPage {
+        title: root.isPending ? "پیگیری درخواست رقابت" : lobby.choosing ? "انتخاب کارت دستاورد" : root.isCreation ? "تنظیم رقابت عمومی" : "جوایز رقابت این اتاق"
+        onBack: lobby.choosing && !lobby.working ? lobby.PrimaryAction() : lobby.Close()
+
+        Column {
+            id: head
+            width: parent.width
+            spacing: Theme.gap
+
+            Paragraph {
+                objectName: "lobbySummary"
+                width: parent.width
+                visible: !root.isPending
+                quiet: true
+                text: lobby.choosing ? "قیمت نهایی هنگام محاسبه از وب‌سرویس تأیید می‌شود."
+                    : root.isCreation ? "هزینهٔ پایه باید صفر باشد. بودجهٔ جوایز هنگام ساخت رزرو می‌شود."
+                    : lobby.editable ? "فقط شما، پرداخت‌کنندهٔ اولیه، می‌توانید جوایز را ویرایش کنید." : "جوایز این اتاق برای همه قابل مشاهده است."
+            }
+            Column {
+                width: parent.width
+                visible: root.showsPrizes
+                enabled: root.isCreation && !lobby.working
+                spacing: Theme.step
+
+                component Setting: QuietButton { iconName: root.isCreation ? "sync" : ""; size: Theme.textSize }
+
+                Setting { objectName: "lobbyPlayers"; width: parent.width; visible: root.isCreation; text: "تعداد بازیکنان: " + lobby.players; onClicked: lobby.NextPlayers() }
+                EvenRow {
+                    width: parent.width
+                    spacing: Theme.step
+
+                    Setting { objectName: "lobbyAward"; text: lobby.awardsWinners ? "اعطا: امتیاز برندگان" : "اعطا: امتیاز همهٔ بازیکنان"; onClicked: lobby.NextAward() }
+                    Setting { objectName: "lobbyTie"; text: lobby.judgesTies ? "رفع تساوی: داوری گردانندگان" : "رفع تساوی: قرعه"; onClicked: lobby.NextTieBreak() }
+                }
+            }
+        }
+        ScrollList {
+            id: prizes
+            objectName: "prizeList"
+            anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
+            visible: root.showsPrizes
+            model: lobby.prizes
+            delegate: PrizeCard { width: prizes.width; panel: lobby }
+            footer: Item {
+                width: prizes.width
+                height: lobby.editable ? Theme.touch + Theme.gap : 0
+
+                QuietButton { objectName: "addPrize"; anchors { left: parent.left; right: parent.right; bottom: parent.bottom } visible: lobby.editable; enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize; onClicked: lobby.Add() }
+            }
+        }
+        ListFaces {
+            anchors.fill: prizes
+            visible: lobby.choosing
+            count: cards.count
+            emptyText: "کارتی در این صفحه نیست."
+            emptyIcon: "style"
+
+            ScrollList {
+                id: cards
+                objectName: "cardList"
+                anchors.fill: parent
+                spacing: Theme.step
+                model: lobby.cards
+                delegate: SocialRowButton {
+                    id: card
+
+                    required property var record
+
+                    objectName: "card" + record.id
+                    width: cards.width
+                    height: Theme.touch + 2 * Theme.step
+                    subject: record.id
+                    enabled: !lobby.working
+                    onClicked: lobby.ChooseCard(record.id)
+
+                    background: Card { raised: card.down }
+
+                    DeliveredPicture {
+                        id: picture
+                        anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+                        width: 10 * Theme.step
+                        height: width
+                        key: card.record.artwork
+                        fillMode: Picture.Fit
+                        tellsFailures: false
+                    }
+                    Column {
+                        anchors { left: picture.right; right: parent.right; margins: Theme.gap; verticalCenter: parent.verticalCenter }
+
+                        PlainLabel { width: parent.width; text: card.record.name; bold: true }
+                        PlainLabel { width: parent.width; text: "هزینهٔ کارت: " + card.record.price + " الماس"; size: Theme.remarkSize; quiet: true }
+                    }
+                }
+            }
+        }
+        EmptyState {
+            anchors.centerIn: prizes
+            visible: root.isPending
+            iconName: lobby.isUnreadable ? "error" : lobby.hasOperation ? "hourglass_empty" : "check"
+            tint: lobby.isUnreadable ? Theme.danger : Theme.accent
+            text: lobby.isUnreadable ? "درخواست مالی جدید متوقف است؛ برای بررسی درخواست قبلی با پشتیبانی تماس بگیرید." : "پیش از درخواست تازه، نتیجهٔ عملیات قبلی باید مشخص شود."
+        }
+        Column {
+            id: foot
+            anchors.bottom: parent.bottom
+            width: parent.width
+            spacing: Theme.gap
+
+            Paragraph { objectName: "lobbyStatus"; width: parent.width; visible: text !== ""; text: lobby.status; centered: true }
+            EvenRow {
+                width: parent.width
+                visible: lobby.choosing
+                enabled: !lobby.working
+
+                QuietButton { objectName: "previousCards"; enabled: lobby.page > 1; text: "قبلی"; iconName: "chevron_right"; size: Theme.textSize; onClicked: lobby.ShowCards(lobby.page - 1) }
+                QuietButton { objectName: "nextCards"; enabled: lobby.hasNextPage; text: "بعدی"; iconName: "chevron_left"; size: Theme.textSize; onClicked: lobby.ShowCards(lobby.page + 1) }
+            }
+            MainButton {
+                objectName: "lobbyPrimary"
+                width: parent.width
+                enabled: !root.isPending || lobby.hasOperation
+                busy: lobby.working
+                text: root.isPending ? "بررسی وضعیت"
+                    : lobby.choosing ? "بازگشت به جوایز"
+                    : !lobby.editable ? "بررسی پیش‌نیاز شروع"
+                    : !lobby.hasQuote ? "محاسبهٔ قیمت نهایی"
+                    : root.isCreation ? "تأیید تنظیمات و بازگشت" : "تأیید و اعمال اختلاف هزینه"
+                onClicked: lobby.PrimaryAction()
+            }
+            EvenRow {
+                width: parent.width
+                enabled: !lobby.working
+
+                QuietButton {
+                    objectName: "lobbySecondary"
+                    visible: root.isPending ? lobby.hasOperation : !root.isCreation && !lobby.choosing
+                    text: root.isPending ? "تلاش مجدد همان درخواست" : "تازه‌سازی جوایز"
+                    size: Theme.textSize
+                    onClicked: lobby.SecondaryAction()
+                }
+                QuietButton {
+                    objectName: "cancelCompetition"
+                    visible: root.isPending ? lobby.isCreation : !root.isCreation && lobby.editable && !lobby.choosing
+                    text: root.isPending ? (lobby.confirmsCancel ? "تأیید لغو ساخت و بازپرداخت" : "لغو ساخت و بازپرداخت")
+                        : lobby.confirmsCancel ? "تأیید بستن اتاق و بازپرداخت" : "لغو رقابت و بستن اتاق"
+                    tint: Theme.danger
+                    size: Theme.textSize
+                    onClicked: lobby.CancelAction()
+                }
+            }
+        }
+    }
+}
