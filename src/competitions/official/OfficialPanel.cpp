@@ -1,0 +1,244 @@
+#include "competitions/official/OfficialPanel.h"
+
+#include "account/ShopCatalogPolicy.h"
+#include "competitions/lobby/PublicLobbyBridge.h"
+#include "competitions/prizes/PublicPrizeDraft.h"
+#include "core/Contract.h"
+#include "results/report/ResultsPresentation.h"
+
+namespace Dravelin::Competitions {
+
+QML_COMPONENT(OfficialPanel)
+
+namespace {
+
+using Results::ResultRow;
+using Results::ResultsPresentation::Clean;
+
+constexpr Contract Answers;
+
+struct Option {
+    int competitionId = 0;
+    QString title;
+    QDateTime endAtUtc;
+    RECORD(competitionId | AtLeast(1), title | UpTo(200), endAtUtc | UpTo(64))
+
+    ResultRow Row() const {
+        return {.id = competitionId,
+                .title = Clean(title),
+                .detail = "پایان: " + endAtUtc.toLocalTime().toString("yyyy/MM/dd HH:mm"),
+                .opens = true};
+    }
+};
+
+struct Options {
+    int creatorUserId = 0;
+    int serverId = 0;
+    QList<Option> options;
+    bool hasMore = false;
+    RECORD(creatorUserId, serverId, options | UpTo(OfficialApi::PageSize) | Distinct(&Option::competitionId), hasMore)
+};
+
+struct GameStatus {
+    int competitionId = 0;
+    QUuid gameGuid;
+    QString archiveState;
+    std::optional<bool> competitiveResultAccepted;
+    RECORD(competitionId, gameGuid, archiveState | OneOf("Pending", "Archived"), competitiveResultAccepted)
+
+    std::string_view Contradiction() const {
+        return archiveState == "Archived" && !competitiveResultAccepted ? "does not say what became of the result" : "";
+    }
+};
+
+QString StatusText(const GameStatus& status) {
+    if (status.archiveState == "Pending")
+        return "گزارش این بازی در انتظار ثبت نهایی است.";
+    return *status.competitiveResultAccepted
+               ? "آرشیو و پذیرش امتیاز رسمی این بازی تأیید شده؛ به‌روزرسانی رتبه‌ها ممکن است زمان ببرد."
+               : "بازی آرشیو شد، اما امتیاز آن برای رویداد رسمی پذیرفته نشده است.";
+}
+
+ResultRow RowOf(const OfficialRank& rank, bool isWinner, int viewer) {
+    QString detail = QString("تعداد بازی: %1").arg(rank.Games);
+    if (isWinner && !rank.Prize.value_or(QString()).isEmpty())
+        detail += " · جایزهٔ رویداد ثبت شده";
+    return {.id = rank.UserId,
+            .title = Clean(rank.Name),
+            .detail = detail,
+            .value = QString::number(rank.Score),
+            .rank = QString::number(rank.Rank),
+            .picture = ShopCatalogPolicy::Key(CustomizationGroup::Avatar, rank.Avatar),
+            .isOwn = rank.UserId == viewer};
+}
+
+} // namespace
+
+void OfficialPanel::OpenChoices(const ResultsContext& account, PublicLobbyBridge& bridge, Choose selected) {
+    Open(account, &bridge);
+    m_choose = std::move(selected);
+    Publish(selecting, true);
+    Publish(title, "انتخاب رقابت رسمی");
+    Publish(subtitle, "فقط رویدادهای مجاز همین حساب و گیم‌سرور");
+    Load(false);
+}
+
+void OfficialPanel::OpenResult(const ResultsContext& account, PublicLobbyBridge* bridge, const QUuid& game,
+                               int competition, const QString& name) {
+    Open(account, bridge);
+    m_game = game;
+    m_competition = competition;
+    Publish(title, name.isEmpty() ? QString("رقابت رسمی %1").arg(competition) : Clean(name));
+    Publish(subtitle, "رتبهٔ تجمعی رویداد؛ مستقل از امتیاز یک بازی");
+    Load(false);
+}
+
+void OfficialPanel::Open(const ResultsContext& account, PublicLobbyBridge* bridge) {
+    Clear();
+    m_owner = account;
+    m_host = bridge;
+    show(element());
+}
+
+void OfficialPanel::Close() {
+    hide(element());
+}
+
+void OfficialPanel::OnHidden() {
+    Clear();
+}
+
+void OfficialPanel::Clear() {
+    m_load.End();
+    m_owner.reset();
+    m_host.clear();
+    m_choose = {};
+    m_game = {};
+    m_rows.Set({});
+    for (bool* flag : {&busy, &failed, &canLoadMore, &selecting, &winners})
+        Publish(*flag, false);
+    for (QString* text : {&status, &summary})
+        Publish(*text, {});
+}
+
+void OfficialPanel::OnFrame() {
+    if (!m_owner)
+        return;
+    const bool isOffered = !selecting || (m_host && m_host->IsCurrent() && m_host->isOfficialSelected);
+    if (!m_owner->IsCurrent() || !isOffered)
+        Close();
+}
+
+void OfficialPanel::Switch(bool toWinners) {
+    if (busy || selecting)
+        return;
+    Publish(winners, toWinners);
+    Load(false);
+}
+
+void OfficialPanel::Select(qint64 id) {
+    const int row = m_rows.IndexOf(id);
+    if (!selecting || row < 0)
+        return;
+    const auto choose = m_choose;
+    const QString name = m_rows.Records()[row].title;
+    Close();
+    choose(int(id), name);
+}
+
+void OfficialPanel::Load(bool more) {
+    if (!busy && m_owner && m_owner->IsCurrent())
+        Forget(LoadAsync(more));
+}
+
+Task<> OfficialPanel::LoadAsync(bool more) {
+    const Scope load = m_load.Begin(m_owner->Ended());
+    Publish(busy, true);
+    const auto end = load.AtEnd([this] { Publish(busy, false); });
+    if (!more) {
+        m_rows.Set({});
+        m_page = 1;
+        m_cursor = -1;
+        m_allWinners.reset();
+    }
+    Publish(failed, false);
+    Publish(canLoadMore, false);
+    Publish(status, "در حال دریافت…");
+    try {
+        co_await (selecting ? LoadChoices(load) : LoadRanks(load));
+    } catch (const std::exception& failure) {
+        load.ThrowIfOver();
+        Publish(status, PublicPrizeDraft::Error(PublicPrizeDraft::CodeOf(failure)));
+        Publish(failed, true);
+        Publish(canLoadMore, more);
+    }
+}
+
+Task<> OfficialPanel::LoadChoices(Scope load) {
+    const Json answer = co_await load(m_host->Client.Ask("official-scopes", {{"page", m_page}}, {}, {}, load.Token()));
+    const auto page = Answers.ReadPart<Options>(answer);
+    Require(page.creatorUserId == m_owner->UserId && page.serverId == m_host->ServerId,
+            "The choices are for somebody else.");
+    QList<ResultRow> rows;
+    for (const Option& option : page.options) {
+        Require(m_rows.IndexOf(option.competitionId) < 0, "A competition came twice.");
+        rows.append(option.Row());
+    }
+    m_rows.Append(rows);
+    ++m_page;
+    Publish(canLoadMore, page.hasMore);
+    Publish(status, m_rows.Records().isEmpty() ? "رویداد رسمی فعالی که مجوز ساخت آن را داشته باشید یافت نشد."
+                                               : "رویداد موردنظر را انتخاب کنید.");
+    Publish(
+        summary,
+        "شرایط ورود بازیکنان و شروع، دوباره در سرور بررسی می‌شوند.");
+}
+
+Task<QList<OfficialRank>> OfficialPanel::NextWinners(Scope load) {
+    if (!m_allWinners)
+        m_allWinners = co_await load(
+            OfficialApi(m_owner->Transport).Rankings(m_competition, -1, true, m_owner->Token, load.Token()));
+    co_return m_allWinners->mid(m_rows.Records().size(), OfficialApi::PageSize);
+}
+
+Task<> OfficialPanel::LoadRanks(Scope load) {
+    const QList<OfficialRank> page =
+        winners ? co_await load(NextWinners(load))
+                : co_await load(OfficialApi(m_owner->Transport)
+                                    .Rankings(m_competition, m_cursor, false, m_owner->Token, load.Token()));
+    QList<ResultRow> rows;
+    for (const OfficialRank& rank : page) {
+        rows.append(RowOf(rank, winners, m_owner->UserId));
+        m_cursor = rank.Rank;
+    }
+    m_rows.Append(rows);
+    Publish(canLoadMore,
+            winners ? m_rows.Records().size() < m_allWinners->size() : page.size() == OfficialApi::PageSize);
+    Publish(
+        status,
+        m_rows.Records().isEmpty() ? "هنوز ردیفی برای نمایش ثبت نشده است."
+        : winners
+            ? "فهرست برندگان، رسید پرداخت یا اعطای خودکار جایزه نیست."
+            : "رتبه‌بندی رسمی فقط از نتایج پذیرفته‌شدهٔ همین رویداد ساخته می‌شود.");
+    Publish(summary, winners ? "ثبت برنده و پرداخت جایزه دو موضوع جدا هستند."
+                             : "پذیرش نتیجه باید پیش از مهلت رویداد در دیتابیس انجام شود.");
+    if (!m_game.isNull() && m_host)
+        co_await LoadGame(load);
+}
+
+Task<> OfficialPanel::LoadGame(Scope load) {
+    try {
+        const Json answer = co_await load(m_host->Client.Ask(
+            "official-status", {{"gameGuid", m_game.toString(QUuid::WithoutBraces)}}, {}, {}, load.Token()));
+        const auto game = Answers.ReadPart<GameStatus>(answer);
+        Require(game.competitionId == m_competition && game.gameGuid == m_game, "The status is of another game.");
+        Publish(summary, StatusText(game));
+    } catch (const std::exception&) {
+        load.ThrowIfOver();
+        Publish(
+            summary,
+            "وضعیت دقیق این بازی از سرور برگزارکننده دریافت نشد؛ رتبه‌بندی رویداد جدا نمایش داده می‌شود.");
+    }
+}
+
+} // namespace Dravelin::Competitions

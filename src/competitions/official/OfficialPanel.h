@@ -1,0 +1,74 @@
+#pragma once
+
+#include "competitions/official/OfficialApi.h"
+#include "core/Scope.h"
+#include "engine/scene/Component.h"
+#include "results/report/ResultRow.h"
+#include "services/hub/ResultsContext.h"
+#include "ui/lists/RecordRows.h"
+
+namespace Dravelin::Competitions {
+
+class PublicLobbyBridge;
+
+/// The window of official competitions: a choice among those for which the player may make a room, or the ranking and
+/// the winners of one, with what became of a game in it.
+class OfficialPanel : public Component {
+    Q_OBJECT
+    Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    SHOWN_VALUE(QString, title, {})
+    SHOWN_VALUE(QString, subtitle, {})
+    SHOWN_VALUE(QString, status, {})
+    SHOWN_VALUE(QString, summary, {})
+    SHOWN_VALUE(bool, busy, false)
+    SHOWN_VALUE(bool, failed, false)
+    SHOWN_VALUE(bool, canLoadMore, false)
+    /// It offers a choice, and no ranking.
+    SHOWN_VALUE(bool, selecting, false)
+    SHOWN_VALUE(bool, winners, false)
+
+public:
+    /// Takes the id and the title of the chosen competition.
+    using Choose = std::function<void(int, const QString&)>;
+
+    QAbstractItemModel* Rows() { return &m_rows; }
+
+    void OpenChoices(const ResultsContext& account, PublicLobbyBridge& bridge, Choose selected);
+    /// `game` may be null, and so may `bridge`: then nothing is said of the game. Without a title it has its number.
+    void OpenResult(const ResultsContext& account, PublicLobbyBridge* bridge, const QUuid& game, int competition,
+                    const QString& name);
+    Q_INVOKABLE void Close();
+    /// The next page, or all anew.
+    Q_INVOKABLE void Load(bool more);
+    Q_INVOKABLE void Switch(bool toWinners);
+    Q_INVOKABLE void Select(qint64 id);
+
+protected:
+    void OnFrame() override;
+    void OnHidden() override;
+
+private:
+    void Open(const ResultsContext& account, PublicLobbyBridge* bridge);
+    void Clear();
+    Task<> LoadAsync(bool more);
+    Task<> LoadChoices(Scope load);
+    Task<> LoadRanks(Scope load);
+    Task<QList<OfficialRank>> NextWinners(Scope load);
+    Task<> LoadGame(Scope load);
+
+    std::optional<ResultsContext> m_owner;
+    QPointer<PublicLobbyBridge> m_host;
+    Choose m_choose;
+    QUuid m_game;
+    int m_competition = 0;
+    /// Of the choices, from 1.
+    int m_page = 1;
+    /// The highest rank shown.
+    int m_cursor = -1;
+    /// They come all at once, and are shown a page at a time.
+    std::optional<QList<OfficialRank>> m_allWinners;
+    RecordRows<Results::ResultRow, &Results::ResultRow::id> m_rows;
+    LoadScope m_load{this};
+};
+
+} // namespace Dravelin::Competitions
