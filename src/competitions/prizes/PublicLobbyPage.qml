@@ -1,7 +1,5 @@
 import QtQuick
 import Dravelin.Competitions
-import Dravelin.Engine
-import Dravelin.Media
 import Dravelin.Ui
 
 // The prizes of a public competition, or an operation of it whose outcome is open.
@@ -60,7 +58,7 @@ Item {
             anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
             visible: root.showsPrizes
             model: lobby.prizes
-            delegate: PrizeCard { width: prizes.width; panel: lobby }
+            delegate: PrizeView { width: prizes.width; panel: lobby }
             footer: Item {
                 width: prizes.width
                 height: lobby.editable ? Theme.touch + Theme.gap : 0
@@ -81,35 +79,16 @@ Item {
                 anchors.fill: parent
                 spacing: Theme.step
                 model: lobby.cards
-                delegate: SocialRowButton {
-                    id: card
-
+                delegate: PublicCardRow {
                     required property var record
 
                     objectName: "card" + record.id
-                    width: cards.width
-                    height: Theme.touch + 2 * Theme.step
                     subject: record.id
                     enabled: !lobby.working
+                    text: record.name
+                    detail: "هزینهٔ کارت: " + record.price + " الماس"
+                    artwork: record.artwork
                     onClicked: lobby.ChooseCard(record.id)
-
-                    background: Card { raised: card.down }
-
-                    DeliveredPicture {
-                        id: picture
-                        anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
-                        width: 10 * Theme.step
-                        height: width
-                        key: card.record.artwork
-                        fillMode: Picture.Fit
-                        tellsFailures: false
-                    }
-                    Column {
-                        anchors { left: picture.right; right: parent.right; margins: Theme.gap; verticalCenter: parent.verticalCenter }
-
-                        PlainLabel { width: parent.width; text: card.record.name; bold: true }
-                        PlainLabel { width: parent.width; text: "هزینهٔ کارت: " + card.record.price + " الماس"; size: Theme.remarkSize; quiet: true }
-                    }
                 }
             }
         }

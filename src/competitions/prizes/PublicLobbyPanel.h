@@ -47,8 +47,11 @@ public:
     /// There is one, but its record cannot be read.
     SHOWN_VALUE(bool, isUnreadable, false)
 
-    QAbstractItemModel* Prizes() { return &m_prizes; }
-    QAbstractItemModel* Cards() { return &m_cards; }
+    using Rows = RecordRows<PublicPrizeRow, &PublicPrizeRow::rank>;
+    using CardRows = RecordRows<PublicCardRow, &PublicCardRow::id>;
+
+    Rows* Prizes() { return &m_prizes; }
+    CardRows* Cards() { return &m_cards; }
 
     /// `allowed` are the player counts of the chosen scenario, ascending and at least one.
     void OpenCreation(PublicLobbyBridge& owner, const PublicPrizeDraft& value, const QList<int>& allowed);
@@ -139,8 +142,8 @@ private:
     std::optional<Typing> m_typing;
     int m_choosingRank = 0;
     QList<PublicCard> m_offered;
-    RecordRows<PublicPrizeRow, &PublicPrizeRow::rank> m_prizes;
-    RecordRows<PublicCardRow, &PublicCardRow::id> m_cards;
+    Rows m_prizes;
+    CardRows m_cards;
     LoadScope m_work{this};
 };
 

@@ -1,7 +1,5 @@
 import QtQuick
 import Dravelin.Competitions
-import Dravelin.Engine
-import Dravelin.Media
 import Dravelin.Ui
 
 // What one rank wins. Its payer edits it here; everybody else reads it.
@@ -25,7 +23,7 @@ ColumnCard {
     onRecordChanged: refill()
     Component.onCompleted: refill()
 
-    component Tool: IconButton { width: visible ? implicitWidth : 0; visible: root.editable; tint: Theme.quietText }
+    component Tool: IconButton { visible: root.editable; tint: Theme.quietText }
 
     Item {
         width: parent.width
@@ -50,15 +48,14 @@ ColumnCard {
             Tool { objectName: "prizeRemove"; enabled: root.record.count > 1; iconName: "delete"; onClicked: root.panel.Remove(root.record.rank) }
         }
     }
-    ListRow {
+    PublicCardRow {
         objectName: "prizeCard"
         visible: root.record.hasCard
         enabled: root.editable
-        opacity: 1
         text: root.record.cardName
         detail: root.editable ? "" : root.record.title
+        artwork: root.record.artwork
         chevron: root.editable
-        leading: DeliveredPicture { width: visible ? 9 * Theme.step : 0; height: width; visible: key !== ""; key: root.record.artwork; fillMode: Picture.Fit; tellsFailures: false }
         onClicked: root.panel.PickCard(root.record.rank)
     }
     EvenRow {
