@@ -97,7 +97,8 @@ Item {
             visible: root.isPending
             iconName: lobby.isUnreadable ? "error" : lobby.hasOperation ? "hourglass_empty" : "check"
             tint: lobby.isUnreadable ? Theme.danger : Theme.accent
-            text: lobby.isUnreadable ? "درخواست مالی جدید متوقف است؛ برای بررسی درخواست قبلی با پشتیبانی تماس بگیرید." : "پیش از درخواست تازه، نتیجهٔ عملیات قبلی باید مشخص شود."
+            text: lobby.isUnreadable ? "درخواست مالی جدید متوقف است؛ برای بررسی درخواست قبلی با پشتیبانی تماس بگیرید."
+                : lobby.hasOperation ? "پیش از درخواست تازه، نتیجهٔ عملیات قبلی باید مشخص شود." : ""
         }
         Column {
             id: foot
