@@ -14,9 +14,11 @@ class OpenRecords : public RoomsClient {
 public:
     explicit OpenRecords(int count) {
         LaunchToMainPage();
-        QQuickItem* page = instantiate("Clans/records/ClanRecordsPage", stage->SafeArea());
-        auto* panel = componentOf<ClanRecordsPanel>(page);
-        panel->SetClan(*ClanContext::ReadCurrent(), Local::ClanHall::ReadyClanId, true);
+        QQuickItem* view = instantiate("Clans/window/ClanWindow", stage->SafeArea());
+        auto* window = componentOf<ClanFeaturesController>(view);
+        auto* panel = componentInChildren<ClanRecordsPanel>(view);
+        window->OpenClan(Local::ClanHall::ReadyClanId);
+        Expect("the clan", [&] { return window->canOpenRecords; });
         panel->OpenRecords(ClanRecordsPanel::Events);
         Expect("the records", [&] { return !panel->busy; });
         QList<ClanRecordView> records;

@@ -5,7 +5,7 @@
 
 namespace Dravelin::Clans {
 
-QString MemberName(const QString& name, int userId) {
+QString MemberName(const QString& name, qint64 userId) {
     return name.isEmpty() ? QString("کاربر #%1").arg(userId) : name;
 }
 

@@ -5,7 +5,7 @@
 namespace Dravelin::Clans {
 
 /// What to call a player whose name may be missing.
-QString MemberName(const QString& name, int userId);
+QString MemberName(const QString& name, qint64 userId);
 /// Where a quota comes from, by the service's code.
 QString SourceName(const QString& code);
 /// With a comma between thousands.

@@ -1,10 +1,10 @@
 #include "clans/records/ClanRecordView.h"
 
+#include "clans/client/ClanNames.h"
 #include "clans/records/ClanReadableText.h"
 #include "ui/text/InteractionText.h"
 
 #include <QHash>
-#include <QLocale>
 
 namespace Dravelin::Clans {
 
@@ -19,29 +19,20 @@ struct Reward {
     RECORD(RewardType | AtLeast(0), Amount | AtLeast(0), Title | UpTo(1000))
 };
 
-QString Grouped(qint64 value) {
-    static const QLocale grouped(QLocale::English);
-    return grouped.toString(value);
-}
-
 QString Minutes(qint64 seconds) {
-    return Grouped(seconds / 60);
-}
-
-QString Name(const QString& text, qint64 userId) {
-    return text.isEmpty() ? QString("کاربر #%1").arg(userId) : text;
+    return GroupedNumber(seconds / 60);
 }
 
 /// Who did it ("Actor"), or to whom it was done ("Target").
 QString Person(const ClanRow& row, const std::string& side) {
     if (const auto userId = row.OptionalNumber(side + "UserId"))
-        return Name(row.Text(side + "DisplayName"), *userId);
+        return MemberName(row.Text(side + "DisplayName"), *userId);
     return side == "Actor" ? "سیستم" : "";
 }
 
 /// With the mark that keeps "#" before the number in a Persian text.
-QString NumberOf(int userId) {
-    return QString("\u200E#%1").arg(userId);
+QString NumberOf(qint64 id) {
+    return QString("\u200E#%1").arg(id);
 }
 
 QString StyledName(const QString& name) {
@@ -56,16 +47,6 @@ QString People(const ClanRow& row) {
 
 QString Date(const std::optional<QDateTime>& date) {
     return date ? date->toLocalTime().toString("yyyy/MM/dd HH:mm") : "تاریخ ثبت نشده";
-}
-
-QString Source(const QString& code) {
-    static const QHash<QString, QString> texts{
-        {"DailyActivity", "فعالیت روزانه"},
-        {"ActiveDays", "قدمت فعالیت"},
-        {"Achievement", "دستاورد"},
-        {"LegacyReferral", "سابقه پیشین"},
-    };
-    return texts.value(code, code);
 }
 
 QString Event(const QString& code) {
@@ -105,16 +86,16 @@ void ShowAchievement(ClanRecordView& view, const ClanRow& row, bool isReceived) 
         const qint64 progress = row.Number("Progress"), required = row.Number("RequiredValue");
         view.progress = std::min(1.0, double(progress) / double(required));
         view.canClaim = row.Flag("CanClaim");
-        detail = Grouped(progress) + " / " + Grouped(required) + " دقیقه";
+        detail = GroupedNumber(progress) + " / " + GroupedNumber(required) + " دقیقه";
     }
     for (const Reward& reward : ClanAnswers.Member<QList<Reward>>(row.Data, "Rewards")) {
         const QString title = reward.Title.value_or(QString());
         if (reward.RewardType == Reward::Quotas && reward.Amount > 0)
-            detail += "\nپاداش: " + Grouped(reward.Amount) + " سهمیه ویژه";
+            detail += "\nپاداش: " + GroupedNumber(reward.Amount) + " سهمیه ویژه";
         else if (reward.RewardType == Reward::Honour && !title.isEmpty())
             detail += "\nعنوان: " + title;
         else if (reward.RewardType == Reward::Diamonds && isReceived && reward.Amount > 0)
-            detail += "\nپاداش: " + Grouped(reward.Amount) + " الماس";
+            detail += "\nپاداش: " + GroupedNumber(reward.Amount) + " الماس";
         else if (reward.RewardType == Reward::Diamonds && !view.isClaimed)
             view.diamonds = reward.Amount;
     }
@@ -123,11 +104,11 @@ void ShowAchievement(ClanRecordView& view, const ClanRow& row, bool isReceived) 
 
 void ShowSpecialUser(ClanRecordView& view, const ClanRow& row) {
     static const QString states[] = {"ویژه موقت", "اعطای تثبیت شده", "بازپس گرفته شده"};
-    view.heading = StyledName(Name(row.Text("DisplayName"), row.UserId));
+    view.heading = StyledName(MemberName(row.Text("DisplayName"), row.UserId));
     view.artwork = "achievement-card/0/13";
     view.state = int(std::min<qint64>(row.Number("State"), std::ssize(states) - 1));
     const QString source = row.Text("SourceType");
-    const QString origin = source == "LegacyReferral" ? Source(source) : Date(row.Date("GrantedAtUtc"));
+    const QString origin = source == "LegacyReferral" ? SourceName(source) : Date(row.Date("GrantedAtUtc"));
     const QString former = row.Flag("IsCurrentMember") ? "" : "\nعضو فعلی نیست";
     view.detail = ClanReadableText::DisplaySource(
         states[view.state] + '\n' + origin + former + '\n' + NumberOf(row.UserId), false);
@@ -138,7 +119,7 @@ QString EventDetail(const ClanRow& row) {
     if (const QString achievement = row.Text("AchievementTitle"); !achievement.isEmpty())
         detail += '\n' + achievement;
     if (const auto amount = row.OptionalNumber("Amount"))
-        detail += " • " + Grouped(*amount);
+        detail += " • " + GroupedNumber(*amount);
     return detail + '\n' + Date(row.Date("CreatedAtUtc"));
 }
 
@@ -154,13 +135,14 @@ QString QuotaStatus(const ClanRow& row) {
 }
 
 QString DayDetail(const ClanRow& row) {
-    return "بازی: " + Grouped(row.Number("GameCount")) + " • زمان: " + Minutes(row.Number("GameSeconds")) +
-           " دقیقه\nبازی واجد شرایط: " + Grouped(row.Number("QualifiedGames")) +
+    return "بازی: " + GroupedNumber(row.Number("GameCount")) + " • زمان: " + Minutes(row.Number("GameSeconds")) +
+           " دقیقه\nبازی واجد شرایط: " + GroupedNumber(row.Number("QualifiedGames")) +
            " • امتیاز روز: " + (row.Flag("ActivityPointAwarded") ? "۱" : "۰");
 }
 
 QString ActivityDetail(const ClanRow& row) {
-    return "بازی: " + Grouped(row.Number("PlayCount")) + " • گردانندگی: " + Grouped(row.Number("GodCount")) +
+    return "بازی: " + GroupedNumber(row.Number("PlayCount")) +
+           " • گردانندگی: " + GroupedNumber(row.Number("GodCount")) +
            "\nزمان بازی: " + Minutes(row.Number("PlaySeconds")) + " • گردانندگی: " + Minutes(row.Number("GodSeconds")) +
            " دقیقه" + (row.Flag("IsCurrentMember") ? "" : " • عضو پیشین");
 }
@@ -181,17 +163,18 @@ ClanRecordView ClanRecordView::Of(const ClanRow& row, ClanSection section) {
     case ClanSection::Events: ShowLine(view, Event(row.Text("EventType")), EventDetail(row)); break;
     case ClanSection::Treasury: {
         const auto amount = ClanAnswers.Member<qint64>(row.Data, "Amount");
-        ShowLine(view, (amount > 0 ? "واریز به خزانه: " : "انتقال به عضو: ") + Grouped(amount).remove('-') + " الماس",
+        ShowLine(view,
+                 (amount > 0 ? "واریز به خزانه: " : "انتقال به عضو: ") + GroupedNumber(amount).remove('-') + " الماس",
                  People(row) + '\n' + Date(row.Date("CreatedAtUtc")));
         break;
     }
     case ClanSection::Quotas:
-        ShowLine(view, QString("سهمیه #%1 • ").arg(row.Id) + Source(row.Text("SourceType")),
+        ShowLine(view, "سهمیه " + NumberOf(row.Id) + " • " + SourceName(row.Text("SourceType")),
                  QuotaStatus(row) + "\nتعداد بازگشت: " + QString::number(row.Number("ReturnCount")));
         break;
     case ClanSection::Daily: ShowLine(view, row.Key, DayDetail(row)); break;
     case ClanSection::Activity:
-        ShowLine(view, StyledName(Name(row.Text("DisplayName"), row.UserId)) + " &nbsp;" + NumberOf(row.UserId),
+        ShowLine(view, StyledName(MemberName(row.Text("DisplayName"), row.UserId)) + " &nbsp;" + NumberOf(row.UserId),
                  ActivityDetail(row));
         break;
     case ClanSection::Overview: break;

@@ -2,11 +2,12 @@ import QtQuick
 import Dravelin.Clans
 import Dravelin.Ui
 
-// A clan's records. Its owner gives `panel` the clan.
+// The records of the clan that `window` shows. `panel` opens them.
 Item {
     id: root
 
     readonly property alias panel: board
+    property alias window: board.window
 
     anchors.fill: parent
     visible: false

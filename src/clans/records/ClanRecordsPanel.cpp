@@ -2,6 +2,7 @@
 
 #include "clans/client/ClanJson.h"
 #include "clans/client/ClanRights.h"
+#include "social/profile/PublicProfileNavigation.h"
 
 namespace Dravelin::Clans {
 
@@ -45,6 +46,19 @@ void Continue(ClanPageQuery& query, const ClanRow& last, ClanSection section) {
 
 } // namespace
 
+void ClanRecordsPanel::OnCreated() {
+    if (!window)
+        return;
+    connect(window->pages, &ClanMemberPages::changed, this, [this] {
+        const auto& permissions = window->pages->Permissions();
+        const auto account = ClanContext::ReadCurrent();
+        if (permissions && account)
+            SetClan(*account, window->ClanId(), permissions->CanTransfer);
+        else
+            LeaveClan();
+    });
+}
+
 void ClanRecordsPanel::SetClan(const ClanContext& account, int clanId, bool playerMayClaim) {
     if (!m_account || m_account->Session != account.Session || m_clan != clanId)
         LeaveClan();
@@ -86,7 +100,6 @@ void ClanRecordsPanel::OnHidden() {
 }
 
 void ClanRecordsPanel::BeginAgain() {
-    ++m_generation;
     m_rows.Set({});
     m_query = {.Metric = metric, .Days = Periods[period]};
     m_hasMore = false;
@@ -153,8 +166,8 @@ void ClanRecordsPanel::RowClicked(const QString& key) {
     const ClanRecordView& record = m_rows.Records()[row];
     if (section == Achievements)
         Forget(Claim(record));
-    else if (record.userId > 0)
-        emit playerChosen(record.userId);
+    else if (auto* profiles = Social::PublicProfileNavigation::instance.get(); profiles && record.userId > 0)
+        profiles->Open(element(), record.userId);
 }
 
 Task<> ClanRecordsPanel::Claim(ClanRecordView achievement) {
@@ -170,7 +183,8 @@ Task<> ClanRecordsPanel::Claim(ClanRecordView achievement) {
     const auto gems = co_await claim(owner.Client.Claim(clan, int(achievement.id), owner.Token, owner.Ended()));
     if (m_clan != clan)
         co_return;
-    emit treasuryChanged();
+    if (window)
+        Forget(window->RefreshStats());
     if (!IsOpen() || section != Achievements)
         co_return;
     // Whatever has become of it, the list says which achievements are claimed.

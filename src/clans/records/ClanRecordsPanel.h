@@ -1,18 +1,16 @@
 #pragma once
 
-#include "clans/client/ClanContext.h"
 #include "clans/records/ClanRecordView.h"
-#include "core/Scope.h"
-#include "engine/scene/Component.h"
+#include "clans/window/ClanFeaturesController.h"
 #include "ui/lists/RecordRows.h"
 
 namespace Dravelin::Clans {
 
-/// A clan's records, one section at a time, and the claims of its achievements. The clan's window says whose records
-/// they are, and answers the signals.
+/// The records of the clan that the window shows, one section at a time, and the claims of its achievements.
 class ClanRecordsPanel : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    REFERENCE(Dravelin::Clans::ClanFeaturesController, window)
 
     /// A `Section`.
     SHOWN_VALUE(int, section, Achievements)
@@ -39,13 +37,7 @@ public:
     using RowList = RecordRows<ClanRecordView, &ClanRecordView::key>;
     RowList* Rows() { return &m_rows; }
 
-    /// Tells whose records to show, as soon as it is known whether the player may claim that clan's achievements.
-    /// Another clan or account closes the panel.
-    void SetClan(const ClanContext& account, int clanId, bool playerMayClaim);
-    /// Closes the panel, which then opens for no clan.
-    void LeaveClan();
-
-    /// Shows the panel, unless there is no clan.
+    /// Shows the panel, once it is known what the player may do in the clan.
     Q_INVOKABLE void OpenRecords(int newSection);
     Q_INVOKABLE void Hide() { hide(element()); }
     Q_INVOKABLE void Refresh() { Forget(LoadRecords(true)); }
@@ -53,25 +45,20 @@ public:
     /// Reads again what could not be read.
     Q_INVOKABLE void Retry() { Forget(LoadRecords(m_isReset)); }
     Q_INVOKABLE void RankBy(int newMetric, int newPeriod);
-    /// Claims the achievement of that row, or tells whose profile is wanted.
+    /// Claims the achievement of that row, or opens its player's card.
     Q_INVOKABLE void RowClicked(const QString& key);
 
     bool IsOpen() const { return IsActive(); }
-    /// Changes when the shown rows are read anew and when the panel closes. Whoever answers a signal after a wait asks
-    /// whether it is still the same.
-    qint64 Generation() const { return m_generation; }
-    /// For what came of a signal.
-    void SetStatus(const QString& text) { Publish(status, text); }
-
-signals:
-    void playerChosen(int userId);
-    /// A claim may have brought gems or quotas.
-    void treasuryChanged();
 
 protected:
+    void OnCreated() override;
     void OnHidden() override;
 
 private:
+    /// Another clan or account closes the panel.
+    void SetClan(const ClanContext& account, int clanId, bool playerMayClaim);
+    /// Closes the panel, which then opens for no clan.
+    void LeaveClan();
     Task<> LoadRecords(bool reset);
     Task<QList<ClanRecordView>> ReadPage(Scope read);
     Task<> Claim(ClanRecordView achievement);
@@ -85,7 +72,6 @@ private:
     bool m_hasMore = false;
     /// The last read began from the first page.
     bool m_isReset = true;
-    qint64 m_generation = 0;
     LoadScope m_read{this};
 };
 

@@ -33,6 +33,8 @@ public:
     Task<> OpenClanAsync(int id);
     /// Repeats what has failed.
     Q_INVOKABLE void Retry() { Forget(RetryMainAsync()); }
+    /// Reads the treasury and the quotas again.
+    Task<> RefreshStats();
 
 signals:
     /// Another clan is being read.
@@ -53,7 +55,6 @@ private:
     /// Leaves the clan that is shown.
     void Leave();
     Task<> RetryMainAsync();
-    Task<> RefreshStats();
     Task<> RefreshOwnAfterReward(int user);
     void SetCounts(const std::optional<ClanStats>& stats);
     void SetStatus(const QString& text, bool retry = false);

@@ -1,4 +1,6 @@
+#include "clans/client/ClanNames.h"
 #include "clans/records/ClanRecordsPanel.h"
+#include "localserver/backend/SampleData.h"
 #include "localserver/clans/ClanHall.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -11,11 +13,17 @@ class ClanRecordsTest : public RoomsClient {
 public:
     ClanRecordsTest() {
         LaunchToMainPage();
-        m_page = instantiate("Clans/records/ClanRecordsPage", stage->SafeArea());
-        Panel().SetClan(*ClanContext::ReadCurrent(), Local::ClanHall::ReadyClanId, true);
+        instantiate("Clans/window/ClanWindow", stage->SafeArea());
+        OpenClan(Local::ClanHall::ReadyClanId);
     }
 
-    ClanRecordsPanel& Panel() const { return *componentOf<ClanRecordsPanel>(m_page); }
+    void OpenClan(int id) {
+        Window().OpenClan(id);
+        Expect("the clan", [&] { return !Window().busy && Window().canOpenRecords; });
+    }
+    ClanFeaturesController& Window() const { return *Find<ClanFeaturesController>(); }
+
+    ClanRecordsPanel& Panel() const { return *Find<ClanRecordsPanel>(); }
     void Open(int section) {
         Panel().OpenRecords(section);
         Settle();
@@ -26,9 +34,6 @@ public:
     }
     int Count() const { return Panel().Rows()->rowCount(); }
     qint64 Treasury() { return servers->Get<Local::ClanHall>().Find(Local::ClanHall::ReadyClanId)->diamonds; }
-
-private:
-    QPointer<QQuickItem> m_page;
 };
 
 TEST_F(ClanRecordsTest, EverySectionIsReadToItsEnd) {
@@ -91,12 +96,11 @@ TEST_F(ClanRecordsTest, ALatePageOfAnotherSectionOrClanIsDropped) {
     Advance(1);
     EXPECT_EQ(Panel().Rows()->Records().first().key, first);
 
-    Panel().SetClan(*ClanContext::ReadCurrent(), 2, false);
+    Window().OpenClan(Local::SampleData::FirstClanId);
     EXPECT_FALSE(Panel().IsOpen());
     EXPECT_EQ(Count(), 0);
-    Panel().LeaveClan();
     Panel().OpenRecords(ClanRecordsPanel::Events);
-    EXPECT_FALSE(Panel().IsOpen());
+    EXPECT_FALSE(Panel().IsOpen()) << "before it is known what the player may do there";
 }
 
 TEST_F(ClanRecordsTest, ALostClaimIsSentOnceAndTheListTellsWhatBecameOfIt) {
@@ -104,8 +108,6 @@ TEST_F(ClanRecordsTest, ALostClaimIsSentOnceAndTheListTellsWhatBecameOfIt) {
     const auto claimable = [&] {
         return std::ranges::find_if(Panel().Rows()->Records(), &ClanRecordView::canClaim)->key;
     };
-    int changes = 0;
-    QObject::connect(&Panel(), &ClanRecordsPanel::treasuryChanged, [&] { ++changes; });
     Https().KeepRequests();
     Https().SetFault("clan-achievements/1/claim", Fault::Lost());
     const qint64 before = Treasury();
@@ -115,14 +117,17 @@ TEST_F(ClanRecordsTest, ALostClaimIsSentOnceAndTheListTellsWhatBecameOfIt) {
     Settle();
     EXPECT_EQ(Https().Requests("clan-achievements/1/claim").size(), 1);
     EXPECT_GT(Treasury(), before);
-    EXPECT_EQ(changes, 1);
+    Expect("the treasury", [&] { return Window().gem == GroupedNumber(Treasury()); });
     EXPECT_TRUE(Shows("نتیجه دریافت مشخص نیست؛ وضعیت دستاورد را بروز کنید."));
     EXPECT_TRUE(Panel().Rows()->Records()[Panel().Rows()->IndexOf(lost)].isClaimed);
 }
 
 TEST_F(ClanRecordsTest, ThoseWhoMayNotClaimOnlyLook) {
-    Panel().SetClan(*ClanContext::ReadCurrent(), Local::ClanHall::ReadyClanId, false);
+    const int other = Local::SampleData::FirstClanId;
+    servers->Get<Local::ClanHall>().Find(other)->days.append({.BusinessDate = "2026-01-01", .GameSeconds = 36'000});
+    OpenClan(other);
     Open(ClanRecordsPanel::Achievements);
+    EXPECT_TRUE(Panel().Rows()->Records().first().canClaim);
     Https().KeepRequests();
     for (const ClanRecordView& record : Panel().Rows()->Records())
         Panel().RowClicked(record.key);
@@ -132,12 +137,6 @@ TEST_F(ClanRecordsTest, ThoseWhoMayNotClaimOnlyLook) {
 
 TEST_F(ClanRecordsTest, AMembersRowLeadsToTheProfile) {
     Open(ClanRecordsPanel::Activity);
-    QList<int> chosen;
-    QObject::connect(&Panel(), &ClanRecordsPanel::playerChosen, [&](int userId) { chosen.append(userId); });
-    const ClanRecordView first = Panel().Rows()->Records().first();
-    Tap("record" + first.key);
-    EXPECT_EQ(chosen, QList{first.userId});
-
     Https().KeepRequests();
     Tap("activityDays");
     Tap("۳۰ روز اخیر");
@@ -146,6 +145,9 @@ TEST_F(ClanRecordsTest, AMembersRowLeadsToTheProfile) {
     const auto asked = Https().Requests("clan-achievements/1/members");
     ASSERT_EQ(asked.size(), 1);
     EXPECT_TRUE(asked[0].target.contains("days=30"));
+
+    Tap("record" + Panel().Rows()->Records().first().key);
+    Reach("cardName");
 }
 
 } // namespace
