@@ -24,6 +24,7 @@ void ClanMemberActionDialog::Show(const ClanMember& member, bool title, const st
     Publish(quota, 0);
     Publish(hasMoreQuotas, false);
     Publish(status, {});
+    Publish(problem, {});
     Publish(preview, pending ? Describe() : QString());
     const QString purpose = title ? "مسئولیت عضو" : pending ? "پیگیری پاداش" : "پاداش عضو";
     Publish(heading, purpose + " • " + MemberName(member.Name.value_or(QString()), member.UserId) + "  #" +
@@ -85,38 +86,34 @@ void ClanMemberActionDialog::InvalidateFinishedOperation(const std::optional<Cla
 }
 
 bool ClanMemberActionDialog::Review() {
-    if (!pending) {
-        if (!ReadValue())
-            return false;
-        Publish(reviewed, true);
-        Publish(preview, Describe());
-        Apply();
-    }
+    if (pending)
+        return true;
+    Publish(problem, ReadValue());
+    if (!problem.isEmpty())
+        return false;
+    Publish(reviewed, true);
+    Publish(preview, Describe());
+    Apply();
     return true;
 }
 
-bool ClanMemberActionDialog::ReadValue() {
+QString ClanMemberActionDialog::ReadValue() {
     if (editingTitle) {
-        TitleValue = textOf(Responsibility).trimmed();
-        if (!ValidResponsibility(textOf(Responsibility))) {
-            Publish(status, "عنوان باید یک خطی، بدون تگ و حداکثر ۸۰ کاراکتر باشد.");
-            return false;
-        }
+        const QString title = textOf(Responsibility);
+        if (!ValidResponsibility(title))
+            return "عنوان باید یک خطی، بدون تگ و حداکثر ۸۰ کاراکتر باشد.";
+        TitleValue = title.trimmed();
     } else if (givesVip) {
-        if (!m_isEligible || quota < 0 || quota >= m_quotas.size()) {
-            Publish(status, "شرایط دریافت یا سهمیه آزاد آماده نیست.");
-            return false;
-        }
+        if (!m_isEligible || quota < 0 || quota >= m_quotas.size())
+            return "شرایط دریافت یا سهمیه آزاد آماده نیست.";
         Value = m_quotas[quota].Id;
     } else {
         const std::optional<int> gems = TryAmount(textOf(Amount));
-        if (!gems) {
-            Publish(status, "تعداد الماس را با عدد صحیح مثبت وارد کنید.");
-            return false;
-        }
+        if (!gems)
+            return "تعداد الماس را با عدد صحیح مثبت وارد کنید.";
         Value = *gems;
     }
-    return true;
+    return {};
 }
 
 void ClanMemberActionDialog::Invalidate() {
@@ -131,6 +128,7 @@ void ClanMemberActionDialog::Choose(bool vip) {
     if (busy || pending || !(vip ? canAssign : canTransfer))
         return;
     Publish(givesVip, vip);
+    Publish(problem, {});
     Invalidate();
     emit kindChosen();
 }

@@ -15,6 +15,8 @@ class ClanMemberActionDialog : public Component {
     ELEMENT_AS(responsibility, Responsibility)
     SHOWN_VALUE(QString, heading, {})
     SHOWN_VALUE(QString, status, {})
+    /// What is wrong with what was typed.
+    SHOWN_VALUE(QString, problem, {})
     /// What exactly will be done.
     SHOWN_VALUE(QString, preview, {})
 
@@ -77,11 +79,15 @@ signals:
     void kindChosen();
 
 protected:
-    void OnHidden() override { m_opening.reset(); }
+    void OnHidden() override {
+        m_opening.reset();
+        Publish(busy, false);
+    }
 
 private:
     QString Describe() const;
-    bool ReadValue();
+    /// Takes over what was typed, and gives what is wrong with it.
+    QString ReadValue();
     void Apply();
 
     std::optional<ClanOperation> m_operation;

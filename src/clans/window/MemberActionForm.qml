@@ -83,6 +83,7 @@ Item {
                 color: Theme.accent
             }
         }
+        FormMessage { objectName: "rewardProblem"; text: dialog.problem }
         Paragraph { objectName: "rewardStatus"; width: parent.width; visible: text !== ""; text: dialog.status; centered: true; size: Theme.remarkSize }
         MainButton {
             objectName: "confirmReward"

@@ -35,7 +35,7 @@ TEST_F(MemberActions, AnAmountIsAWholeNumberThatAWalletHolds) {
 TEST_F(MemberActions, WhatIsTypedIsDescribedBeforeItCanBeConfirmed) {
     Open(false);
     EXPECT_FALSE(Dialog().Review());
-    EXPECT_EQ(Dialog().status, "تعداد الماس را با عدد صحیح مثبت وارد کنید.");
+    EXPECT_EQ(Dialog().problem, "تعداد الماس را با عدد صحیح مثبت وارد کنید.");
     Fill("rewardGems", "۱۲۰۰");
     EXPECT_TRUE(Dialog().Review());
     EXPECT_EQ(Dialog().preview, "انتقال 1,200 الماس از خزانه کلن #3 به کاربر #9");

@@ -1,0 +1,214 @@
+#include "clans/client/ClanNames.h"
+#include "clans/window/ClanFeaturesController.h"
+#include "core/Files.h"
+#include "localserver/clans/ClanHall.h"
+#include "tests/support/walk/RoomsClient.h"
+
+#include <QDir>
+
+namespace Dravelin::Clans {
+namespace {
+
+using Local::ClanHall;
+using Local::Fault;
+
+constexpr auto Transfers = "clan-achievements/treasury/transfers";
+
+/// The window of the newer clan service in the running client, on the clan that the ready account has founded.
+class ClanWindow : public RoomsClient {
+public:
+    void OpenWindow() {
+        m_window = instantiate("Clans/window/ClanWindow", stage->SafeArea());
+        Open(ClanHall::ReadyClanId);
+    }
+    void Open(int clan) {
+        Window().OpenClan(clan);
+        Settle();
+    }
+    void Settle() {
+        Expect("the clan", [&] { return !Window().busy && !Pages().busy; });
+    }
+    ClanFeaturesController& Window() const { return *componentOf<ClanFeaturesController>(m_window); }
+    ClanMemberPages& Pages() const { return *componentOf<ClanMemberPages>(m_window); }
+    ClanMemberActions& Actions() const { return *componentOf<ClanMemberActions>(m_window); }
+    ClanMemberActionDialog& Dialog() const { return *Find<ClanMemberActionDialog>(); }
+    Local::ClanEntry& Clan() { return *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId); }
+
+    /// One who is neither special nor of high rank.
+    tblClansMembers Select() {
+        const tblClansMembers member = Pages().Rows().last();
+        Actions().SelectMember(member);
+        return member;
+    }
+    void Await() {
+        Expect("the answer", [&] { return !Dialog().busy; });
+    }
+    void Confirm() {
+        Click("confirmReward");
+        Await();
+    }
+    /// Up to the press that sends it.
+    void PrepareTransfer(const QString& gems) {
+        Select();
+        Actions().OpenMemberAction(false);
+        Await();
+        Fill("rewardGems", gems);
+        Click("confirmReward");
+        EXPECT_TRUE(Dialog().reviewed);
+    }
+
+private:
+    QPointer<QQuickItem> m_window;
+};
+
+TEST_F(ClanWindow, ARetryAfterTheSignInOpensTheClanThatWasAskedFor) {
+    LaunchToLogin();
+    OpenWindow();
+    EXPECT_THAT(Window().status.toStdString(), testing::HasSubstr("سرویس کلن در دسترس نیست"));
+    EXPECT_TRUE(Window().canRetry);
+    SubmitLogin();
+    ReachMainPage();
+    Window().Retry();
+    Settle();
+    EXPECT_EQ(Window().status, "");
+    EXPECT_EQ(Window().gem, GroupedNumber(Clan().diamonds));
+    EXPECT_EQ(Pages().Members().size(), ClanMembersPage::Size);
+}
+
+TEST_F(ClanWindow, OnlyTheClanThatWasOpenedLastIsShown) {
+    LaunchToMainPage();
+    OpenWindow();
+    QList<int> shown;
+    QObject::connect(&Window(), &ClanFeaturesController::clanRead,
+                     [&](const Dravelin::Clan& clan) { shown += clan.id; });
+    const int other = servers->Get<ClanHall>().All().last().clan.id;
+    Https().SetFault("clans/1/", Fault::Late(), 2);
+    Window().OpenClan(ClanHall::ReadyClanId);
+    EXPECT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 2; }));
+    Window().OpenClan(other);
+    EXPECT_TRUE(WaitFor([&] { return !Window().busy; }));
+    Https().ReleaseLateAnswers();
+    Settle();
+    EXPECT_EQ(shown, QList{other});
+    EXPECT_EQ(Pages().Members().first().ClanId, other);
+}
+
+TEST_F(ClanWindow, AListThatChangesWhileItIsReadBeginsAnewOnce) {
+    LaunchToMainPage();
+    OpenWindow();
+    const auto asked = [&] { return Https().Requests("clans/1/members").size(); };
+    ++Clan().revision;
+    Pages().LoadMore();
+    Settle();
+    EXPECT_EQ(Pages().Members().size(), ClanMembersPage::Size);
+    Pages().LoadMore();
+    Settle();
+    EXPECT_EQ(Pages().Members().size(), Clan().Rows(true).size());
+
+    const auto before = asked();
+    Https().SetFault("clans/1/members", Fault::Status(409, R"({"Code":"MEMBER_LIST_CHANGED"})"), 3);
+    Pages().Reload();
+    Settle();
+    EXPECT_EQ(asked(), before + 2);
+    EXPECT_EQ(Window().status, "فهرست اعضا تغییر کرده؛ از ابتدا دریافت کنید.");
+    Https().ClearFaults();
+    Pages().ChangeSort(int(ClanMemberSort::Legacy));
+    Settle();
+    EXPECT_TRUE(std::ranges::is_sorted(Pages().Members(), {}, &ClanMember::Id));
+}
+
+TEST_F(ClanWindow, AnUnansweredTransferIsRepeatedUnderItsIdAndPaysOnce) {
+    LaunchToMainPage();
+    OpenWindow();
+    const qint64 treasury = Clan().diamonds;
+    Https().SetFault(Transfers, Fault::Lost(), 1);
+    PrepareTransfer("۵۰");
+    Confirm();
+    EXPECT_EQ(Clan().diamonds, treasury - 50);
+    EXPECT_TRUE(Dialog().pending && Actions().hasPendingReward);
+    Dialog().Hide();
+
+    // Whoever is chosen next, the pending reward comes first.
+    Actions().SelectMember(Pages().Rows()[3]);
+    Actions().OpenMemberAction(false);
+    Look("clan-pending-reward");
+    Confirm();
+    EXPECT_FALSE(Dialog().IsOpen() || Actions().hasPendingReward);
+    EXPECT_EQ(Window().status, "انتقال الماس تأیید شد.");
+    Expect("the new balance", [&] { return Window().gem == GroupedNumber(treasury - 50); });
+    EXPECT_EQ(Clan().diamonds, treasury - 50);
+}
+
+TEST_F(ClanWindow, AMissingReceiptKeepsTheRewardPending) {
+    LaunchToMainPage();
+    OpenWindow();
+    Https().SetFault(Transfers, Fault::Dropped(), 1);
+    PrepareTransfer("50");
+    Confirm();
+    Click("recoverReward");
+    Await();
+    EXPECT_THAT(Dialog().status.toStdString(), testing::HasSubstr("رسید هنوز پیدا نشد"));
+    const qint64 treasury = Clan().diamonds;
+    Confirm();
+    EXPECT_EQ(Clan().diamonds, treasury - 50);
+    EXPECT_FALSE(Actions().hasPendingReward);
+}
+
+TEST_F(ClanWindow, AMemberGetsAQuotaATitleAndARank) {
+    LaunchToMainPage();
+    OpenWindow();
+    tblClansMembers member = Select();
+    Actions().OpenMemberAction(false);
+    Await();
+    Click("کاربر ویژه");
+    Await();
+    EXPECT_EQ(Dialog().quotas.size(), ClanPageQuery::Size);
+    Click("moreQuotas");
+    Await();
+    EXPECT_GT(Dialog().quotas.size(), ClanPageQuery::Size);
+    Look("clan-grant");
+    Click("confirmReward");
+    Confirm();
+    EXPECT_EQ(Clan().assignments.last().UserId, member.userID);
+
+    Actions().OpenMemberAction(true);
+    Fill("responsibility", "گردانندهٔ شب");
+    Look("clan-responsibility");
+    Click("confirmReward");
+    Confirm();
+    EXPECT_EQ(Pages().Members().last().Responsibility, "گردانندهٔ شب");
+
+    Forget(Actions().ChangeMembership(member, ClanMembership::CoLeader));
+    Expect("the change", [&] { return !Actions().membershipBusy; });
+    EXPECT_EQ(Window().status, "تغییر عضویت ثبت شد.");
+    EXPECT_EQ(Clan().RankOf(member.userID), ClanMembership::CoLeader);
+    Forget(Actions().ChangeMembership(member, {}));
+    Expect("the removal", [&] { return !Actions().membershipBusy; });
+    EXPECT_EQ(Window().status, "عضو از کلن اخراج شد.");
+    EXPECT_FALSE(Pages().Find(member.Id, member.userID));
+}
+
+TEST_F(ClanWindow, ADamagedJournalBlocksOnlyRewards) {
+    LaunchToMainPage();
+    OpenWindow();
+    Https().SetFault(Transfers, Fault::Dropped(), 1);
+    PrepareTransfer("50");
+    Confirm();
+    const QDir folder(DataFolder() + "/ClanOperations");
+    const QString journal = folder.filePath(folder.entryList(QDir::Files).first());
+    EXPECT_TRUE(ReplaceFile(journal, "{"));
+
+    Relaunch();
+    ReachMainPage();
+    OpenWindow();
+    EXPECT_THAT(Window().status.toStdString(), testing::HasSubstr("اطلاعات پیگیری پاداش قابل خواندن نیست"));
+    EXPECT_EQ(Pages().Members().size(), ClanMembersPage::Size);
+    Select();
+    Actions().OpenMemberAction(false);
+    EXPECT_THAT(Dialog().status.toStdString(), testing::HasSubstr("با پشتیبانی تماس بگیرید"));
+    EXPECT_FALSE(Dialog().canConfirm);
+    EXPECT_EQ(ReadFile(journal, 10), "{");
+}
+
+} // namespace
+} // namespace Dravelin::Clans
