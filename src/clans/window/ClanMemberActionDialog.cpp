@@ -28,7 +28,8 @@ void ClanMemberActionDialog::Show(const ClanMember& member, bool title, const st
     Publish(problem, {});
     Publish(preview, pending ? Describe() : QString());
     const QString purpose = title ? "مسئولیت عضو" : pending ? "پیگیری پاداش" : "پاداش عضو";
-    Publish(heading, purpose + " • " + MemberName(InteractionText::Plain(member.Name.value_or(QString())), member.UserId) + "  #" +
+    Publish(heading, purpose + " • " +
+                         MemberName(InteractionText::Plain(member.Name.value_or(QString())), member.UserId) + "  #" +
                          QString::number(member.UserId));
     setText(Responsibility, member.Responsibility);
     setText(Amount, pending && !givesVip ? QString::number(Value) : QString());
