@@ -62,8 +62,7 @@ void ClanMemberActions::UpdateMemberActions() {
     Publish(canReward, isReady && (page->CanTransfer || page->CanAssign));
     Publish(canEntitle, isReady && page->CanEdit);
     Publish(hasPendingReward, Pending().has_value());
-    if (isReady)
-        emit rightsChanged(Rights().CanChangeRank(*m_selected), Rights().CanRemove(*m_selected));
+    emit rightsChanged(isReady && Rights().CanChangeRank(*m_selected), isReady && Rights().CanRemove(*m_selected));
     if (!dialog->IsOpen())
         return;
     dialog->Permissions(page && page->CanTransfer, page && page->CanAssign, page && page->CanEdit);

@@ -11,6 +11,7 @@ namespace {
 
 using Local::ClanHall;
 using Local::Fault;
+using Local::Response;
 
 constexpr auto Transfers = "clan-achievements/treasury/transfers";
 
@@ -117,11 +118,15 @@ TEST_F(ClanWindow, AListThatChangesWhileItIsReadBeginsAnewOnce) {
     EXPECT_TRUE(std::ranges::is_sorted(Pages().Members(), {}, &ClanMember::Id));
 }
 
-TEST_F(ClanWindow, AnUnansweredTransferIsRepeatedUnderItsIdAndPaysOnce) {
+class UnansweredTransfer : public ClanWindow, public testing::WithParamInterface<Fault> {};
+
+INSTANTIATE_TEST_SUITE_P(Clans, UnansweredTransfer, testing::Values(Fault::Lost(), Fault::CutOff()));
+
+TEST_P(UnansweredTransfer, IsRepeatedUnderItsIdAndPaysOnce) {
     LaunchToMainPage();
     OpenWindow();
     const qint64 treasury = Clan().diamonds;
-    Https().SetFault(Transfers, Fault::Lost(), 1);
+    Https().SetFault(Transfers, GetParam(), 1);
     PrepareTransfer("۵۰");
     Confirm();
     EXPECT_EQ(Clan().diamonds, treasury - 50);
@@ -142,7 +147,8 @@ TEST_F(ClanWindow, AnUnansweredTransferIsRepeatedUnderItsIdAndPaysOnce) {
 TEST_F(ClanWindow, AMissingReceiptKeepsTheRewardPending) {
     LaunchToMainPage();
     OpenWindow();
-    Https().SetFault(Transfers, Fault::Dropped(), 1);
+    const auto elsewhere = Response::Status(307).WithHeader("Location", "/" + QByteArray(Transfers));
+    Https().SetFault(Transfers, Fault::Answer(elsewhere), 1);
     PrepareTransfer("50");
     Confirm();
     Click("recoverReward");
