@@ -65,7 +65,8 @@ void ClanMemberActions::UpdateMemberActions() {
     emit rightsChanged(isReady && Rights().CanChangeRank(*m_selected), isReady && Rights().CanRemove(*m_selected));
     if (!dialog->IsOpen())
         return;
-    dialog->Permissions(page && page->CanTransfer, page && page->CanAssign, page && page->CanEdit);
+    const bool canGive = page && m_economy;
+    dialog->Permissions(canGive && page->CanTransfer, canGive && page->CanAssign, page && page->CanEdit);
     if (dialog->pending)
         dialog->SetBusy(m_economy && m_economy->Busy());
     dialog->InvalidateFinishedOperation(Pending());
@@ -78,13 +79,11 @@ void ClanMemberActions::OpenMemberAction(bool title) {
         return OpenPendingReward();
     emit memberLeft();
     dialog->Show(*m_selected, title, {}, m_visit->View.Token());
-    if (!title && !m_economy) {
-        dialog->Permissions(false, false, false);
-        dialog->SetStatus("اطلاعات پیگیری عملیات قابل خواندن نیست؛ برای پاداش با پشتیبانی تماس بگیرید.");
-        return;
-    }
     UpdateMemberActions();
-    Forget(LoadActionData(true));
+    if (title || m_economy)
+        Forget(LoadActionData(true));
+    else
+        dialog->SetStatus("اطلاعات پیگیری عملیات قابل خواندن نیست؛ برای پاداش با پشتیبانی تماس بگیرید.");
 }
 
 void ClanMemberActions::OpenPendingReward() {
