@@ -245,43 +245,6 @@ QByteArrayList SeedLeaderboards() {
             R"(5[{"id":1,"title":"","status":3}])"};
 }
 
-/// The first byte says what was asked for.
-void ReadClan(const QByteArray& input) {
-    if (input.isEmpty())
-        return;
-    const QString answer = QString::fromUtf8(input.sliced(1));
-    const auto section = ClanSection(uchar(input[0] - '0') % 10);
-    if (section == ClanSection::Overview) {
-        Expect(Clans::OverviewRows(Clans::ClanJson::Stats(answer, 1)).size() == 18);
-    } else if (section > ClanSection::Overview) {
-        const ClanMembersPage page = Clans::ClanJson::Members(answer, 1, ClanMemberSort::Role, {});
-        Expect(page.Items.size() <= ClanMembersPage::Size && (!page.Viewer || page.Viewer->IsMember()));
-    } else {
-        for (const ClanRow& row : Clans::ClanJson::Page(answer, section, {}))
-            Expect(Clans::ClanRecordView::Of(row, section).progress >= 0);
-    }
-}
-
-QByteArrayList SeedClans() {
-    const QByteArray time = R"("2026-01-02T03:04:05Z")";
-    const QByteArray rewards = R"("Rewards":[{"RewardType":1,"Amount":5},{"RewardType":4,"Amount":1,"Title":"a"}])";
-    return {
-        R"(0[{"Id":1,"Scope":1,"Code":"clan.minutes.1","Series":"ClanMinutes","Title":"a","Stage":1,"RequiredValue":9,)"
-        R"("Progress":3,"CanClaim":false,)" +
-            rewards + "}]",
-        R"(1[{"Id":2,"AchievementId":1,"Code":"a","Title":"a","ClaimedAtUtc":)" + time + ',' + rewards + "}]",
-        R"(2[{"Id":2,"EventType":"MemberLeft","ActorUserId":1,"Amount":-5,"CreatedAtUtc":)" + time + "}]",
-        R"(3[{"Id":2,"SourceType":"System","TargetUserId":1,"Amount":-5,"CreatedAtUtc":)" + time + "}]",
-        R"(4[{"Id":2,"State":0,"ReturnCount":1,"SourceType":"Achievement","IsAvailable":false}])",
-        R"(5[{"Id":2,"UserId":1,"SourceType":"a","State":1,"IsCurrentMember":true,"DisplayName":"<b>a</b>"}])",
-        R"(6[{"BusinessDate":"2026-01-02","GameCount":1,"GameSeconds":60,"QualifiedGames":1,"ActivityPointAwarded":true}])",
-        R"(7[{"UserId":1,"SortValue":5,"AsOfDate":"2026-01-02","IsCurrentMember":true,"PlayCount":1,"GodCount":1,)"
-        R"("PlaySeconds":60,"GodSeconds":60}])",
-        R"(9{"Revision":1,"HasMore":false,"VipAssignmentEnabled":true,"CanEditResponsibilities":false,)"
-        R"("CanTransferTreasury":false,"CanAssignVip":false,"ViewerMembership":null,"Items":[{"Id":1,"ClanId":1,"UserId":1,)"
-        R"("UserType":5,"JoinedRequested":1,"ResponsibilityTitle":"","RoomCreated":0,"CanCreateRoom":false}]})"};
-}
-
 template <class... Packets>
 void OpenAs(const QString& encoded) {
     const auto open = [&]<class Packet>(std::type_identity<Packet>) {
@@ -649,6 +612,43 @@ QByteArrayList SeedPrizes() {
     return {R"({"awardMode":1,"tieBreakMode":0,"prizes":[{"rank":1,"prizeType":2,"cardId":3,"diamonds":20,"title":"a",)"
             R"("prizeItemId":"6f1c2a0e-93c4-4a57-9f0e-0d7c5b1a2e3f"}]})"};
 }
+
+/// The first byte says what was asked for.
+void ReadClan(const QByteArray& input) {
+    if (input.isEmpty())
+        return;
+    const QString answer = QString::fromUtf8(input.sliced(1));
+    const auto section = ClanSection(uchar(input[0] - '0') % 10);
+    if (section == ClanSection::Overview) {
+        Expect(Clans::OverviewRows(Clans::ClanJson::Stats(answer, 1)).size() == 18);
+    } else if (section > ClanSection::Overview) {
+        const ClanMembersPage page = Clans::ClanJson::Members(answer, 1, ClanMemberSort::Role, {});
+        Expect(page.Items.size() <= ClanMembersPage::Size && (!page.Viewer || page.Viewer->IsMember()));
+    } else {
+        for (const ClanRow& row : Clans::ClanJson::Page(answer, section, {}))
+            Expect(Clans::ClanRecordView::Of(row, section).progress >= 0);
+    }
+}
+
+QByteArrayList SeedClans() {
+    const QByteArray time = R"("2026-01-02T03:04:05Z")";
+    const QByteArray rewards = R"("Rewards":[{"RewardType":1,"Amount":5},{"RewardType":4,"Amount":1,"Title":"a"}])";
+    return {
+        R"(0[{"Id":1,"Scope":1,"Code":"clan.minutes.1","Series":"ClanMinutes","Title":"a","Stage":1,"RequiredValue":9,)"
+        R"("Progress":3,"CanClaim":false,)" +
+            rewards + "}]",
+        R"(1[{"Id":2,"AchievementId":1,"Code":"a","Title":"a","ClaimedAtUtc":)" + time + ',' + rewards + "}]",
+        R"(2[{"Id":2,"EventType":"MemberLeft","ActorUserId":1,"Amount":-5,"CreatedAtUtc":)" + time + "}]",
+        R"(3[{"Id":2,"SourceType":"System","TargetUserId":1,"Amount":-5,"CreatedAtUtc":)" + time + "}]",
+        R"(4[{"Id":2,"State":0,"ReturnCount":1,"SourceType":"Achievement","IsAvailable":false}])",
+        R"(5[{"Id":2,"UserId":1,"SourceType":"a","State":1,"IsCurrentMember":true,"DisplayName":"<b>a</b>"}])",
+        R"(6[{"BusinessDate":"2026-01-02","GameCount":1,"GameSeconds":60,"QualifiedGames":1,"ActivityPointAwarded":true}])",
+        R"(7[{"UserId":1,"SortValue":5,"AsOfDate":"2026-01-02","IsCurrentMember":true,"PlayCount":1,"GodCount":1,)"
+        R"("PlaySeconds":60,"GodSeconds":60}])",
+        R"(9{"Revision":1,"HasMore":false,"VipAssignmentEnabled":true,"CanEditResponsibilities":false,)"
+        R"("CanTransferTreasury":false,"CanAssignVip":false,"ViewerMembership":null,"Items":[{"Id":1,"ClanId":1,"UserId":1,)"
+        R"("UserType":5,"JoinedRequested":1,"ResponsibilityTitle":"","RoomCreated":0,"CanCreateRoom":false}]})"};
+}
 } // namespace
 
 std::span<const Reader> Readers() {
@@ -663,7 +663,6 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
-        {"clans", ReadClan, SeedClans},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
@@ -681,6 +680,7 @@ std::span<const Reader> Readers() {
         {"competitions", ReadCompetition, SeedCompetitions},
         {"official-rankings", ReadOfficialRanking, SeedOfficialRankings},
         {"prizes", ReadPrizes, SeedPrizes},
+        {"clans", ReadClan, SeedClans},
     };
     return readers;
 }
