@@ -24,7 +24,7 @@ protected:
     void OnClosed(Peer& peer) override { m_clans.remove(&peer); }
 
 private:
-    void Tell(int clanId, const QString& code, const QStringList& fields);
+    void Tell(int clanId, const QString& message);
 
     AccountStore& m_accounts;
     Permission m_mayRead;

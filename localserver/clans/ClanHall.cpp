@@ -6,6 +6,7 @@
 #include "localserver/https/Replies.h"
 #include "localserver/rooms/GameServers.h"
 #include "protocol/AccessType.h"
+#include "protocol/clans/ClanChatSettings.h"
 #include "protocol/rooms/RoomUser.h"
 
 namespace Dravelin::Local {
@@ -90,6 +91,7 @@ ClanHall::ClanHall(Services& services)
         const auto mayRead = [this](const LoginData& reader, int clanId) { return MayRead(reader, Find(clanId)); };
         return std::make_unique<ClanChat>(m_accounts, mayRead, port);
     });
+    services.clientSettings["clanChat"] = ToJson(ClanChatSettings{FrameServer::Address, m_chat->Port()});
     ServeClanChanges();
     ServeMemberChanges();
     ServeBoard();

@@ -14,7 +14,7 @@ public:
 
     explicit ClanHall(Services& services);
 
-    int ChatPort() const { return m_chat->Port(); }
+    FrameServer& ChatServer() { return *m_chat; }
     ClanEntry* Find(std::optional<int> clanId);
     QList<ClanEntry>& All() { return m_state.entries; }
     /// Of anything that belongs to a clan.

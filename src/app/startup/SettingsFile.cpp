@@ -9,6 +9,7 @@
 #include "core/Files.h"
 #include "core/Setting.h"
 #include "engine/platform/Platform.h"
+#include "protocol/clans/ClanChatSettings.h"
 #include "protocol/rooms/MatchmakerSettings.h"
 #include "services/legacy/LinkSettings.h"
 #include "settings/ClientSettings.h"
@@ -29,6 +30,7 @@ struct Sections {
         field("privateChat", Setting<PrivateChat::PrivateChatOptions>());
         field("links", Setting<LinkSettings>());
         field("matchmaker", Setting<MatchmakerSettings>());
+        field("clanChat", Setting<ClanChatSettings>());
         field("expansion", Setting<ExpansionSettings>());
         field("linux", Setting<LinuxSettings>());
         field("development", Setting<DevelopmentSettings>());

@@ -215,7 +215,7 @@ TEST_F(ClanServiceTest, AClanCostsItsPriceAndIsJoinedByItsRules) {
 
 TEST_F(ClanServiceTest, TheBoardIsToldToMembersAtOnceAndToNobodyElse) {
     const QString strangerToken = servers->Accounts().IssueToken(Stranger("stranger"));
-    const int port = servers->Get<ClanHall>().ChatPort();
+    const int port = servers->Get<ClanHall>().ChatServer().Port();
     Guest member(*this, port), stranger(*this, port);
     for (const auto& [guest, name, userToken] :
          {std::tuple(&member, player->profile.Username, token), {&stranger, QString("stranger"), strangerToken}}) {

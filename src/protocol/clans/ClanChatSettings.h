@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/Record.h"
+
+namespace Dravelin {
+
+/// Where a deployment's clan chat listens; reached through `Setting<ClanChatSettings>()`.
+struct ClanChatSettings {
+    /// A host name or an address.
+    QString server = "localhost";
+    int port = 9000;
+
+    RECORD(server, port)
+};
+
+} // namespace Dravelin
