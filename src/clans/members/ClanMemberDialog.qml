@@ -50,11 +50,11 @@ Item {
             spacing: Theme.step
             enabled: !member.busy
 
-            ActionTile { text: "لیدر"; iconName: "stars"; lit: member.rank === 1; enabled: !lit; onClicked: member.SetAsLeader() }
-            ActionTile { text: "کولیدر"; iconName: "star"; lit: member.rank === 2; enabled: !lit; onClicked: member.SetAsCoLeader() }
-            ActionTile { text: "وی آی پی"; iconName: "favorite"; lit: member.rank === 3; enabled: !lit; onClicked: member.SetAsVIP() }
-            ActionTile { text: "کاربر ارشد"; iconName: "verified_user"; lit: member.rank === 4; enabled: !lit; onClicked: member.SetAsArshad() }
-            ActionTile { text: "عضو عادی"; iconName: "person_outline"; lit: member.rank === 5; enabled: !lit; onClicked: member.SetAsNormal() }
+            ActionTile { text: "لیدر"; iconName: "stars"; lit: member.rank === 1; onClicked: member.SetAsLeader() }
+            ActionTile { text: "کولیدر"; iconName: "star"; lit: member.rank === 2; onClicked: member.SetAsCoLeader() }
+            ActionTile { text: "وی آی پی"; iconName: "favorite"; lit: member.rank === 3; onClicked: member.SetAsVIP() }
+            ActionTile { text: "کاربر ارشد"; iconName: "verified_user"; lit: member.rank === 4; onClicked: member.SetAsArshad() }
+            ActionTile { text: "عضو عادی"; iconName: "person_outline"; lit: member.rank === 5; onClicked: member.SetAsNormal() }
         }
     }
 }

@@ -9,11 +9,15 @@ ScrollList {
 
     readonly property alias binder: members
     property alias properties: members.properties
+    property bool isUntouched: true
 
     spacing: Theme.step
     reuseItems: true
     currentIndex: -1
     model: members.listview
+    // The header only grows to its height once its texts are there.
+    onOriginYChanged: if (isUntouched) positionViewAtBeginning()
+    onMovementStarted: isUntouched = false
     delegate: VirtualRow {
         width: root.width
         rows: members.listview
@@ -34,6 +38,7 @@ ScrollList {
         }
     }
 
+    Connections { target: members.listview; function onModelReset() { root.isUntouched = true } }
     Item {
         PanelClanMemberBinder { id: members; paging: endPaging }
         ScrollEndPaging { id: endPaging; scroll: root }

@@ -1,6 +1,7 @@
 #include "clans/members/PanelClanMemberBinder.h"
 
-#include "clans/members/Memberships.h"
+#include "clans/members/MemberTexts.h"
+#include "clans/pages/ClansManager.h"
 #include "services/legacy/MorvaneService.h"
 
 namespace Dravelin::Clans {
@@ -19,6 +20,7 @@ void ItemClanMember::Bind(const tblClansMembers& member) {
 
 void PanelClanMemberBinder::OnCreated() {
     PagedRecords::OnCreated();
+    connect(ClansManager::instance, &ClansManager::membersLoaded, this, &PanelClanMemberBinder::drawConversation);
     if (!Properties)
         return;
     connect(Properties, &PropertiesClanMember::rankChanged, this,

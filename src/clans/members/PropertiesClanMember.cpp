@@ -1,6 +1,7 @@
 #include "clans/members/PropertiesClanMember.h"
 
-#include "clans/members/Memberships.h"
+#include "clans/members/MemberTexts.h"
+#include "clans/pages/ClanStanding.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/AccountMark.h"
 #include "settings/GameState.h"
@@ -19,11 +20,8 @@ void PropertiesClanMember::Show(const tblClansMembers& member) {
     Publish(rank, member.userType);
     Publish(busy, false);
 
-    const tblClansMembers* own = OwnMembership();
-    const bool isAbove = own && own->userType < member.userType;
-    const bool hasRight =
-        IsClanStaff() || (own && own->clanID == member.clanID && own->userType <= ClanMembership::Leader);
-    SetRights(isAbove && hasRight, isAbove && hasRight);
+    const bool mayChange = ClanStanding::Current().MayChange(member);
+    SetRights(mayChange, mayChange);
     show(element());
     if (IMemberActions* window = Window())
         window->SelectMember(member);
@@ -41,6 +39,8 @@ void PropertiesClanMember::ShowProfileUser() {
 }
 
 void PropertiesClanMember::ChangeRank(int newRank) {
+    if (newRank == rank)
+        return;
     if (IMemberActions* window = Window())
         return Forget(window->ChangeMembership(*targetMember, newRank));
     if (!BeginChange())

@@ -19,6 +19,10 @@ public:
     /// The clan itself, and who joins it.
     bool MayManage(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && IsLeader()); }
     bool MayOpenBoard(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && m_hasJoined); }
+    /// The member's rank, and whether the member stays.
+    bool MayChange(const tblClansMembers& member) const;
+    /// Those of others, on the board.
+    bool MayDeleteMessages() const;
     /// Most players see a name only once it has been approved.
     bool SeesEveryName() const { return m_isStaff || IsLeader(); }
 

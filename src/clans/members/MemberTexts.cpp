@@ -1,8 +1,6 @@
-#include "clans/members/Memberships.h"
+#include "clans/members/MemberTexts.h"
 
-#include "protocol/AccessType.h"
 #include "protocol/records/ClanFeatures.h"
-#include "settings/GameState.h"
 
 namespace Dravelin::Clans {
 
@@ -34,20 +32,6 @@ QString RemovalNotice(int code) {
     case -1: return "مشکل در فرآیند؛ مجدد تلاش کنید...";
     default: return {};
     }
-}
-
-const tblClansMembers* OwnMembership() {
-    const auto account = GameState::instance->SignedInAccount();
-    const auto& clan = GameState::instance->clan;
-    if (!account || !clan || clan->ClansMembers.isEmpty())
-        return nullptr;
-    const tblClansMembers& first = clan->ClansMembers.first();
-    return first.userID == account->ID ? &first : nullptr;
-}
-
-bool IsClanStaff() {
-    const auto account = GameState::instance->SignedInAccount();
-    return account && account->AccType >= AccessType::GameManager;
 }
 
 } // namespace Dravelin::Clans

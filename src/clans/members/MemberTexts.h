@@ -1,8 +1,8 @@
 #pragma once
 
-#include "protocol/records/Clan.h"
+#include <QString>
 
-// What the older clan pages say and ask about members.
+// How the clan pages put what they know of a member.
 
 namespace Dravelin::Clans {
 
@@ -11,10 +11,5 @@ QString RankTitle(int rank);
 QString AvatarKey(const QString& number);
 /// What the answer to a removal or to leaving means; empty for a code that the page says nothing about.
 QString RemovalNotice(int code);
-
-/// The signed-in player's row in the own clan; null without one, also for a clan that came without its members.
-const tblClansMembers* OwnMembership();
-/// The signed-in player may work on every clan.
-bool IsClanStaff();
 
 } // namespace Dravelin::Clans
