@@ -65,4 +65,6 @@ Item {
     }
     ClanPage { id: clanPage; manager: clansManager }
     ClanMaker { id: maker }
+    ClanRequestsPage {}
+    ClanBoardPage {}
 }

@@ -177,9 +177,11 @@ void MorvaneService::GetJoinRequests(int clanId, int lastId, QueryCallback<QList
 }
 
 void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish) {
-    Query(ClanQuery({"خطا در دریافت اطلاعات پیامها! لطفا دوباره تلاش کنید."}),
-          MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
-          onFinish);
+    const auto use = [onFinish](std::optional<QList<ClanMessage>> messages) { onFinish(true, std::move(messages)); };
+    // The player writes meanwhile, which the loader would hold back.
+    Call(ClanQuery({"خطا در دریافت اطلاعات پیامها! لطفا دوباره تلاش کنید."}),
+         MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
+         Reply::Record<QList<ClanMessage>>(use), Answering(onFinish, false, std::nullopt), {.showLoader = false});
 }
 
 void MorvaneService::GetClanById(int clanId, QueryCallback<Clan> onFinish) {

@@ -90,7 +90,7 @@ void ServiceFrame::Call(const CallKind& kind, const QString& method, ReplyReader
     request.verb = kind.isPost ? "POST" : "GET";
     request.method = method;
     request.serviceAuth = kind.needsToken;
-    request.showLoader = !kind.isPost;
+    request.showLoader &= !kind.isPost;
     request.onError = [fail, hearError = request.onError](const QString& error) {
         hearError(error);
         fail(CallFailure::NoAnswer);

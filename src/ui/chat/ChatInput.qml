@@ -8,6 +8,7 @@ Item {
 
     required property UlmarChatTheme theme
     property bool canSend: false
+    property bool hasMenu: true
     property bool isMenuOpen: false
     // Under the field.
     property string hint: ""
@@ -25,6 +26,8 @@ Item {
         id: menu
         objectName: "chatMenu"
         anchors { left: parent.left; leftMargin: Theme.step; bottom: remark.top }
+        width: visible ? implicitWidth : Theme.step
+        visible: root.hasMenu
         theme: root.theme
         kind: root.isMenuOpen ? UlmarChatIcon.Close : UlmarChatIcon.Menu
         ground: root.theme.chip

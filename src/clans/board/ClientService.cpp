@@ -1,0 +1,43 @@
+#include "clans/board/ClientService.h"
+
+#include "core/Setting.h"
+#include "protocol/clans/ClanChatSettings.h"
+#include "settings/Dal.h"
+
+namespace Dravelin::Clans {
+
+ClientService::ClientService(int clanId, QObject* parent)
+    : Link(Setting<ClanChatSettings>().server, Setting<ClanChatSettings>().port, parent), m_clan(clanId),
+      m_username(Dal::GetUserName()), m_token(Dal::GetTokenDB()) {
+    Open();
+}
+
+void ClientService::OnMessage(QStringView text) {
+    using enum MessageBR::MessageType;
+    const auto message = MessageBR::Grammar().Parse(text, Sender::Server);
+    switch (message.type) {
+    case ConnectedToServer: return Transmit(MessageBR::Grammar().Create(authentication, m_username, m_token, ""));
+    case authenticationResualt:
+        Accept();
+        Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
+        return;
+    case DoOK: return emit subscribed();
+    case SendMessageToRoom:
+        if (const ClanMessage arrived = MessageBR::ReadMessage(message); arrived.ClanID == m_clan)
+            emit received(arrived);
+        return;
+    case DeleteMessage:
+        if (message.Integer(0) == m_clan)
+            emit deleted(message.Integer(1));
+        return;
+    case Unknown: return LogDropped(MessageBR::Grammar().ForLog(text));
+    default: return;
+    }
+}
+
+void ClientService::TryLater() {
+    Close();
+    m_retry.Start(RetrySeconds, [this] { Open(); });
+}
+
+} // namespace Dravelin::Clans

@@ -1,0 +1,220 @@
+#include "clans/board/PanelConversationBinder.h"
+
+#include "clans/board/ClanChatDarkMessage.h"
+#include "clans/pages/ClansManager.h"
+#include "core/Time.h"
+#include "net/chat/ProfanityFilter.h"
+#include "services/legacy/MorvaneService.h"
+#include "ui/Toast.h"
+
+#include <ranges>
+
+namespace Dravelin::Clans {
+
+QML_COMPONENT(PanelConversationBinder)
+
+void PanelConversationBinder::OnCreated() {
+    if (ClansManager::instance)
+        onClick(ClansManager::instance->btnOpenChatRoom, this, [this] { ShowChatRooms(); });
+    if (properties)
+        connect(properties, &PropertiesClanMessage::deleted, this, &PanelConversationBinder::RemoveItem);
+}
+
+void PanelConversationBinder::OnHidden() {
+    RemotePage::OnHidden();
+    m_link.reset();
+    m_clan = 0;
+    drawConversation({});
+    Publish(isSending, false);
+    setText(txtSendMessage, {});
+}
+
+void PanelConversationBinder::ShowChatRooms() {
+    const std::optional<Clan>& clan = ClansManager::instance->LastShowedClan;
+    if (!clan || !ClanStanding::Current().MayOpenBoard(*clan))
+        return;
+    show(element());
+    m_clan = clan->id;
+    Retry();
+}
+
+void PanelConversationBinder::Retry() {
+    m_link.reset();
+    drawConversation({});
+    MorvaneService::instance->GetClanMessages(m_clan, -1, Reading([this](bool ok, const Page& newest) {
+                                                  if (!ok || !newest)
+                                                      return false;
+                                                  drawConversation(*newest);
+                                                  ConnectToRealTimeChat();
+                                                  return true;
+                                              }));
+}
+
+void PanelConversationBinder::ConnectToRealTimeChat() {
+    m_link = std::make_unique<ClientService>(m_clan, nullptr);
+    connect(m_link.get(), &ClientService::subscribed, this, &PanelConversationBinder::CatchUp);
+    connect(m_link.get(), &ClientService::received, this,
+            [this](const ClanMessage& message) { RefreshListView(message, true); });
+    connect(m_link.get(), &ClientService::deleted, this, &PanelConversationBinder::RemoveItem);
+}
+
+void PanelConversationBinder::CatchUp() {
+    const auto use = [self = QPointer(this), read = CurrentRead()](bool ok, const Page& newest) {
+        if (!ok || !newest || newest->isEmpty() || !self || !self->IsReadCurrent(read))
+            return;
+        const auto isKnown = [&](const ClanMessage& message) { return self->IndexOf(message.Id) >= 0; };
+        // After a long break older ones are missing, too.
+        if (std::ranges::none_of(*newest, isKnown))
+            return self->drawConversation(*newest);
+        for (const ClanMessage& message : *newest | std::views::reverse)
+            self->Put(message);
+        self->Draw(false);
+    };
+    MorvaneService::instance->GetClanMessages(m_clan, -1, use);
+}
+
+void PanelConversationBinder::LoadMoreMessage() {
+    if (loading || !hasOlder || m_rows.isEmpty())
+        return;
+    const auto use = [this](bool ok, const Page& older) {
+        if (ok && older)
+            Publish(hasOlder, loadNextPaging(*older));
+        return ok && older;
+    };
+    MorvaneService::instance->GetClanMessages(m_clan, m_rows.first().message.Id, Continuing(use));
+}
+
+void PanelConversationBinder::SendMessage() {
+    constexpr QChar arabicYeh(0x064A);
+    constexpr QChar persianYeh(0x06CC);
+    const QString text = textOf(txtSendMessage).replace(arabicYeh, persianYeh);
+    if (isSending || text.trimmed().isEmpty())
+        return;
+    if (text.size() > LongestMessage)
+        return Toast::Show("متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد.");
+    if (text != textOf(txtSendMessage))
+        setText(txtSendMessage, text);
+    if (ProfanityFilter::instance && ProfanityFilter::instance->ContainsProfanity(text))
+        return Toast::Show(
+            "حاوی کلمات ممنوع و توهین آمیز؛ در سابقه ثبت شد و در صورت تکرار برای مدیران ارسال و حساب شما تعلیق میگردد!",
+            4);
+
+    Publish(isSending, true);
+    const LoginData& player = CachedAccount();
+    const ClanMessage message{.ClanID = m_clan,
+                              .UserID = player.ID,
+                              .MessageDate = Time::UtcNow().toLocalTime(),
+                              .Message = text,
+                              .DisplayName = player.DisplayName,
+                              .Avatar = QString::number(player.Avatar)};
+    const auto use = [self = QPointer(this), clan = m_clan, text](bool ok, int) {
+        if (!self || self->m_clan != clan)
+            return;
+        self->Publish(self->isSending, false);
+        if (!ok)
+            return;
+        if (textOf(self->txtSendMessage) == text)
+            setText(self->txtSendMessage, {});
+        // Otherwise the link shows it.
+        if (!self->m_link || !self->m_link->isAuthenticated)
+            self->CatchUp();
+    };
+    MorvaneService::instance->AddMessage(message, use);
+}
+
+void PanelConversationBinder::Open(int messageId) {
+    if (const int index = IndexOf(messageId); properties && index >= 0)
+        properties->Bind(m_rows[index].message);
+}
+
+void PanelConversationBinder::drawConversation(const QList<ClanMessage>& newest) {
+    m_rows.clear();
+    for (const ClanMessage& message : newest)
+        Put(message);
+    Publish(hasOlder, !m_rows.isEmpty());
+    Draw(true);
+}
+
+bool PanelConversationBinder::loadNextPaging(const QList<ClanMessage>& older) {
+    const qsizetype known = m_rows.size();
+    for (const ClanMessage& message : older)
+        if (IndexOf(message.Id) < 0)
+            Put(message);
+    Draw(false);
+    return m_rows.size() > known;
+}
+
+void PanelConversationBinder::RefreshListView(const ClanMessage& message, bool isNew) {
+    const bool isKnown = IndexOf(message.Id) >= 0;
+    if (!isKnown && !isNew)
+        return;
+    Put(message);
+    Draw(!isKnown && message.UserID == CachedAccount().ID);
+}
+
+void PanelConversationBinder::RemoveItem(int messageId) {
+    const int index = IndexOf(messageId);
+    if (index < 0)
+        return;
+    m_rows.removeAt(index);
+    MeasureAgain(index);
+    Draw(false);
+}
+
+int PanelConversationBinder::IndexOf(int messageId) const {
+    const auto found = std::ranges::lower_bound(m_rows, messageId, {}, &Row::Id);
+    return found != m_rows.end() && found->Id() == messageId ? int(found - m_rows.begin()) : -1;
+}
+
+void PanelConversationBinder::Put(const ClanMessage& message) {
+    auto row = std::ranges::lower_bound(m_rows, message.Id, {}, &Row::Id);
+    if (row == m_rows.end() || row->Id() != message.Id)
+        row = m_rows.insert(row, {.key = QString::number(message.Id)});
+    row->message = message;
+    const int index = int(row - m_rows.begin());
+    MeasureAgain(index);
+    MeasureAgain(index + 1);
+}
+
+void PanelConversationBinder::MeasureAgain(int index) {
+    if (index < m_rows.size())
+        m_rows[index].height = 0;
+}
+
+void PanelConversationBinder::BindRow(QQuickItem* row, int index) const {
+    const ClanMessage& message = m_rows[index].message;
+    const bool beginsDay = index == 0 || DayOf(m_rows[index - 1].message) != DayOf(message);
+    componentOf<ClanChatDarkMessage>(row)->Bind(message, CachedAccount().ID, beginsDay);
+}
+
+void PanelConversationBinder::Draw(bool toEnd) {
+    Publish(messageCount, int(m_rows.size()));
+    if (!ConversationListview || !measureRow)
+        return;
+    m_width = ConversationListview->Width();
+    measureRow->setWidth(m_width);
+    QStringList keys;
+    QList<float> heights;
+    for (int index = 0; index < m_rows.size(); ++index) {
+        Row& row = m_rows[index];
+        if (row.height == 0) {
+            BindRow(measureRow, index);
+            layOutNow(measureRow);
+            row.height = float(measureRow->implicitHeight());
+        }
+        keys.append(row.key);
+        heights.append(row.height);
+    }
+    const auto bind = [this](QQuickItem* row, int index) { BindRow(row, index); };
+    ConversationListview->SetRows(keys, heights, bind, toEnd, true);
+}
+
+void PanelConversationBinder::OnFrame() {
+    if (!ConversationListview || std::abs(ConversationListview->Width() - m_width) <= 1)
+        return;
+    for (Row& row : m_rows)
+        row.height = 0;
+    Draw(false);
+}
+
+} // namespace Dravelin::Clans

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "clans/board/ClientService.h"
+#include "clans/board/PropertiesClanMessage.h"
+#include "services/lists/RemotePage.h"
+#include "ui/lists/ChatVirtualList.h"
+
+namespace Dravelin::Clans {
+
+/// A clan's message board. It reads older messages page by page, and hears of new ones over a link of its own for as
+/// long as it is shown.
+class PanelConversationBinder : public RemotePage {
+    Q_OBJECT
+    REFERENCE_AS(Dravelin::ChatVirtualList, conversationListview, ConversationListview)
+    REFERENCE(Dravelin::Clans::PropertiesClanMessage, properties)
+    /// A row that is never seen, by which the heights are known.
+    ELEMENT(measureRow)
+    /// Its "text" is what the player writes.
+    ELEMENT(txtSendMessage)
+    SHOWN_VALUE(int, messageCount, 0)
+    SHOWN_VALUE(bool, hasOlder, false)
+    SHOWN_VALUE(bool, isSending, false)
+
+public:
+    static constexpr int LongestMessage = 1000;
+
+    /// Opens the board of the clan whose page is shown, for those who may read it.
+    void ShowChatRooms();
+    /// Reads the newest messages again after a failure.
+    Q_INVOKABLE void Retry();
+    Q_INVOKABLE void LoadMoreMessage();
+    Q_INVOKABLE void SendMessage();
+    /// What can be done with the message.
+    Q_INVOKABLE void Open(int messageId);
+    Q_INVOKABLE void Close() { hide(element()); }
+
+    /// All messages anew, the newest first.
+    void drawConversation(const QList<ClanMessage>& newest);
+    /// Older ones; false when none of them was unknown.
+    bool loadNextPaging(const QList<ClanMessage>& older);
+    void RefreshListView(const ClanMessage& message, bool isNew);
+    void RemoveItem(int messageId);
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnHidden() override;
+
+private:
+    struct Row {
+        ClanMessage message;
+        QString key;
+        /// 0 until it has been measured.
+        float height = 0;
+
+        int Id() const { return message.Id; }
+    };
+    using Page = std::optional<QList<ClanMessage>>;
+
+    void ConnectToRealTimeChat();
+    /// Fetches what the link has not told of.
+    void CatchUp();
+
+    int IndexOf(int messageId) const;
+    /// In its place, and in that of an older form of it.
+    void Put(const ClanMessage& message);
+    void MeasureAgain(int index);
+    void BindRow(QQuickItem* row, int index) const;
+    void Draw(bool toEnd);
+
+    int m_clan = 0;
+    /// By their ids, and so the oldest first.
+    QList<Row> m_rows;
+    qreal m_width = 0;
+    std::unique_ptr<ClientService> m_link;
+};
+
+} // namespace Dravelin::Clans

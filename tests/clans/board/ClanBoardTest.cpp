@@ -1,0 +1,171 @@
+#include "api/ApiClient.h"
+#include "api/UserTransport.h"
+#include "clans/board/ClanChatDarkMessage.h"
+#include "clans/board/PanelConversationBinder.h"
+#include "clans/members/PaneljoinrequestBinder.h"
+#include "clans/pages/ClansManager.h"
+#include "localserver/clans/ClanHall.h"
+#include "tests/support/guest/Guest.h"
+#include "tests/support/walk/RoomsClient.h"
+
+namespace Dravelin::Clans {
+namespace {
+
+using Local::ClanEntry;
+using Local::ClanHall;
+using Local::Fault;
+
+/// The client on the page of the ready account's own clan.
+class OwnClanPage : public RoomsClient {
+public:
+    OwnClanPage() {
+        LaunchToMainPage();
+        Https().KeepRequests();
+        Tap("clans");
+        Expect("the clans", [] { return ClansManager::instance->Clans()->rowCount() > 0; });
+        ClansManager::instance->ShowClan(ClanHall::ReadyClanId);
+        Expect("the clan", [] { return ClansManager::instance->LastShowedClan.has_value(); });
+    }
+
+    ClanEntry& Entry() { return *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId); }
+    qsizetype Sent(const QString& call) { return Https().Requests("services/" + call).size(); }
+};
+
+TEST_F(OwnClanPage, TakesInWhoAsksAndShowsThemThen) {
+    Tap("joinRequests");
+    Reach("پذیرش");
+    Look("clan-requests");
+    const auto& requests = *Find<PaneljoinrequestBinder>();
+    const tblClansMembers asker = requests.Data()[0];
+    const tblClansMembers other = requests.Data()[1];
+    Https().SetFault("services/UpdateMemberStatus", Fault::Dropped(), 1);
+    Click("پذیرش");
+    ExpectText("لطفا دوباره تلاش کنید");
+    Tap("acceptRequest" + QString::number(asker.Id));
+    Tap("rejectRequest" + QString::number(other.Id));
+    Expect("the answers", [&] { return Entry().HasMember(asker.userID) && !Entry().RowOf(other.userID); });
+    ExpectText("درخواست ارسال شد!");
+    EXPECT_FALSE(FindShown("acceptRequest" + QString::number(asker.Id)));
+    Tap("back");
+}
+
+/// The board of that clan, which has more than a page of messages. An administrator reads and writes there, too.
+class ClanBoard : public OwnClanPage {
+public:
+    ClanBoard() {
+        Tap("openBoard");
+        Expect("the live link", [&] { return Sent("GetClanMessages") == 2 && !Board().loading; });
+    }
+
+    PanelConversationBinder& Board() { return *Find<PanelConversationBinder>(); }
+    ChatVirtualList& List() { return *Board().ConversationListview; }
+    QQuickItem* Input() { return FindShown("messageInput"); }
+
+    int WriteAsOther(const QString& text) {
+        const Json message{{"ClanID", ClanHall::ReadyClanId}, {"Message", text.toStdString()}};
+        const QString path = "services/AddMessage?TokenUser=" + otherToken;
+        return Await(m_transport.PostAsync(path, message, otherToken, {})).Value().toInt();
+    }
+    /// None for a message that is not in sight.
+    QQuickItem* RowOf(int id) {
+        for (const auto* row : componentsInChildren<ClanChatDarkMessage>(stage->DesignArea()))
+            if (row->IsActive() && row->id == id)
+                return row->element();
+        return nullptr;
+    }
+
+    Local::Account& other = servers->Accounts().Administrator();
+    const QString otherToken = servers->Accounts().IssueToken(other);
+
+private:
+    const ApiOptions m_options = PatientApiOptions();
+    const std::shared_ptr<ApiClient> m_client =
+        std::make_shared<ApiClient>(m_options.endpoints[int(EndpointId::Clan)], m_options, [] { return QString(); });
+    ApiUserTransport m_transport{m_client.get()};
+};
+
+TEST_F(ClanBoard, BothSidesSeeEachMessageAtOnce) {
+    Look("clan-board");
+    Guest listener(*this, servers->Get<ClanHall>().ChatServer().Port());
+    listener.Say("ath^" + other.profile.Username + '^' + otherToken + '^');
+    listener.Hear("are^1^");
+    listener.Say("sub^1");
+    listener.Hear("dok^");
+
+    Click(Input());
+    Type("سلامي به همه ^");
+    Key(Qt::Key_Return);
+    EXPECT_TRUE(listener.Hear("msg^1^").last().endsWith("Z^سلامی به همه ^"));
+    Expect("the message", [&] { return RowOf(Entry().messages.first().Id) && textOf(Input()).isEmpty(); });
+
+    const int answer = WriteAsOther("خوش آمدی <b>دوست</b> من");
+    Expect("the answer", [&] { return RowOf(answer); });
+    Look("clan-board-live");
+    Click(RowOf(answer));
+    Look("clan-message");
+    Tap("deleteClanMessage");
+    listener.Hear("del^1^" + QString::number(answer));
+    Expect("its end", [&] { return !RowOf(answer); });
+}
+
+TEST_F(ClanBoard, NothingMovesWhatIsBeingRead) {
+    const int count = Board().messageCount;
+    List().Top();
+    Frames();
+    Tap("olderMessages");
+    Expect("older messages", [&] { return Board().messageCount > count; });
+    const QQuickItem* row = RowOf(Entry().messages[count - 1].Id);
+    const QPointF place = row->mapToScene({});
+    WriteAsOther("پیام تازه");
+    Expect("the message", [&] { return Board().messageCount == Entry().messages.size(); });
+    Frames();
+    EXPECT_EQ(row->mapToScene({}), place);
+    EXPECT_FALSE(List().AtBottom());
+
+    Click(Input());
+    Type("من");
+    Key(Qt::Key_Return);
+    Expect("the own message", [&] { return List().AtBottom(); });
+}
+
+TEST_F(ClanBoard, ABreakOfTheLinkCostsNoMessage) {
+    servers->Get<ClanHall>().ChatServer().CutAll();
+    const int missed = WriteAsOther("در نبود شما");
+    Expect("the message", [&] { return RowOf(missed); });
+}
+
+TEST_F(ClanBoard, ASentMessageClearsNothingThatWasWrittenSince) {
+    Https().SetFault("services/AddMessage", Fault::Late(), 1);
+    Click(Input());
+    Type("یک");
+    Key(Qt::Key_Return);
+    EXPECT_TRUE(Board().isSending);
+    Type(" و دو");
+    Key(Qt::Key_Return);
+    EXPECT_TRUE(WaitFor([&] { return Sent("AddMessage") == 1; }));
+    Https().ReleaseLateAnswers();
+    Expect("the answer", [&] { return !Board().isSending; });
+    EXPECT_EQ(textOf(Input()), "یک و دو");
+    EXPECT_EQ(Sent("AddMessage"), 1);
+
+    setText(Input(), QString(1001, u'ب'));
+    Key(Qt::Key_Return);
+    ExpectText("۱۰۰۰ کاراکتر");
+    EXPECT_EQ(Sent("AddMessage"), 1);
+}
+
+TEST_F(ClanBoard, ALateAnswerReachesNoOtherBoard) {
+    Https().SetFault("services/GetClanMessages", Fault::Late(), 1);
+    Board().LoadMoreMessage();
+    EXPECT_TRUE(WaitFor([&] { return Sent("GetClanMessages") == 3; }));
+    Tap("back");
+    Tap("openBoard");
+    Expect("the live link", [&] { return Sent("GetClanMessages") == 5; });
+    const int count = Board().messageCount;
+    Https().ReleaseLateAnswers();
+    PassNotice();
+    EXPECT_EQ(Board().messageCount, count);
+}
+
+} // namespace
+} // namespace Dravelin::Clans
