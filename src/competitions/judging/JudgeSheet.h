@@ -19,8 +19,6 @@ public:
     ~JudgeSheet() override { EndScopes(); }
 
     const QUuid Competition;
-    /// The round that the sheet was opened for, before the backend has told of it.
-    QUuid AnnouncedRound;
 
     /// These do nothing unless the sheet is `Editable`.
     void Select(int user, int value);

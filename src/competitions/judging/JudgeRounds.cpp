@@ -1,0 +1,89 @@
+#include "competitions/judging/JudgeRounds.h"
+
+#include "competitions/judging/CompetitionJson.h"
+
+namespace Dravelin::Competitions {
+
+void JudgeRounds::Tick() {
+    for (Kept& kept : m_kept) {
+        JudgeSheet& sheet = *kept.sheet;
+        const std::optional<JudgeState>& state = sheet.State();
+        if (!state || sheet.HasPending() || Stage::IsBeforeResult(state->State))
+            sheet.Tick();
+        if (state && state->Final && !std::exchange(kept.isFinalTold, true))
+            emit Finalized(sheet.Competition, state->Game);
+    }
+}
+
+bool JudgeRounds::MayGo(const JudgeSheet& sheet) {
+    if (sheet.HasPending())
+        return false;
+    const std::optional<JudgeState>& state = sheet.State();
+    if (sheet.IsAccessDenied() || !state)
+        return !sheet.Busy();
+    return state->Final || Stage::IsJudged(state->State) || (state->Deadline && sheet.Remaining() <= 0);
+}
+
+JudgeRounds::Kept& JudgeRounds::Keep(QUuid competition) {
+    const auto found = std::ranges::find(m_kept, competition, [](const Kept& kept) { return kept.sheet->Competition; });
+    if (found != m_kept.end())
+        return *found;
+    if (m_kept.size() >= MostSheets) {
+        const auto old = std::ranges::find_if(m_kept, [](const Kept& kept) { return MayGo(*kept.sheet); });
+        if (old == m_kept.end())
+            throw std::runtime_error("Too many pending judge rounds.");
+        m_kept.erase(old);
+    }
+    return m_kept.emplace_back(std::make_shared<JudgeSheet>(m_client, competition));
+}
+
+Task<JudgeRounds::SheetPtr> JudgeRounds::Open(QUuid competition) {
+    const SheetPtr sheet = Keep(competition).sheet;
+    co_await sheet->Pump(true);
+    co_return sheet;
+}
+
+Task<> JudgeRounds::Begin(JudgeInvitation round, bool again, CancellationToken unwanted) {
+    if (std::exchange(Keep(round.Competition).begun, round.Round) == round.Round && !again)
+        co_return;
+    const Scope begin(this, m_client.Ended());
+    const SheetPtr sheet = co_await begin(Open(round.Competition));
+    if (unwanted.stop_requested() || (!sheet->State() && !sheet->IsAccessDenied())) {
+        Keep(round.Competition).begun = {};
+        co_return;
+    }
+    const std::optional<JudgeState>& state = sheet->State();
+    if (state && state->Game == round.Game && state->Round == round.Round && sheet->Editable())
+        emit Opened(sheet);
+}
+
+Task<> JudgeRounds::Discover() {
+    constexpr int PagesAtOnce = 4;
+    constexpr double Pause = 3;
+    const Scope discovery = m_discovery.Begin(m_client.Ended());
+    std::optional<QUuid> last;
+    for (int page = 1;; ++page) {
+        bool isLate = page % PagesAtOnce == 0;
+        try {
+            const QString next = last ? "&lastId=" + last->toString(QUuid::WithoutBraces) : QString();
+            const auto found = CompetitionJson::Mine(
+                co_await discovery(m_client.Get("public-competitions/judging/mine?count=50" + next)));
+            if (found.Open)
+                Forget(Begin(*found.Open, true));
+            if (found.Open || !found.Next)
+                co_return;
+            Require(found.Next != last, "The page leads to itself.");
+            last = found.Next;
+        } catch (const CompetitionApiException& refusal) {
+            if (!refusal.Unknown)
+                co_return;
+            isLate = true;
+        } catch (const JsonError&) {
+            isLate = true;
+        }
+        if (isLate)
+            co_await Delay(Pause, discovery.Token());
+    }
+}
+
+} // namespace Dravelin::Competitions
