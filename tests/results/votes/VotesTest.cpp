@@ -138,10 +138,10 @@ TEST_F(VotesTest, WhatCompetitionsHavePutTogetherOpensOnceItIsJudged) {
 
         std::optional<LocalResult> local;
     };
+    Play();
     const auto competitions = std::make_shared<Competitions>();
     const auto before = std::exchange(CompetitionNeighbour::Current, competitions);
     const auto restore = qScopeGuard([&] { CompetitionNeighbour::Current = before; });
-    Play();
     Finish();
     Advance(5, 0.25);
     driver.Settle();

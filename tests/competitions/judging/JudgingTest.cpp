@@ -1,0 +1,117 @@
+#include "competitions/awards/CompetitionResultPanel.h"
+#include "tests/competitions/judging/JudgingClient.h"
+
+namespace Dravelin::Competitions {
+namespace {
+
+using Local::Fault;
+
+class JudgingTest : public JudgingClient {
+public:
+    void ExpectSaved(const char* ratings) {
+        Expect(ratings, [&] { return sheet.ratings == Json::parse(ratings); });
+    }
+};
+
+TEST_F(JudgingTest, AJudgeRatesWithTheSliderAndEndsTheSheet) {
+    board.Players[1].Name = "<b>" + QString("نام Long ").repeated(12) + "</b>";
+    ReachSheet();
+    Look("judging");
+    EXPECT_TRUE(Shows(
+        "امتیازها فقط ترتیب جوایزِ افراد هم‌امتیاز را مشخص می‌کنند."));
+
+    // From the right, where the lowest value is, to the left.
+    const QRectF track = boundsOf(FindShown("rate2"));
+    const qreal y = track.center().y();
+    Click(QPointF(track.right() - 20, y));
+    ExpectSaved(R"([{"userId":2,"value":1}])");
+    Drag({track.right() - 20, y}, {track.left() + 10, y});
+    ExpectSaved(R"([{"userId":2,"value":10}])");
+    Click("rate3");
+    Expect("a second rating", [&] { return sheet.ratings.size() == 2; });
+    Look("judging-rated");
+    Click("clearRating3");
+    ExpectSaved(R"([{"userId":2,"value":10}])");
+
+    Click("finalizeJudging");
+    ExpectText("برگهٔ شما نهایی شده است.");
+    EXPECT_TRUE(sheet.isFinal);
+    EXPECT_FALSE(FindShown("finalizeJudging")->isEnabled() || FindShown("rate2")->isEnabled());
+    Look("judging-final");
+    Key(Qt::Key_Back);
+    EXPECT_FALSE(Bridge().HasJudging(sheet.game));
+}
+
+TEST_F(JudgingTest, ScrollingOverASliderIsNoRating) {
+    BeginRound(SampleTies(14));
+    ReachSheet();
+    const QPointF middle = centreOf(FindShown("rate3"));
+    Drag(middle, middle - QPointF(0, 400));
+    Advance(1);
+    EXPECT_TRUE(sheet.ratings.empty());
+}
+
+TEST_F(JudgingTest, OnlyConfirmedCandidatesCanBeRated) {
+    ++board.Players[1].Score;
+    Bridge().DiscoverJudging();
+    Reach("finalizeJudging");
+    ExpectText(
+        "برای داوری، نام بازیکنان باید دریافت شود؛ اگر نمایش داده نشد تازه‌سازی کنید.");
+    Advance(1);
+    EXPECT_FALSE(FindShown("finalizeJudging")->isEnabled() || FindShown("rate2")->isEnabled());
+    Look("judging-nameless");
+    --board.Players[1].Score;
+    Click("refreshJudging");
+    Expect("the candidates' names", [&] { return FindShown("finalizeJudging")->isEnabled(); });
+}
+
+TEST_F(JudgingTest, TheMinuteEndsOnScreen) {
+    ReachSheet();
+    Advance(61, 0.1);
+    ExpectText("زمان باقی‌مانده: 0 ثانیه");
+    EXPECT_FALSE(FindShown("finalizeJudging")->isEnabled());
+    Look("judging-over");
+}
+
+TEST_F(JudgingTest, PrizesAreFollowedUntilTheyArePaid) {
+    const auto award = [](int rank, int user, const char* state) -> Json {
+        return {{"rank", rank},        {"recipientUserId", user}, {"diamonds", 500 / rank},
+                {"grantState", state}, {"awardId", rank},         {"imageCode", rank == 1 ? Json(1) : Json()}};
+    };
+    awards = {award(1, 1, "Granted"), award(2, 3, "Pending"), award(3, 99, "Pending")};
+    awards[1]["title"] = QString("Gold cup ").repeated(12);
+    OpenAwards();
+    ExpectText("داوری در حال انجام است؛ امتیاز بازی تغییر نمی‌کند.");
+    EXPECT_TRUE(Shows("دریافت‌کنندهٔ جایزه") && Shows("کارت دستاورد"));
+    Look("awards");
+
+    Https().SetFault("public-competitions/", Fault::Status(500), 1);
+    ExpectText(
+        "دریافت وضعیت جوایز انجام نشد؛ در انتظار نهایی‌سازی می‌ماند.");
+    EXPECT_EQ(CompetitionResultPanel::instance->Rows()->rowCount(), 3);
+    sheet.state = "Settled";
+    awards = {award(1, 1, "Granted"), award(2, 3, "Granted")};
+    ExpectText("جوایز نهایی شده‌اند.");
+    Look("awards-settled");
+    Https().KeepRequests();
+    Advance(10, 0.1);
+    EXPECT_TRUE(Https().Requests("public-competitions/").isEmpty());
+}
+
+TEST_F(JudgingTest, TheAwardsLeadToTheSheet) {
+    OpenAwards();
+    Tap("openJudging");
+    Reach("finalizeJudging");
+    Key(Qt::Key_Back);
+    awardedGame = board.Game.Id = QUuid::createUuid();
+    OpenAwards();
+    Tap("openJudging");
+    ExpectText("داوری این بازی برای حساب شما در دسترس نیست.");
+    // A player judges nobody.
+    board.Players[0].UserId = Account().UserId;
+    Click("refreshAwards");
+    Expect("the button to go", [&] { return !FindShown("openJudging"); });
+}
+
+} // namespace
+} // namespace Dravelin::Competitions
