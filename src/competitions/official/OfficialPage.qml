@@ -81,7 +81,7 @@ Item {
             width: parent.width
             spacing: Theme.step
 
-            Paragraph { width: parent.width; visible: text !== "" && list.count > 0; text: official.status; centered: true }
+            Paragraph { width: parent.width; visible: text !== "" && list.count > 0; text: official.status; size: Theme.remarkSize; centered: true }
             Paragraph { objectName: "officialSummary"; width: parent.width; visible: text !== ""; text: official.summary; size: Theme.remarkSize; quiet: true; centered: true }
         }
     }

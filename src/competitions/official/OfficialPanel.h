@@ -31,7 +31,7 @@ public:
     /// Takes the id and the title of the chosen competition.
     using Choose = std::function<void(int, const QString&)>;
 
-    QAbstractItemModel* Rows() { return &m_rows; }
+    RecordRows<Results::ResultRow, &Results::ResultRow::id>* Rows() { return &m_rows; }
 
     void OpenChoices(const ResultsContext& account, PublicLobbyBridge& bridge, Choose selected);
     /// `game` may be null, and so may `bridge`: then nothing is said of the game. Without a title it has its number.

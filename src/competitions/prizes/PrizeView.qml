@@ -41,6 +41,7 @@ ColumnCard {
         }
         Row {
             anchors.right: parent.right
+            height: parent.height
 
             CurrencyChip { anchors.verticalCenter: parent.verticalCenter; visible: !root.editable && root.record.hasDiamonds; text: root.record.diamonds }
             Tool { objectName: "prizeUp"; enabled: root.record.rank > 1; iconName: "arrow_upward"; onClicked: root.panel.Move(root.record.rank, -1) }

@@ -10,6 +10,8 @@ Item {
     readonly property bool isPending: lobby.view === PublicLobbyPanel.Pending
     readonly property bool isCreation: lobby.view === PublicLobbyPanel.Creation
     readonly property bool showsPrizes: !isPending && !lobby.choosing
+    readonly property string award: lobby.awardsWinners ? "اعطا: امتیاز برندگان" : "اعطا: امتیاز همهٔ بازیکنان"
+    readonly property string tieBreak: lobby.judgesTies ? "رفع تساوی: داوری گردانندگان" : "رفع تساوی: قرعه"
 
     anchors.fill: parent
     visible: false
@@ -34,21 +36,22 @@ Item {
                     : root.isCreation ? "هزینهٔ پایه باید صفر باشد. بودجهٔ جوایز هنگام ساخت رزرو می‌شود."
                     : lobby.editable ? "فقط شما، پرداخت‌کنندهٔ اولیه، می‌توانید جوایز را ویرایش کنید." : "جوایز این اتاق برای همه قابل مشاهده است."
             }
+            PlainLabel { objectName: "prizeRules"; width: parent.width; visible: root.showsPrizes && !root.isCreation; text: root.award + " · " + root.tieBreak; size: Theme.remarkSize; bold: true }
             Column {
                 width: parent.width
-                visible: root.showsPrizes
-                enabled: root.isCreation && !lobby.working
+                visible: root.showsPrizes && root.isCreation
+                enabled: !lobby.working
                 spacing: Theme.step
 
-                component Setting: QuietButton { iconName: root.isCreation ? "sync" : ""; size: Theme.textSize }
+                component Setting: QuietButton { iconName: "sync"; size: Theme.textSize }
 
-                Setting { objectName: "lobbyPlayers"; width: parent.width; visible: root.isCreation; text: "تعداد بازیکنان: " + lobby.players; onClicked: lobby.NextPlayers() }
+                Setting { objectName: "lobbyPlayers"; width: parent.width; text: "تعداد بازیکنان: " + lobby.players; onClicked: lobby.NextPlayers() }
                 EvenRow {
                     width: parent.width
                     spacing: Theme.step
 
-                    Setting { objectName: "lobbyAward"; text: lobby.awardsWinners ? "اعطا: امتیاز برندگان" : "اعطا: امتیاز همهٔ بازیکنان"; onClicked: lobby.NextAward() }
-                    Setting { objectName: "lobbyTie"; text: lobby.judgesTies ? "رفع تساوی: داوری گردانندگان" : "رفع تساوی: قرعه"; onClicked: lobby.NextTieBreak() }
+                    Setting { objectName: "lobbyAward"; text: root.award; onClicked: lobby.NextAward() }
+                    Setting { objectName: "lobbyTie"; text: root.tieBreak; onClicked: lobby.NextTieBreak() }
                 }
             }
         }
