@@ -55,19 +55,14 @@ Item {
                 }
             }
         }
-        ScrollList {
+        ScrollPane {
             id: prizes
             objectName: "prizeList"
             anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
             visible: root.showsPrizes
-            model: lobby.prizes
-            delegate: PrizeView { width: prizes.width; panel: lobby }
-            footer: Item {
-                width: prizes.width
-                height: lobby.editable ? Theme.touch + Theme.gap : 0
 
-                QuietButton { objectName: "addPrize"; anchors { left: parent.left; right: parent.right; bottom: parent.bottom } visible: lobby.editable; enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize; onClicked: lobby.Add() }
-            }
+            Repeater { model: lobby.prizes; PrizeView { panel: lobby } }
+            QuietButton { objectName: "addPrize"; width: parent.width; visible: lobby.editable; enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize; onClicked: lobby.Add() }
         }
         ListFaces {
             anchors.fill: prizes

@@ -112,6 +112,7 @@ void PublicLobbyPanel::Open(PublicLobbyBridge& owner, View next) {
 }
 
 void PublicLobbyPanel::Close() {
+    m_typing.reset();
     hide(element());
 }
 
@@ -169,7 +170,7 @@ void PublicLobbyPanel::Render() {
 }
 
 void PublicLobbyPanel::ObserveVersions(const QUuid& room, const Json& latest) {
-    if (!IsLobby() || m_roomId != room || working)
+    if (!m_host || view != Lobby || m_roomId != room || working)
         return;
     if (!FromJson<PrizeVersions>(m_snapshot).IsBehind(FromJson<PrizeVersions>(latest)))
         return;

@@ -60,7 +60,6 @@ public:
     void OpenPending(PublicLobbyBridge& owner);
     /// Compares what is shown with the room's latest record.
     void ObserveVersions(const QUuid& room, const Json& latest);
-    bool IsLobby() const { return m_host && view == Lobby; }
     Q_INVOKABLE void Close();
 
     Q_INVOKABLE void NextPlayers();
