@@ -100,17 +100,6 @@ void ReadOffer(const QByteArray& input) {
         Expect(read(offer->ToMessage()).has_value());
 }
 
-void ReadClanMessage(const QByteArray& input) {
-    const auto read = [](const QString& text) -> std::optional<QString> {
-        const auto message = MessageBR::Grammar().Parse(text, Sender::Server);
-        if (message.type != MessageBR::MessageType::SendMessageToRoom)
-            return std::nullopt;
-        return MessageBR::WriteMessage(MessageBR::ReadMessage(message));
-    };
-    if (const auto written = read(QString::fromUtf8(input)))
-        Expect(read(*written) == written);
-}
-
 void ReadRoom(const QByteArray& input) {
     if (const auto room = RoomDefenation::Parse(QString::fromUtf8(input)))
         Expect(RoomDefenation::Parse(room->ToText()) == room);
@@ -661,6 +650,17 @@ QByteArrayList SeedClans() {
         R"("CanTransferTreasury":false,"CanAssignVip":false,"ViewerMembership":null,"Items":[{"Id":1,"ClanId":1,"UserId":1,)"
         R"("UserType":5,"JoinedRequested":1,"ResponsibilityTitle":"","RoomCreated":0,"CanCreateRoom":false}]})"};
 }
+
+void ReadClanMessage(const QByteArray& input) {
+    const auto read = [](const QString& text) -> std::optional<QString> {
+        const auto message = MessageBR::Grammar().Parse(text, Sender::Server);
+        if (message.type != MessageBR::MessageType::SendMessageToRoom)
+            return std::nullopt;
+        return MessageBR::WriteMessage(MessageBR::ReadMessage(message));
+    };
+    if (const auto written = read(QString::fromUtf8(input)))
+        Expect(read(*written) == written);
+}
 } // namespace
 
 std::span<const Reader> Readers() {
@@ -675,7 +675,6 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
-        {"clan-chat", ReadClanMessage, [] { return QByteArrayList{"~*!%msg^3^a^5^12^77^2026-01-02T03:04:05Z^b^c"}; }},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
@@ -694,6 +693,7 @@ std::span<const Reader> Readers() {
         {"official-rankings", ReadOfficialRanking, SeedOfficialRankings},
         {"prizes", ReadPrizes, SeedPrizes},
         {"clans", ReadClan, SeedClans},
+        {"clan-chat", ReadClanMessage, [] { return QByteArrayList{"~*!%msg^3^a^5^12^77^2026-01-02T03:04:05Z^b^c"}; }},
     };
     return readers;
 }
