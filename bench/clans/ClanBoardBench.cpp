@@ -29,6 +29,8 @@ void DrawLiveMessage(benchmark::State& state) {
     for (int id = count; id > 0; --id)
         messages.append(Sample(id));
 
+    board.drawConversation(messages);
+    stage.Picture("bench-clan-board");
     for (auto _ : state) {
         constexpr int frames = 30;
         int id = count;

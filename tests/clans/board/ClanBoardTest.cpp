@@ -4,9 +4,13 @@
 #include "clans/board/PanelConversationBinder.h"
 #include "clans/members/PaneljoinrequestBinder.h"
 #include "clans/pages/ClansManager.h"
+#include "core/Setting.h"
 #include "localserver/clans/ClanHall.h"
+#include "protocol/clans/ClanChatSettings.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/walk/RoomsClient.h"
+
+#include <QTcpServer>
 
 namespace Dravelin::Clans {
 namespace {
@@ -165,6 +169,19 @@ TEST_F(ClanBoard, ALateAnswerReachesNoOtherBoard) {
     Https().ReleaseLateAnswers();
     PassNotice();
     EXPECT_EQ(Board().messageCount, count);
+}
+
+TEST_F(SceneTest, TheLiveLinkAlsoTriesAgainAfterAFailedFirstAttempt) {
+    QTcpServer server;
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+    const quint16 port = server.serverPort();
+    server.close();
+    Setting<ClanChatSettings>() = {"127.0.0.1", port};
+    const ClientService link(1, nullptr);
+    ASSERT_TRUE(WaitFor([&] { return link.State() == LinkState::Ended; }));
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost, port));
+    Advance(ClientService::RetrySeconds + 1);
+    EXPECT_TRUE(WaitFor([&] { return link.IsConnected(); }));
 }
 
 } // namespace
