@@ -1,5 +1,8 @@
 #include "api/ApiClient.h"
 #include "api/UserTransport.h"
+#include "competitions/judging/CompetitionJson.h"
+#include "competitions/judging/LocalCompetitionResult.h"
+#include "competitions/official/OfficialApi.h"
 #include "localserver/LocalServers.h"
 #include "localserver/competitions/PrizeGiving.h"
 #include "localserver/competitions/PrizeLedger.h"
@@ -16,6 +19,7 @@
 namespace Dravelin::Local {
 namespace {
 
+using namespace Competitions;
 using Fault = CompetitionDesk::Fault;
 
 class CompetitionServiceTest : public SceneTest {
@@ -114,9 +118,10 @@ public:
     Json Http(const ApiResult<QString>& result) {
         return result.IsSuccess() ? ParseJson(result.Value().toUtf8()) : Json(result.Error().HttpStatus);
     }
-    Json Get(const QString& path) { return Http(Await(ApiUserTransport(m_api.get()).GetAsync(path, token, {}))); }
+    std::shared_ptr<IUserTransport> Transport() const { return std::make_shared<ApiUserTransport>(m_api.get()); }
+    Json Get(const QString& path) { return Http(Await(Transport()->GetAsync(path, token, {}))); }
     Json Post(const QString& path, const Json& body) {
-        return Http(Await(ApiUserTransport(m_api.get()).PostAsync(path, body, token, {})));
+        return Http(Await(Transport()->PostAsync(path, body, token, {})));
     }
 
     std::unique_ptr<LocalServers> servers;
@@ -252,11 +257,14 @@ TEST_F(CompetitionServiceTest, TheModeratorsBreakATieAndEachPrizeIsPaidOnce) {
     const Json stage = HearReply(*room).Data;
     EXPECT_EQ(stage["state"], "Judging");
     const QString path = "public-competitions/" + stage["competitionId"].get<QString>();
-    const Json sheet = Get(path + "/judging")["data"];
-    EXPECT_EQ(sheet["canJudge"], true);
-    const Json tied = sheet["tieGroups"][0]["players"];
-    const int chosen = tied[1]["userId"];
-    Json ballot{{"judgeRoundId", sheet["judgeRoundId"]},
+    const auto competition = FromJson<QUuid>(stage["competitionId"]);
+    const JudgeState sheet = CompetitionJson::Judging(Get(path + "/judging")["data"], competition);
+    EXPECT_TRUE(sheet.CanJudge);
+    const int chosen = sheet.Candidates.lastKey();
+    const JudgeInvitation invitation =
+        CompetitionJson::Mine(Get("public-competitions/judging/mine")["data"]).Open.value();
+    EXPECT_EQ(invitation.Round, sheet.Round);
+    Json ballot{{"judgeRoundId", ToJson(sheet.Round)},
                 {"expectedDraftRevision", 0},
                 {"ratings", {{{"userId", chosen}, {"value", 9}}}},
                 {"requestId", ToJson(QUuid::createUuid())}};
@@ -273,10 +281,10 @@ TEST_F(CompetitionServiceTest, TheModeratorsBreakATieAndEachPrizeIsPaidOnce) {
     Start();
     Advance(5);
     for (const int restart : {0, 1}) {
-        const Json result = Get(path + "/result")["data"];
-        EXPECT_EQ(result["currentState"], "Settled");
-        EXPECT_EQ(result["awards"][0]["recipientUserId"], chosen);
-        EXPECT_EQ(result["awards"][1]["grantState"], "Granted");
+        const AwardResult result = CompetitionJson::Result(Get(path + "/result")["data"], competition);
+        EXPECT_TRUE(result.IsSettled());
+        EXPECT_EQ(result.Awards.size(), 2);
+        EXPECT_EQ(result.Awards.first().UserId, chosen);
         EXPECT_EQ(player->profile.Gem, left) << "the prizes are others'";
         EXPECT_EQ(StateOf(preparation)["state"]["currentState"], "RoomReady") << "the creation stays settled";
         if (restart == 0)
@@ -299,9 +307,9 @@ TEST_F(CompetitionServiceTest, WithoutAModeratorTheLotDecidesAndPlayersGetTheirP
     EXPECT_EQ(player->profile.Gem, 5000 + won + 1500);
 
     Send(*room, "local-result", {{"page", 0}}, QUuid::createUuid());
-    const Json result = HearReply(*room).Data;
-    EXPECT_EQ(result["role"], "player");
-    EXPECT_EQ(result["lines"].size(), result["lineCount"]);
+    const LocalCompetitionResult result(HearReply(*room).Data, player->profile.ID, *roomId);
+    ASSERT_TRUE(result.IsComplete());
+    EXPECT_EQ(result.Value().Mine->Player->UserId, player->profile.ID);
 }
 
 TEST_F(CompetitionServiceTest, AnOfficialRoomIsMadeOnceAndItsGameCounts) {
@@ -332,7 +340,12 @@ TEST_F(CompetitionServiceTest, AnOfficialRoomIsMadeOnceAndItsGameCounts) {
     ASSERT_TRUE(table.StartGame());
     room->HearLater("gfn^");
     EXPECT_EQ(Ask("official-status", game).Data["competitiveResultAccepted"], true);
-    EXPECT_EQ(Get("competitive/42/winners").size(), 45);
+    const OfficialApi api(Transport());
+    const auto placesAfter = [&](int rank, bool winners) {
+        return Await(api.Rankings(event["competitionId"], rank, winners, token, {}));
+    };
+    EXPECT_EQ(placesAfter(placesAfter(-1, false).last().Rank, false).size(), OfficialApi::PageSize);
+    EXPECT_GT(placesAfter(-1, true).size(), OfficialApi::PageSize);
     Start();
     EXPECT_EQ(Ask("official-preparation", key).Data["state"], "Retired");
 }
