@@ -60,7 +60,7 @@ PrizeGiving::PrizeGiving(Services& services)
         connect(&room, &Room::phaseChanged, this, [this, &room] {
             const Preparation* preparation = m_ledger.Find(room.Plan().record.roomIdentity);
             if (preparation && preparation->contest && room.CurrentPhase() != Phase::Game)
-                Advance(preparation->room);
+                Wait(preparation->room);
         });
     });
     for (const Preparation& preparation : m_ledger.All()) {
@@ -159,9 +159,10 @@ void PrizeGiving::Wait(const QUuid& game) {
         return;
     }
     double seconds = SettlingSeconds;
-    if (contest.stage == Stage::Judging)
-        seconds =
-            std::clamp<double>(JudgingSeconds - contest.started.msecsTo(Time::UtcNow()) / 1000.0, 0, JudgingSeconds);
+    if (contest.stage == Stage::AwaitingJudging)
+        seconds = PauseSeconds;
+    else if (contest.stage == Stage::Judging)
+        seconds = JudgingSeconds - double(contest.started.msecsTo(Time::UtcNow())) / 1000;
     Countdown& countdown = m_countdowns[game];
     countdown.end = Time::Real() + seconds;
     countdown.timer.Start(seconds, [this, game] { Advance(game); });

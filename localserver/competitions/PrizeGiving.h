@@ -16,6 +16,8 @@ class ResultsService;
 /// whenever somebody made up has played.
 class PrizeGiving : public QObject {
 public:
+    /// From the game's end to the judging. By then the backend has the report, and with it the players' names.
+    static constexpr double PauseSeconds = 3;
     static constexpr int JudgingSeconds = 60;
     /// From each later stage to the next.
     static constexpr double SettlingSeconds = 1;

@@ -252,6 +252,7 @@ TEST_F(CompetitionServiceTest, TheModeratorsBreakATieAndEachPrizeIsPaidOnce) {
     ASSERT_TRUE(table.StartGame());
     room->HearLater("gfn^");
     EXPECT_EQ(table.PlayerSeats().size(), 10);
+    Advance(PrizeGiving::PauseSeconds);
 
     Send(*room, "competition-state", Json::object(), QUuid::createUuid());
     const Json stage = HearReply(*room).Data;
