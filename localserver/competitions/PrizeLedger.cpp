@@ -147,36 +147,30 @@ void PrizeLedger::ServeCreation() {
 void PrizeLedger::ServeRoom() {
     auto& desk = m_services.Get<CompetitionDesk>();
     using RoomStep = std::function<Answer(Account&, Preparation&, const LobbyRequest&)>;
-    const auto serve = [&](const QString& operation, RoomStep step, bool isForPayer) {
+    const auto serve = [&](const QString& operation, RoomStep step) {
         desk.Serve(operation, [=, this](Account& asker, const LobbyRequest& request) {
             Preparation* preparation = Find(request.RoomId.value_or(QUuid()));
-            return preparation && (!isForPayer || preparation->payer == asker.profile.ID)
-                       ? step(asker, *preparation, request)
-                       : Answer{"PermissionDenied"};
+            return preparation ? step(asker, *preparation, request) : Answer{"PermissionDenied"};
         });
     };
-    serve(
-        "prizes",
-        [this](const Account& asker, const Preparation& preparation, const LobbyRequest&) {
-            return Answer{.data = SnapshotOf(preparation, MayEdit(asker, preparation))};
-        },
-        false);
-    serve(
-        "preflight",
-        [this](const Account&, const Preparation& preparation, const LobbyRequest&) {
-            const bool isFunded = preparation.pool == PriceOf(preparation.prizes);
-            return Answer{.data = {{"startEnabled", m_services.Get<CompetitionDesk>().capabilities["startEnabled"]},
-                                   {"compositionReady", true},
-                                   {"fundingReady", isFunded}}};
-        },
-        false);
-    serve(
-        "edit-quote",
-        [this](const Account&, Preparation& preparation, const LobbyRequest& request) {
-            return QuoteEdit(preparation, request);
-        },
-        true);
-    serve("edit-commit", std::bind_front(&PrizeLedger::Once, this, &PrizeLedger::CommitEdit), true);
+    const auto serveToPayer = [&](const QString& operation, RoomStep step) {
+        serve(operation, [=](Account& asker, Preparation& preparation, const LobbyRequest& request) {
+            return preparation.payer == asker.profile.ID ? step(asker, preparation, request)
+                                                         : Answer{"PermissionDenied"};
+        });
+    };
+    serve("prizes", [this](const Account& asker, const Preparation& preparation, const LobbyRequest&) {
+        return Answer{.data = SnapshotOf(preparation, MayEdit(asker, preparation))};
+    });
+    serve("preflight", [&desk](const Account&, const Preparation& preparation, const LobbyRequest&) {
+        return Answer{.data = {{"startEnabled", desk.capabilities["startEnabled"]},
+                               {"compositionReady", true},
+                               {"fundingReady", preparation.pool == PriceOf(preparation.prizes)}}};
+    });
+    serveToPayer("edit-quote", [this](const Account&, Preparation& preparation, const LobbyRequest& request) {
+        return QuoteEdit(preparation, request);
+    });
+    serveToPayer("edit-commit", std::bind_front(&PrizeLedger::Once, this, &PrizeLedger::CommitEdit));
 }
 
 Json PrizeLedger::InfoFor(const Account& asker, const QUuid& room) {
