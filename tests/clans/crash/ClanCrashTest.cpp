@@ -1,11 +1,7 @@
-#include "app/startup/SettingsFile.h"
 #include "clans/window/ClanFeaturesController.h"
-#include "core/Files.h"
 #include "localserver/clans/ClanHall.h"
-#include "settings/Dal.h"
 #include "tests/support/walk/RoomsClient.h"
-
-#include <QProcess>
+#include "tests/support/walk/SecondClient.h"
 
 #include <csignal>
 #include <sys/syscall.h>
@@ -49,8 +45,6 @@ using Local::Fault;
 
 constexpr int Gems = 50;
 constexpr auto Transfers = "clan-achievements/treasury/transfers";
-constexpr auto SettingsName = "/servers.json";
-constexpr auto Folder = "CLAN_GIVER_FOLDER";
 
 class ClanRewards : public RoomsClient {
 public:
@@ -70,12 +64,7 @@ public:
 
 /// No test by itself: the client that `AClientThatDiesPaysOnce` starts, and whose death it awaits.
 TEST_F(ClanRewards, DISABLED_Give) {
-    const QString folder = qEnvironmentVariable(Folder);
-    SetDataFolder(folder);
-    Restart();
-    ApplySettings(ParseJson(ReadFile(folder + SettingsName, 1 << 20).value()));
-    Dal::setFirstRun(1);
-    Dal::SetLastMessageBoardIndex(std::numeric_limits<int>::max());
+    qputenv(Death, SecondClient::TakeOver(*this).get<QString>().toUtf8());
     LaunchToMainPage();
     OpenClan();
     actions->SelectMember(actions->pages->Rows().last());
@@ -99,23 +88,8 @@ TEST_P(DyingClient, PaysOnce) {
     if (moment == Unanswered)
         Https().SetFault(Transfers, Fault::Late(), 1);
 
-    Json settings = servers->clientSettings;
-    settings["api"] = ToJson(PatientApiOptions());
-    ASSERT_TRUE(ReplaceFile(dataFolder.path() + SettingsName, WriteJson(settings)));
-    QProcess giver;
-    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    environment.insert(Death, moment);
-    environment.insert(Folder, dataFolder.path());
-    giver.setProcessEnvironment(environment);
-    giver.setProcessChannelMode(QProcess::MergedChannels);
-    giver.start(QCoreApplication::applicationFilePath(),
-                {"--gtest_filter=ClanRewards.DISABLED_Give", "--gtest_also_run_disabled_tests"});
-    ASSERT_TRUE(WaitFor([&] {
-        if (Https().LateAnswerCount() > 0)
-            giver.kill();
-        return giver.state() == QProcess::NotRunning;
-    }));
-    ASSERT_EQ(giver.exitStatus(), QProcess::CrashExit) << giver.readAll().toStdString();
+    SecondClient giver(*this, "ClanRewards.DISABLED_Give", moment.toStdString());
+    giver.AwaitDeath([&] { return Https().LateAnswerCount() > 0; });
     const bool isPaid = moment == Unanswered || moment == Uncleared;
     EXPECT_EQ(treasury, before - (isPaid ? Gems : 0));
 

@@ -17,8 +17,16 @@ bool IsLoading() {
 } // namespace
 
 ClientWalk::ClientWalk() {
+    UseDevice(SettingsFile());
+}
+
+Json ClientWalk::SettingsFile() const {
     Json settings = servers->clientSettings;
     settings["api"] = ToJson(PatientApiOptions());
+    return settings;
+}
+
+void ClientWalk::UseDevice(const Json& settings) {
     ApplySettings(settings);
     Dal::setFirstRun(1);
     Dal::SetLastMessageBoardIndex(std::numeric_limits<int>::max());

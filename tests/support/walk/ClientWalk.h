@@ -11,6 +11,11 @@ class ClientWalk : public LocalServersTest {
 public:
     ClientWalk();
 
+    /// What the program finds in its settings file.
+    Json SettingsFile() const;
+    /// Gives the device these settings, and a past in which the tutorial was seen.
+    void UseDevice(const Json& settings);
+
     /// Shows the first scene, as the program does.
     void Launch();
     /// Quits, and launches again on the same device.
