@@ -103,7 +103,7 @@ Task<Json> MoneyOperations::Carry(PendingMoney operation, bool isRetry) {
         Remember(operation);
     const auto room = operation.RoomId.isNull() ? std::nullopt : std::optional(operation.RoomId);
     Json data = co_await work(m_bridge.Client.Ask(operation.Operation, operation.Body, room, operation.RequestId));
-    if (operation.Operation == PendingMoney::EditCommit || FromJson<PreparationState>(data).IsReturned())
+    if (operation.Operation == PendingMoney::EditCommit || FromJson<PreparationState>(data, {}).IsReturned())
         Forget(operation.RequestId);
     m_bridge.RefreshBalance();
     co_return data;

@@ -7,6 +7,7 @@
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/create/RoomCreationBackgroundGuard.h"
 #include "rooms/create/ScenarioCreationTimingUi.h"
+#include "shell/LoaderHold.h"
 
 namespace Dravelin::Competitions {
 
@@ -42,11 +43,13 @@ CreatRoomManager* ShownPage() {
 
 QList<int> RoomCreation::PlayerCounts(int most) {
     const CreationDefinition scenario = ScenarioCreationTimingUi::TryContext();
-    if (!scenario.error.isEmpty() || !scenario.configured)
-        return {};
-    QList<int> counts = scenario.entry->PlayerCounts;
+    QList<int> counts = scenario.error.isEmpty() && scenario.configured ? scenario.entry->PlayerCounts : QList<int>();
     counts.removeIf([most](int count) { return count < FewestPlayers || count > most; });
     std::ranges::sort(counts);
+    if (!scenario.error.isEmpty())
+        PublicLobbyBridge::ToastText(scenario.error);
+    else if (counts.isEmpty())
+        PublicLobbyBridge::Notify("ConfigurationRequired");
     return counts;
 }
 
@@ -116,7 +119,7 @@ void RoomCreation::Configure() {
         return;
     const QList<int> counts = PlayerCounts(m_bridge.MaximumPlayers);
     if (counts.isEmpty())
-        return PublicLobbyBridge::Notify("ConfigurationRequired");
+        return;
     PublicPrizeDraft draft = m_draft;
     if (!counts.contains(draft.Players))
         draft.Players = UsualCount(counts);
@@ -143,8 +146,11 @@ Task<Json> RoomCreation::Quote(PublicPrizeDraft draft) {
 
 void RoomCreation::ShowPrice() const {
     CreatRoomManager* page = ShownPage();
-    if (page && m_kind == RoomKind::Public)
-        setText(page->txtPriceTotal, m_quote ? QString::number(m_quote->gems) : QString("—"));
+    if (!page || m_kind == RoomKind::Friendly)
+        return;
+    // The room of an event costs nothing, or is refused.
+    const bool isKnown = m_kind == RoomKind::Official || m_quote;
+    setText(page->txtPriceTotal, isKnown ? QString::number(m_quote ? m_quote->gems : 0) : QString("—"));
 }
 
 void RoomCreation::DropQuote() {
@@ -190,6 +196,8 @@ Task<> RoomCreation::Create() {
     m_isBusy = true;
     const auto end = work.AtEnd([this] { m_isBusy = false; });
     const GemTurn turn = co_await work(NextGemTurn());
+    if (m_kind != RoomKind::Public)
+        co_return;
     if (!MatchesQuote()) {
         DropQuote();
         PublicLobbyBridge::Notify("ConfigurationChanged");
@@ -201,6 +209,7 @@ Task<> RoomCreation::Create() {
 
     const PendingMoney creation{
         .RequestId = QUuid::createUuid(), .PreparationId = m_quote->preparation, .Operation = PendingMoney::Create};
+    const LoaderHold loader;
     try {
         m_bridge.Money.Remember(creation);
         m_quote.reset();

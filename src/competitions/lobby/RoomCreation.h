@@ -40,7 +40,8 @@ public:
 
     /// The room as the create page has it. Throws a code when that is no room for a competition.
     static LobbyDefinition Definition(int playerCount);
-    /// How many may play a competition of the chosen scenario, ascending.
+    /// How many may play a competition of the chosen scenario, ascending. Empty, and a notice, when it cannot be one
+    /// now.
     static QList<int> PlayerCounts(int most);
     /// The one that comes nearest to the usual; of two, the smaller.
     static int UsualCount(const QList<int>& counts);

@@ -4,6 +4,7 @@
 #include "competitions/official/OfficialPanel.h"
 #include "net/NetworkManager.h"
 #include "rooms/create/CreatRoomManager.h"
+#include "shell/LoaderHold.h"
 
 namespace Dravelin::Competitions {
 
@@ -74,17 +75,16 @@ Task<> OfficialCompetitionClient::CreateAsync() {
                                         "InvalidRequest",      "InvalidPassword",     "RoomsFull",
                                         "RoomNameExists",      "PreparationRetired"};
     const std::optional<QString> password = CreatRoomManager::instance->Password();
-    if (!password)
+    const QList<int> counts = password ? RoomCreation::PlayerCounts(m_bridge.MaximumPlayers) : QList<int>();
+    if (counts.isEmpty())
         co_return;
     // The link may end meanwhile, and the player is told.
     const ResultsContext account = *m_bridge.Account();
     const Scope work(&m_bridge, account.Ended());
     m_isBusy = true;
     const auto end = work.AtEnd([this] { m_isBusy = false; });
+    const LoaderHold loader;
     try {
-        const QList<int> counts = RoomCreation::PlayerCounts(m_bridge.MaximumPlayers);
-        if (counts.isEmpty())
-            throw std::runtime_error("ConfigurationRequired");
         const PendingCreation creation{QUuid::createUuid(), m_bridge.ServerId, account.UserId, m_selected,
                                        RoomCreation::Definition(RoomCreation::UsualCount(counts))};
         m_pending.Remember(creation);

@@ -7,6 +7,7 @@
 #include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Room.h"
 #include "rooms/create/CreatRoomManager.h"
+#include "rooms/create/ScenarioCreationTimingUi.h"
 #include "settings/GameState.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -16,6 +17,7 @@
 namespace Dravelin::Competitions {
 namespace {
 
+namespace ScenarioCreationTimingUi = NewScenariosClient::ScenarioCreationTimingUi;
 using Fault = Local::CompetitionDesk::Fault;
 
 /// Makes, edits and cancels competitions whose requests or answers get lost while the client ends.
@@ -39,6 +41,7 @@ public:
         Tap("newRoom");
         Reach("createRoom");
         Expect("a name", [] { return CreatRoomManager::instance->ChosenName(); });
+        Expect("the scenario", [] { return ScenarioCreationTimingUi::TryContext().error.isEmpty(); });
     }
     void Launch() {
         LaunchToMainPage();
