@@ -104,6 +104,21 @@ TEST_F(CompetitionMoneyTest, ACreationIsPaidOnceOrNotAtAll) {
     EXPECT_EQ(Desk().CountOf("create"), 2);
 }
 
+TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
+    Launch();
+    Quote();
+    Desk().SetFault("create", Fault::Late());
+    Click("createRoom");
+    Expect("the request", [&] { return Desk().CountOf("create") == 1; });
+    driver.Settle();
+    Games().LobbyServer().CutAll();
+    ExpectText(PublicPrizeDraft::Error("Pending"));
+    Desk().ReleaseLateAnswers();
+    Expect("the next connection", [] { return Bridge().isKindLocked; });
+    EXPECT_TRUE(IsDone(Money().CheckPending()));
+    ExpectSettled(StartingGems - Pool);
+}
+
 TEST_F(CompetitionMoneyTest, AnEditAndACancellationAreCarriedOutOnce) {
     Launch();
     const QUuid preparation = FromJson<QUuid>(MakeRoom().at("preparationId"));
