@@ -149,6 +149,7 @@ Item {
                     onClicked: clanWindow.actions.OpenPendingReward()
                 }
             }
+            ClanRecordsMenu { records: clanWindow.records; visible: clanWindow.controller.canOpenRecords }
             ScrollList {
                 id: badges
                 width: parent.width

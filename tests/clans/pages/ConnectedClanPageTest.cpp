@@ -44,6 +44,9 @@ TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
     Settle();
     EXPECT_FALSE(FindShown("removeMember"));
 
+    Tap("clanAchievements");
+    Reach("recordCards");
+    Click("back");
     Tap(member.DisplayName);
     Tap("rewardMember");
     Reach("rewardGems");
