@@ -72,6 +72,7 @@ void ClanMakerManager::OnCreated() {
 }
 
 void ClanMakerManager::SetIsCreatePage(bool isCreating) {
+    ++m_form;
     Publish(IsCreatePage, isCreating);
     if (isCreating) {
         restUI();
@@ -256,9 +257,10 @@ void ClanMakerManager::AddClan() {
     if (!clan)
         return;
     Publish(isSending, true);
-    const auto finish = [self = QPointer(this), account = AccountMark(), wasCreating = IsCreatePage](bool, int code) {
+    const auto finish = [self = QPointer(this), account = AccountMark(), form = m_form,
+                         wasCreating = IsCreatePage](bool, int code) {
         if (self && account.Find())
-            self->Finish(wasCreating, code);
+            self->Finish(form, wasCreating, code);
     };
     if (IsCreatePage)
         MorvaneService::instance->AddClan(*clan, finish);
@@ -266,16 +268,17 @@ void ClanMakerManager::AddClan() {
         MorvaneService::instance->EditClan(*clan, finish);
 }
 
-void ClanMakerManager::Finish(bool wasCreating, int code) {
+void ClanMakerManager::Finish(int form, bool wasCreating, int code) {
     Publish(isSending, false);
     if (Toast::Instance)
         Toast::Instance->ShowToast(ReplyText(wasCreating, code), 3, code == Done);
-    if (code == Done) {
+    if (code != Done && ClanCodes::IsFromBackend(code))
+        return;
+    // The player may be filling it in for another clan by now.
+    if (code == Done && form == m_form) {
         hide(panelCreateEdit);
         Publish(IsCreatePage, true);
         restUI();
-    } else if (ClanCodes::IsFromBackend(code)) {
-        return;
     }
     // Without a readable answer, too, the clan may have been made and paid.
     if (ClansManager::instance)

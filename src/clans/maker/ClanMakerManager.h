@@ -103,10 +103,12 @@ private:
     /// None when the form is not complete; the player has then been told why.
     std::optional<Clan> ReadForm();
     std::optional<ClanJoinFilters> ReadFilters() const;
-    void Finish(bool wasCreating, int code);
+    void Finish(int form, bool wasCreating, int code);
 
     VirtualRows m_choices;
     Clan m_updateClan;
+    /// Moves on whenever the form is filled anew.
+    int m_form = 0;
 };
 
 /// An avatar or banner to choose from, with its price.
