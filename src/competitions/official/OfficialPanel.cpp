@@ -168,7 +168,7 @@ Task<> OfficialPanel::LoadAsync(bool more) {
         co_await (selecting ? LoadChoices(load) : LoadRanks(load));
     } catch (const std::exception& failure) {
         load.ThrowIfOver();
-        Publish(status, PublicPrizeDraft::Error(PublicPrizeDraft::CodeOf(failure)));
+        Publish(status, OfficialCompetitionClient::Error(PublicPrizeDraft::CodeOf(failure)));
         Publish(failed, true);
         Publish(canLoadMore, more);
     }
