@@ -1,5 +1,6 @@
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
+#include "core/storage/Preferences.h"
 #include "localserver/competitions/PrizeLedger.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
@@ -182,6 +183,24 @@ TEST_F(PublicLobbyPanelTest, ALostAnswerIsFollowedUntilItsOutcomeIsKnown) {
     Do("cancelCompetition");
     EXPECT_FALSE(Panel().hasOperation);
     EXPECT_EQ(Gems(), 10'000);
+    Look("prizes-nothing-pending");
+}
+
+TEST_F(PublicLobbyPanelTest, AnUnreadableRecordLeavesOnlyOrdinaryRooms) {
+    const int user = ServerAccount().profile.ID;
+    Preferences::Device().Set(OperationKey("Zentar.PublicLobby.Pending.v1.", Bridge().ServerId, user),
+                              QString("rubbish"), Preferences::Enciphered);
+    Bridge().Money.Bind(Bridge().ServerId, user);
+    Look("create-room-locked");
+    EXPECT_FALSE(FindShown("publicRoom")->isEnabled());
+    Click("pendingKind");
+    Reach("lobbyPrimary");
+    Look("prizes-unreadable");
+    EXPECT_FALSE(FindShown("lobbyPrimary")->isEnabled());
+    EXPECT_FALSE(FindShown("lobbySecondary"));
+    Key(Qt::Key_Back);
+    Click("createRoom");
+    Expect("the room", [&] { return !Games().Rooms().isEmpty(); });
 }
 
 } // namespace
