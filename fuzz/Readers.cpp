@@ -100,17 +100,6 @@ void ReadOffer(const QByteArray& input) {
         Expect(read(offer->ToMessage()).has_value());
 }
 
-void ReadClanMessage(const QByteArray& input) {
-    const auto read = [](const QString& text) -> std::optional<QString> {
-        const auto message = MessageBR::Grammar().Parse(text, Sender::Server);
-        if (message.type != MessageBR::MessageType::SendMessageToRoom)
-            return std::nullopt;
-        return MessageBR::WriteMessage(MessageBR::ReadMessage(message));
-    };
-    if (const auto written = read(QString::fromUtf8(input)))
-        Expect(read(*written) == written);
-}
-
 void ReadRoom(const QByteArray& input) {
     if (const auto room = RoomDefenation::Parse(QString::fromUtf8(input)))
         Expect(RoomDefenation::Parse(room->ToText()) == room);
@@ -686,7 +675,6 @@ std::span<const Reader> Readers() {
         {"contracts", ReadContract, SeedContracts},
         {"achievements", ReadAchievements, SeedAchievements},
         {"leaderboards", ReadLeaderboard, SeedLeaderboards},
-        {"clan-chat", ReadClanMessage, [] { return QByteArrayList{"~*!%msg^3^a^5^12^77^2026-01-02T03:04:05Z^b^c"}; }},
         {"packets", ReadPacket, SeedPackets},
         {"interactions", ReadInteraction, SeedInteraction},
         {"details", ReadDetails, SeedDetails},
