@@ -53,6 +53,15 @@ TEST_F(OwnClanPage, TakesInWhoAsksAndShowsThemThen) {
     Tap("back");
 }
 
+TEST_F(OwnClanPage, ReadsABoardAgainThatCouldNotBeRead) {
+    Https().SetFault("services/GetClanMessages", Fault::Dropped(), 1);
+    Tap("openBoard");
+    Reach("تلاش دوباره");
+    Look("clan-board-failed");
+    Click("تلاش دوباره");
+    Expect("the messages", [&] { return Find<PanelConversationBinder>()->messageCount > 0; });
+}
+
 /// The board of that clan, which has more than a page of messages. An administrator reads and writes there, too.
 class ClanBoard : public OwnClanPage {
 public:
