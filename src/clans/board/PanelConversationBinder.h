@@ -25,7 +25,7 @@ public:
     static constexpr int LongestMessage = 1000;
 
     /// Opens the board of the clan whose page is shown, for those who may read it.
-    void ShowChatRooms();
+    Q_INVOKABLE void ShowChatRooms();
     /// Reads the newest messages again after a failure.
     Q_INVOKABLE void Retry();
     Q_INVOKABLE void LoadMoreMessage();

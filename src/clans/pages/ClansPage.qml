@@ -66,5 +66,6 @@ Item {
     ClanPage { id: clanPage; manager: clansManager }
     ClanMaker { id: maker }
     ClanRequestsPage {}
-    ClanBoardPage {}
+    ClanBoardPage { id: messages }
+    Connections { target: clanPage.connection; function onBoardAsked() { messages.board.ShowChatRooms() } }
 }

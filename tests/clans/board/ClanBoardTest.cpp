@@ -2,11 +2,13 @@
 #include "api/UserTransport.h"
 #include "clans/board/ClanChatDarkMessage.h"
 #include "clans/board/PanelConversationBinder.h"
+#include "clans/members/PanelClanMemberBinder.h"
 #include "clans/members/PaneljoinrequestBinder.h"
 #include "clans/pages/ClansManager.h"
 #include "core/Setting.h"
 #include "localserver/clans/ClanHall.h"
 #include "protocol/clans/ClanChatSettings.h"
+#include "settings/GameState.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -35,6 +37,66 @@ public:
     qsizetype Sent(const QString& call) { return Https().Requests("services/" + call).size(); }
 };
 
+/// The members as the older calls list and change them, without the newer window.
+class ClanMembers : public OwnClanPage {
+public:
+    ClanMembers() {
+        ClansManager::instance->ConnectedClan = nullptr;
+        Members().ConnectedNextPage = Members().ConnectedMembershipChanged = {};
+        Members().Properties->ConnectedClan = nullptr;
+        ClansManager::instance->ShowClan(ClanHall::ReadyClanId);
+        Expect("the clan", [] { return !ClansManager::instance->isDuringLoad; });
+    }
+
+    PanelClanMemberBinder& Members() { return *Find<PanelClanMemberBinder>(); }
+    void LoadAll() {
+        while (Members().HasMore()) {
+            Members().LoadMoreAchivement();
+            Expect("the page", [&] { return !Members().loading; });
+        }
+    }
+    /// What can be done with the first member of that rank.
+    tblClansMembers OpenFirst(int rank) {
+        const auto row = std::ranges::find(Members().Data(), rank, &tblClansMembers::userType);
+        Members().Open(row->Id);
+        return *row;
+    }
+};
+
+TEST_F(ClanMembers, AreListedPageByPage) {
+    Members().LoadMoreAchivement();
+    Members().LoadMoreAchivement();
+    Expect("the page", [&] { return !Members().loading; });
+    EXPECT_EQ(Sent("GetClanMembers"), 1);
+    LoadAll();
+    EXPECT_EQ(Members().Data().size(), Entry().Rows(true).size());
+}
+
+TEST_F(ClanMembers, GetAnotherRankOrGo) {
+    const tblClansMembers member = OpenFirst(ClanEntry::Ordinary);
+    Tap("وی آی پی");
+    ExpectText("انجام شد!");
+    EXPECT_EQ(Entry().RankOf(member.userID), ClanEntry::Special);
+    EXPECT_EQ(OpenFirst(ClanEntry::Special).Id, member.Id);
+    Tap("removeMember");
+    ExpectText("درخواست انجام شد!");
+    EXPECT_FALSE(Entry().HasMember(member.userID));
+    EXPECT_NE(Members().Data().first().Id, member.Id);
+}
+
+TEST_F(ClanMembers, AreChangedOnlyByThoseAboveThem) {
+    LoadAll();
+    GameState::instance->clan->ClansMembers.first().userType = ClanEntry::Leader;
+    const PropertiesClanMember& panel = *Members().Properties;
+    OpenFirst(ClanEntry::Leader);
+    EXPECT_FALSE(panel.canChangeRank || panel.canRemove);
+    OpenFirst(ClanEntry::CoLeader);
+    EXPECT_TRUE(panel.canChangeRank && panel.canRemove);
+    GameState::instance->clan->ClansMembers.clear();
+    OpenFirst(ClanEntry::CoLeader);
+    EXPECT_FALSE(panel.canChangeRank || panel.canRemove);
+}
+
 TEST_F(OwnClanPage, TakesInWhoAsksAndShowsThemThen) {
     Tap("joinRequests");
     Reach("پذیرش");
@@ -51,6 +113,7 @@ TEST_F(OwnClanPage, TakesInWhoAsksAndShowsThemThen) {
     ExpectText("درخواست ارسال شد!");
     EXPECT_FALSE(FindShown("acceptRequest" + QString::number(asker.Id)));
     Tap("back");
+    ExpectText(QString("%1/60").arg(Entry().Rows(true).size()));
 }
 
 TEST_F(OwnClanPage, ReadsABoardAgainThatCouldNotBeRead) {
