@@ -14,6 +14,7 @@ namespace {
 constexpr int CardsPerPage = 24;
 constexpr qint64 MostDiamonds = std::numeric_limits<int>::max();
 constexpr Binding Answer{.Complete = true};
+constexpr auto Changed = "پس از تغییر، قیمت نهایی را دوباره محاسبه کنید.";
 
 struct NewRoomQuote {
     qint64 totalRequiredDiamonds = 0;
@@ -182,22 +183,16 @@ void PublicLobbyPanel::ObserveVersions(const QUuid& room, const Json& latest) {
 }
 
 void PublicLobbyPanel::DropQuote(const QString& reason) {
+    Publish(confirmsCancel, false);
     Publish(hasQuote, false);
     Publish(status, reason);
-}
-
-void PublicLobbyPanel::Changed() {
-    Publish(confirmsCancel, false);
-    DropQuote("پس از تغییر، قیمت نهایی را دوباره محاسبه کنید.");
-    Render();
 }
 
 void PublicLobbyPanel::Type(const Typing& typing) {
     if (!editable || working || typing.rank > m_draft.Prizes.size())
         return;
     m_typing = typing;
-    Publish(confirmsCancel, false);
-    DropQuote("پس از تغییر، قیمت نهایی را دوباره محاسبه کنید.");
+    DropQuote(Changed);
 }
 
 bool PublicLobbyPanel::EndTyping() {
@@ -211,77 +206,64 @@ bool PublicLobbyPanel::EndTyping() {
             prize.Title = typing->text;
         else
             prize.Diamonds = PublicPrizeDraft::Number(typing->text);
+        Render();
+        return true;
     } catch (const std::exception& failure) {
         Render();
         PublicLobbyBridge::Notify(PublicPrizeDraft::CodeOf(failure));
         return false;
     }
-    Changed();
-    return true;
 }
 
-bool PublicLobbyPanel::BeginEdit() {
-    return m_host && editable && !working && !choosing && EndTyping();
+void PublicLobbyPanel::Edit(const Action& change) {
+    if (!m_host || !editable || working || !EndTyping())
+        return;
+    change();
+    DropQuote(Changed);
+    Render();
 }
 
 void PublicLobbyPanel::NextPlayers() {
-    if (!BeginEdit())
-        return;
-    const qsizetype next = m_counts.indexOf(m_draft.Players) + 1;
-    m_draft.Players = m_counts[next % m_counts.size()];
-    Changed();
+    Edit([this] {
+        const qsizetype next = m_counts.indexOf(m_draft.Players) + 1;
+        m_draft.Players = m_counts[next % m_counts.size()];
+    });
 }
 
 void PublicLobbyPanel::NextAward() {
-    if (!BeginEdit())
-        return;
-    m_draft.AwardMode = awardsWinners ? AwardMode::AllPlayers : AwardMode::Winners;
-    Changed();
+    Edit([this] { m_draft.AwardMode = awardsWinners ? AwardMode::AllPlayers : AwardMode::Winners; });
 }
 
 void PublicLobbyPanel::NextTieBreak() {
-    if (!BeginEdit())
-        return;
-    m_draft.TieBreakMode = judgesTies ? TieBreakMode::Lot : TieBreakMode::Judging;
-    Changed();
+    Edit([this] { m_draft.TieBreakMode = judgesTies ? TieBreakMode::Lot : TieBreakMode::Judging; });
 }
 
 void PublicLobbyPanel::Add() {
-    if (!BeginEdit() || !canAdd)
-        return;
-    m_draft.Prizes.append(PublicPrize());
-    Changed();
+    if (canAdd)
+        Edit([this] { m_draft.Prizes.append(PublicPrize()); });
 }
 
 void PublicLobbyPanel::NextType(int rank) {
-    if (!BeginEdit())
-        return;
-    PublicPrize& prize = PrizeOf(rank);
-    prize.Type = PrizeType((int(prize.Type) + 1) % 3);
-    if (!prize.HasDiamonds())
-        prize.Diamonds = 0;
-    Changed();
+    Edit([&] {
+        PublicPrize& prize = PrizeOf(rank);
+        prize.Type = PrizeType((int(prize.Type) + 1) % 3);
+        if (!prize.HasDiamonds())
+            prize.Diamonds = 0;
+    });
 }
 
 void PublicLobbyPanel::Move(int rank, int offset) {
-    if (!BeginEdit())
-        return;
-    m_draft.Prizes.swapItemsAt(rank - 1, rank - 1 + offset);
-    Changed();
+    Edit([&] { m_draft.Prizes.swapItemsAt(rank - 1, rank - 1 + offset); });
 }
 
 void PublicLobbyPanel::Remove(int rank) {
-    if (!BeginEdit())
-        return;
-    m_draft.Prizes.removeAt(rank - 1);
-    Changed();
+    Edit([&] { m_draft.Prizes.removeAt(rank - 1); });
 }
 
 void PublicLobbyPanel::PickCard(int rank) {
-    if (!BeginEdit())
-        return;
     m_choosingRank = rank;
-    ShowCards(1);
+    if (EndTyping())
+        ShowCards(1);
 }
 
 void PublicLobbyPanel::ShowCards(int requested) {
@@ -305,13 +287,14 @@ Task<> PublicLobbyPanel::LoadCards(Scope work, int requested) {
 
 void PublicLobbyPanel::ChooseCard(int id) {
     const auto card = std::ranges::find(m_offered, id, &PublicCard::cardId);
-    if (!choosing || working || card == m_offered.end())
+    if (!choosing || card == m_offered.end())
         return;
-    PublicPrize& prize = PrizeOf(m_choosingRank);
-    prize.CardId = card->cardId;
-    prize.CardName = card->name;
-    prize.ImageCode = card->imageCode;
-    Changed();
+    Edit([&] {
+        PublicPrize& prize = PrizeOf(m_choosingRank);
+        prize.CardId = card->cardId;
+        prize.CardName = card->name;
+        prize.ImageCode = card->imageCode;
+    });
 }
 
 void PublicLobbyPanel::PrimaryAction() {

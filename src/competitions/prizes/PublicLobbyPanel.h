@@ -110,10 +110,8 @@ private:
     void ShowStored(const PublicPrizeDraft& stored, const Json& data);
     PublicPrize& PrizeOf(int rank) { return m_draft.Prizes[rank - 1]; }
 
-    /// Whether a press may change the prizes now, after what was typed before it.
-    bool BeginEdit();
-    /// The prizes have changed.
-    void Changed();
+    /// Changes the prizes, after what was typed before the press.
+    void Edit(const Action& change);
     void DropQuote(const QString& reason);
     void Type(const Typing& typing);
 
