@@ -162,14 +162,16 @@ TEST_F(PublicLobbyPanelTest, AChangeElsewhereIsSeen) {
     Advance(5, 0.5);
     Tap("roomPrizes");
     Reach("prizeList");
-    Look("prizes-of-others");
     EXPECT_FALSE(FindShown("prizeDiamonds"));
     EXPECT_FALSE(FindShown("cancelCompetition"));
     Do("lobbyPrimary");
     EXPECT_TRUE(Panel().status.startsWith("پیش‌نیازها تأیید شدند")) << Panel().status.toStdString();
-    OnServer().prizes.first().diamonds = 3000;
+    OnServer().prizes = {
+        {.rank = 1, .prizeType = Local::Prize::CardAndGems, .cardId = 101, .diamonds = 3000, .title = "قهرمان"},
+        {.rank = 2, .diamonds = 40}};
     ++OnServer().prizeVersion;
-    Expect("the new prize", [&] { return Prizes()[0].diamonds == 3000; });
+    Expect("the new prizes", [&] { return Prizes().size() == 2; });
+    Look("prizes-of-others");
 }
 
 TEST_F(PublicLobbyPanelTest, ALostAnswerIsFollowedUntilItsOutcomeIsKnown) {
