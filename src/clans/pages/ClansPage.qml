@@ -66,6 +66,5 @@ Item {
     ClanPage { id: clanPage; manager: clansManager }
     ClanMaker { id: maker }
     ClanRequestsPage {}
-    ClanBoardPage { id: messages }
-    Connections { target: clanPage.connection; function onBoardAsked() { messages.board.ShowChatRooms() } }
+    ClanBoardPage {}
 }

@@ -193,9 +193,7 @@ TEST_F(ClanPages, TheQuickAccessLeadsToTheOwnClan) {
     Tap("quickAccess");
     Advance(0.3);
     Click("quickClan");
-    Expect("the own clan's board", [this] { return !FindShown("quickClan") && FindShown("messageInput"); });
-    Click("back");
-    EXPECT_TRUE(isShown(Manager().panelShowClan));
+    Expect("the own clan's page", [this] { return !FindShown("quickClan") && isShown(Manager().panelShowClan); });
     Click("back");
     EXPECT_FALSE(isShown(Manager().element()));
 }
