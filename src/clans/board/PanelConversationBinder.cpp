@@ -7,8 +7,6 @@
 #include "services/legacy/MorvaneService.h"
 #include "ui/Toast.h"
 
-#include <ranges>
-
 namespace Dravelin::Clans {
 
 QML_COMPONENT(PanelConversationBinder)
@@ -25,8 +23,6 @@ void PanelConversationBinder::OnHidden() {
     m_link.reset();
     m_clan = 0;
     drawConversation({});
-    Publish(isSending, false);
-    setText(txtSendMessage, {});
 }
 
 void PanelConversationBinder::ShowChatRooms() {
@@ -66,9 +62,10 @@ void PanelConversationBinder::CatchUp() {
         // After a long break older ones are missing, too.
         if (std::ranges::none_of(*newest, isKnown))
             return self->drawConversation(*newest);
-        for (const ClanMessage& message : *newest | std::views::reverse)
-            self->Put(message);
-        self->Draw(false);
+        // Some may have been deleted.
+        self->m_rows.removeIf(
+            [&](const Row& row) { return row.Id() >= newest->last().Id && row.Id() <= newest->first().Id; });
+        self->loadNextPaging(*newest);
     };
     MorvaneService::instance->GetClanMessages(m_clan, -1, use);
 }
@@ -108,15 +105,14 @@ void PanelConversationBinder::SendMessage() {
                               .DisplayName = player.DisplayName,
                               .Avatar = QString::number(player.Avatar)};
     const auto use = [self = QPointer(this), clan = m_clan, text](bool ok, int) {
-        if (!self || self->m_clan != clan)
+        if (!self)
             return;
         self->Publish(self->isSending, false);
-        if (!ok)
-            return;
-        if (textOf(self->txtSendMessage) == text)
+        if (ok && textOf(self->txtSendMessage) == text)
             setText(self->txtSendMessage, {});
-        // Otherwise the link shows it.
-        if (!self->m_link || !self->m_link->isAuthenticated)
+        // As a rule the link shows it.
+        const bool isToldOf = self->m_link && self->m_link->isAuthenticated;
+        if (ok && self->m_clan == clan && !isToldOf)
             self->CatchUp();
     };
     MorvaneService::instance->AddMessage(message, use);
@@ -129,9 +125,7 @@ void PanelConversationBinder::Open(int messageId) {
 
 void PanelConversationBinder::drawConversation(const QList<ClanMessage>& newest) {
     m_rows.clear();
-    for (const ClanMessage& message : newest)
-        Put(message);
-    Publish(hasOlder, !m_rows.isEmpty());
+    Publish(hasOlder, loadNextPaging(newest));
     Draw(true);
 }
 

@@ -204,10 +204,14 @@ TEST_F(ClanBoard, NothingMovesWhatIsBeingRead) {
     Expect("the own message", [&] { return List().AtBottom(); });
 }
 
-TEST_F(ClanBoard, ABreakOfTheLinkCostsNoMessage) {
+TEST_F(ClanBoard, WhatChangedWhileTheLinkWasDownIsCaughtUpWith) {
+    const int deleted = Entry().messages[1].Id;
+    EXPECT_TRUE(RowOf(deleted));
     servers->Get<ClanHall>().ChatServer().CutAll();
+    Entry().messages.removeAt(1);
     const int missed = WriteAsOther("در نبود شما");
     Expect("the message", [&] { return RowOf(missed); });
+    EXPECT_FALSE(RowOf(deleted));
 }
 
 TEST_F(ClanBoard, ASentMessageClearsNothingThatWasWrittenSince) {
