@@ -120,7 +120,7 @@ void CompetitionResultPanel::ShowResult(const AwardResult& result, const std::op
     Publish(status, StatusOf(result));
     Publish(isSettled, result.IsSettled());
     Publish(mayJudge, !board || !board->Find(m_account->UserId));
-    if (isSettled && PublicLobbyBridge::Active && !std::exchange(m_isBalanceRead, true))
+    if (isSettled && !std::exchange(m_isBalanceRead, true))
         PublicLobbyBridge::Active->RefreshBalance();
 }
 

@@ -23,8 +23,6 @@ PublicCompetitionBridge::OfAccount::OfAccount(const CompetitionContext& context)
 
 void PublicCompetitionBridge::OnCreated() {
     Current = std::shared_ptr<CompetitionNeighbour>(std::shared_ptr<void>(), this);
-    if (!PublicLobbyBridge::Active)
-        return;
     connect(PublicLobbyBridge::Active, &PublicLobbyBridge::RoomPacketReceived, this,
             [this](const RoomConnection& room, qint64 epoch, const QString& packet) {
                 if (OfAccount* account = Account(); account && epoch == room.InteractionConnectionEpoch)
@@ -66,7 +64,7 @@ void PublicCompetitionBridge::OnFrame() {
     if (!account)
         return;
     account->Rounds.Tick();
-    account->Room.Follow(PublicLobbyBridge::Active && PublicLobbyBridge::Active->isStartEnabled);
+    account->Room.Follow(PublicLobbyBridge::Active->isStartEnabled);
 }
 
 std::optional<Results::LocalResult> PublicCompetitionBridge::TryLocal(const ResultsContext& account, QUuid game) const {
@@ -89,6 +87,10 @@ void PublicCompetitionBridge::OpenPublicResult(const ResultsContext& account, QU
     awardsPage->Make();
     CompetitionResultPanel::instance->Open(m_account->Context, game, competition,
                                            [=, this] { Forget(OpenJudging(game, competition)); });
+}
+
+void PublicCompetitionBridge::OpenOfficialResult(const ResultsContext& account, QUuid game, int competition) {
+    PublicLobbyBridge::Active->Official.OpenResult(account, game, competition);
 }
 
 Task<> PublicCompetitionBridge::OpenJudging(QUuid game, QUuid competition) {

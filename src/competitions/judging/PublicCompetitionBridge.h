@@ -21,6 +21,7 @@ public:
     void DiscoverJudging() override;
     bool HasResults() const override { return true; }
     void OpenPublicResult(const ResultsContext& account, QUuid game, QUuid competition) override;
+    void OpenOfficialResult(const ResultsContext& account, QUuid game, int competition) override;
 
 protected:
     void OnCreated() override;

@@ -1,60 +1,10 @@
 #include "competitions/judging/JudgeSheet.h"
 
-#include "tests/competitions/judging/JudgingSamples.h"
+#include "tests/competitions/judging/JudgingBackend.h"
 #include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::Competitions {
 namespace {
-
-/// A backend with one judge round. What it answers can be lost or refused.
-class JudgingBackend : public IUserTransport {
-public:
-    struct Request {
-        QString path;
-        Json body;
-    };
-    enum class Fate { Served, Unheard, AnswerLost };
-
-    Task<ApiResult<QString>> GetAsync(QString path, QString, CancellationToken) override { return Answer(path, {}); }
-    Task<ApiResult<QString>> PostAsync(QString path, Json body, QString, CancellationToken) override {
-        return Answer(path, body);
-    }
-
-    Task<ApiResult<QString>> Answer(QString path, Json body) {
-        requests.append({path, body});
-        const Fate itsFate = std::exchange(fate, Fate::Served);
-        const int itsRefusal = std::exchange(refusal, 0);
-        if (travelSeconds > 0)
-            co_await Delay(travelSeconds);
-        if (itsRefusal)
-            co_return ApiError(ApiErrorKind::Http, {}, itsRefusal);
-        std::optional<Json> data;
-        if (itsFate != Fate::Unheard)
-            data = Serve(path, body);
-        if (itsFate != Fate::Served)
-            co_return ApiError(ApiErrorKind::Network);
-        if (!data)
-            co_return ApiError(ApiErrorKind::Http, {}, 404);
-        co_return ApiResult<QString>::Ok(Results::AnswerWith(*data));
-    }
-
-    std::optional<Json> Serve(const QString& path, const Json& body) {
-        if (path.endsWith("/judging"))
-            return sheet.Data();
-        if (!body.is_null())
-            return saved[body["requestId"].get<QString>()] = sheet.Save(body, path.endsWith("finalize"));
-        const auto operation = saved.constFind(path.section('/', -1));
-        return operation == saved.constEnd() ? std::nullopt : std::optional(*operation);
-    }
-
-    SampleSheet sheet;
-    QMap<QString, Json> saved;
-    QList<Request> requests;
-    /// Of the next request alone.
-    Fate fate = Fate::Served;
-    int refusal = 0;
-    double travelSeconds = 0;
-};
 
 class JudgeSheetTest : public CoreTest {
 public:
@@ -125,7 +75,7 @@ TEST_F(JudgeSheetTest, AChangeDuringASaveIsSavedNext) {
     Advance(0.4);
     ASSERT_TRUE(sheet->Busy());
     sheet->Clear(3);
-    Advance(0.2);
+    Advance(0.3);
     EXPECT_EQ(sheet->Status(), "تغییر بعدی در انتظار ذخیره است…");
     Advance(1);
     ASSERT_EQ(Ballots().size(), 2);

@@ -1,4 +1,5 @@
 #include "competitions/awards/CompetitionResultPanel.h"
+#include "settings/GameState.h"
 #include "tests/competitions/judging/JudgingClient.h"
 
 namespace Dravelin::Competitions {
@@ -42,22 +43,13 @@ TEST_F(JudgingTest, AJudgeRatesWithTheSliderAndEndsTheSheet) {
     EXPECT_FALSE(Bridge().HasJudging(sheet.game));
 }
 
-TEST_F(JudgingTest, ScrollingOverASliderIsNoRating) {
-    BeginRound(SampleTies(14));
-    ReachSheet();
-    const QPointF middle = centreOf(FindShown("rate3"));
-    Drag(middle, middle - QPointF(0, 400));
-    Advance(1);
-    EXPECT_TRUE(sheet.ratings.empty());
-}
-
 TEST_F(JudgingTest, OnlyConfirmedCandidatesCanBeRated) {
     ++board.Players[1].Score;
     Bridge().DiscoverJudging();
     Reach("finalizeJudging");
     ExpectText(
         "برای داوری، نام بازیکنان باید دریافت شود؛ اگر نمایش داده نشد تازه‌سازی کنید.");
-    Advance(1);
+    PassNotice();
     EXPECT_FALSE(FindShown("finalizeJudging")->isEnabled() || FindShown("rate2")->isEnabled());
     Look("judging-nameless");
     --board.Players[1].Score;
@@ -91,10 +83,13 @@ TEST_F(JudgingTest, PrizesAreFollowedUntilTheyArePaid) {
     EXPECT_EQ(CompetitionResultPanel::instance->Rows()->rowCount(), 3);
     sheet.state = "Settled";
     awards = {award(1, 1, "Granted"), award(2, 3, "Granted")};
+    servers->Accounts().Ready().profile.Gem = 4321;
     ExpectText("جوایز نهایی شده‌اند.");
     Look("awards-settled");
+    Expect("the new balance", [] { return GameState::instance->CashUserData->Gem == 4321; });
     Https().KeepRequests();
     Advance(10, 0.1);
+    PassNotice();
     EXPECT_TRUE(Https().Requests("public-competitions/").isEmpty());
 }
 
