@@ -1,6 +1,7 @@
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "localserver/competitions/CompetitionDesk.h"
+#include "localserver/competitions/PrizeLedger.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "rooms/create/CreatRoomManager.h"
@@ -96,6 +97,46 @@ TEST_F(CompetitionsWalk, APrizeRoomIsMadeEditedAndCancelled) {
     Expect("the refund", [&] { return Gems() == StartingGems; });
     EXPECT_TRUE(Games().Rooms().isEmpty());
     Reach("newRoom");
+}
+
+TEST_F(CompetitionsWalk, ATieIsJudgedAndTheAwardsAreRead) {
+    LaunchToRoomList();
+    OpenCreatePage();
+    Click("publicRoom");
+    Reach("lobbyPrimary");
+    Fill("prizeDiamonds", "1500");
+    Click("lobbyTie");
+    Press("lobbyPrimary");
+    Click("lobbyPrimary");
+    Tap("createRoom");
+    ExpectText("اتاق رقابت عمومی ساخته شد.");
+    PassNotice();
+    EnterOwnRoom();
+    Own().Move(*Own().MemberNamed(ServerAccount().profile.Username), Seats::FirstModerator);
+    driver.Settle();
+    Tap("startGame");
+    Tap("yes");
+    WatchUntil("the judging", [&] { return FindShown("finalizeJudging"); });
+    Expect("the players' names", [&] { return FindShown("finalizeJudging")->isEnabled(); });
+    Look("competitions-11-judging");
+    const int winner = servers->Get<Local::PrizeLedger>()
+                           .Find(driver.Room().Record().roomIdentity)
+                           ->contest->Ties(1)
+                           .first()
+                           .last()
+                           .userId;
+    Click("rate" + QString::number(winner));
+    Look("competitions-12-rated");
+    Click("finalizeJudging");
+    Expect("the end of the judging", [&] { return !FindShown("finalizeJudging"); });
+    Tap("result-1");
+    Reach("award1");
+    Look("competitions-13-awards");
+    ExpectText("جوایز نهایی شده‌اند.");
+    Look("competitions-14-settled");
+    EXPECT_EQ(
+        servers->Get<Local::PrizeLedger>().Find(driver.Room().Record().roomIdentity)->contest->ranking.first().userId,
+        winner);
 }
 
 TEST_F(CompetitionsWalk, AnOfficialRoomIsMadeAndItsRankingPaged) {
