@@ -221,6 +221,17 @@ TEST_F(CompetitionServiceTest, ARoomWithoutAResultIsRefunded) {
     }
 }
 
+TEST_F(CompetitionServiceTest, StrictServersTakeTheirTimeForARefund) {
+    Games().isStrict = true;
+    const QUuid preparation = MakeRoom();
+    const Json key{{"preparationId", ToJson(preparation)}};
+    EXPECT_EQ(Ask("cancel-preparation", key).Code, "CancelRequested");
+    EXPECT_EQ(player->profile.Gem, Gems - 1500);
+    Advance(PrizeLedger::RefundSeconds);
+    EXPECT_EQ(StateOf(preparation)["state"]["currentState"], "Refunded");
+    EXPECT_EQ(player->profile.Gem, Gems);
+}
+
 TEST_F(CompetitionServiceTest, WhatACompetitionCannotHaveIsRefusedBeforeItIsPaid) {
     servers->baseInfo.GemChair = servers->baseInfo.GemRoom = 10;
     const auto codeOf = [&](const Json& change, const Json& prizes) {
