@@ -1,4 +1,6 @@
 #include "competitions/lobby/PublicLobbyBridge.h"
+#include "competitions/official/OfficialApi.h"
+#include "competitions/official/OfficialPanel.h"
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "localserver/competitions/CompetitionDesk.h"
 #include "localserver/competitions/PrizeLedger.h"
@@ -152,8 +154,10 @@ TEST_F(CompetitionsWalk, AnOfficialRoomIsMadeAndItsRankingPaged) {
     EXPECT_EQ(Gems(), StartingGems);
     EnterOwnRoom();
     Tap("roomEvent");
-    Tap("moreOfficial");
-    Expect("the second page", [&] { return FindShown("officialTab1")->isEnabled(); });
+    const QAbstractItemModel& places = *Find<Competitions::OfficialPanel>()->Rows();
+    Expect("the first page", [&] { return Reach("moreOfficial")->isEnabled(); });
+    Click("moreOfficial");
+    Expect("the second page", [&] { return places.rowCount() > Competitions::OfficialApi::PageSize; });
     Look("competitions-21-ranking");
     Click("officialTab1");
     Expect("the winners", [&] { return FindShown("officialTab1")->isEnabled(); });

@@ -71,7 +71,7 @@ Item {
                     width: list.width
                     height: official.canLoadMore ? Theme.touch + Theme.step : 0
 
-                    QuietButton { objectName: "moreOfficial"; anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter } visible: official.canLoadMore; text: "بیشتر"; onClicked: official.Load(true) }
+                    QuietButton { objectName: "moreOfficial"; anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter } visible: official.canLoadMore; enabled: !official.busy; text: "بیشتر"; onClicked: official.Load(true) }
                 }
             }
         }
