@@ -1,6 +1,7 @@
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "core/storage/Preferences.h"
+#include "localserver/backend/SampleData.h"
 #include "localserver/competitions/CompetitionDesk.h"
 #include "localserver/ranking/RankingService.h"
 #include "localserver/rooms/GameServers.h"
@@ -10,6 +11,8 @@
 #include "rooms/create/ScenarioCreationTimingUi.h"
 #include "settings/GameState.h"
 #include "tests/support/walk/RoomsClient.h"
+
+#include <QProcess>
 
 #include <csignal>
 #include <sys/resource.h>
@@ -34,7 +37,9 @@ public:
     int Gems() { return ServerAccount().profile.Gem; }
 
     void EnterLobby() {
-        OpenRoomList();
+        Tap("rooms");
+        Tap("enterServer:" + Local::SampleData::Servers(0, 0).first().ServerName);
+        Reach("newRoom");
         Expect("what the lobby offers", [] { return Bridge().ServerId > 0; });
     }
     void OpenCreatePage() {
@@ -65,13 +70,31 @@ public:
         Bridge().Window().Close();
         Frames();
     }
-    Json MakeRoom() {
+    /// Gives the preparation's id.
+    QUuid MakeRoom() {
         Quote();
         Click("createRoom");
-        Expect("the room", [&] { return !FindShown("createRoom") && Gems() == StartingGems - Pool; });
-        return Await(Bridge().Client.Ask("info", Json::object(), Room()));
+        Expect("the room", [&] { return !FindShown("createRoom") && !Room().isNull(); });
+        return FromJson<QUuid>(Await(Bridge().Client.Ask("info", Json::object(), Room())).at("preparationId"));
     }
-    QUuid Room() { return Games().Rooms().last()->Record().roomIdentity; }
+    /// The player's own.
+    static QUuid Room() {
+        const auto& rooms = Network().rooms;
+        const auto own = std::ranges::find(rooms, Local::AccountStore::ReadyUsername, &RoomDefenation::CreatorUsername);
+        return own == rooms.end() ? QUuid() : own->roomIdentity;
+    }
+    void CommitEdit(const QUuid& preparation, int pool) {
+        const Json snapshot = Await(Bridge().Client.Ask("prizes", Json::object(), Room()));
+        const Json quote = Await(Money().EditQuote(Room(), snapshot, Prizes(pool)));
+        Forget(Money().CommitEdit(Room(), preparation, snapshot, quote.at("quoteId")));
+    }
+    void MakeOfficialRoom() {
+        OpenCreatePage();
+        Click("officialRoom");
+        Tap(Local::RankingService::TitleOfOpenEvent);
+        ExpectText("رویداد انتخاب شد");
+        Click("createRoom");
+    }
 
     bool IsDone(Task<Json> answer) { return Await(std::move(answer)).value("done", false); }
     void ExpectSettled(int gems) {
@@ -121,14 +144,9 @@ TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
 
 TEST_F(CompetitionMoneyTest, AnEditAndACancellationAreCarriedOutOnce) {
     Launch();
-    const QUuid preparation = FromJson<QUuid>(MakeRoom().at("preparationId"));
-    const auto commit = [&](int pool) {
-        const Json snapshot = Await(Bridge().Client.Ask("prizes", Json::object(), Room()));
-        const Json quote = Await(Money().EditQuote(Room(), snapshot, Prizes(pool)));
-        Forget(Money().CommitEdit(Room(), preparation, snapshot, quote.at("quoteId")));
-    };
+    const QUuid preparation = MakeRoom();
     Desk().SetFault("edit-commit", Fault::Dropped());
-    commit(2000);
+    CommitEdit(preparation, 2000);
     EndClientAfter("edit-commit");
     EXPECT_FALSE(IsDone(Money().CheckPending()));
     EXPECT_EQ(Gems(), StartingGems - Pool);
@@ -136,7 +154,7 @@ TEST_F(CompetitionMoneyTest, AnEditAndACancellationAreCarriedOutOnce) {
     ExpectSettled(StartingGems - 2000);
 
     Desk().SetFault("edit-commit", Fault::Lost());
-    commit(3000);
+    CommitEdit(preparation, 3000);
     EndClientAfter("edit-commit", 3);
     EXPECT_TRUE(IsDone(Money().CheckPending()));
     ExpectSettled(StartingGems - 3000);
@@ -234,23 +252,12 @@ TEST_F(CompetitionMoneyTest, ARefusedRoomCostsNothingAndItsPriceIsAskedAnew) {
     EXPECT_EQ(Desk().CountOf("create"), 1);
 }
 
-class OfficialRoomTest : public CompetitionMoneyTest {
-public:
-    void Create() {
-        OpenCreatePage();
-        Click("officialRoom");
-        Tap(Local::RankingService::TitleOfOpenEvent);
-        ExpectText("رویداد انتخاب شد");
-        Click("createRoom");
-    }
-};
-
-TEST_F(OfficialRoomTest, IsMadeOnceWhateverIsLost) {
+TEST_F(CompetitionMoneyTest, AnOfficialRoomIsMadeOnceWhateverIsLost) {
     LaunchToMainPage();
     EnterLobby();
     const qsizetype rooms = Games().Rooms().size();
     Desk().SetFault("official-create", Fault::Dropped());
-    Create();
+    MakeOfficialRoom();
     EndClientAfter("official-create");
     ExpectText("اتاق فعالی از درخواست قبلی باقی نمانده");
     EXPECT_EQ(Games().Rooms().size(), rooms);
@@ -258,7 +265,7 @@ TEST_F(OfficialRoomTest, IsMadeOnceWhateverIsLost) {
 
     Desk().SetFault("official-create", Fault::Lost());
     Desk().SetFault("official-preparation", Fault::Refused("Ok", {{"state", "Preparing"}}));
-    Create();
+    MakeOfficialRoom();
     EndClientAfter("official-create", 2);
     ExpectText("درخواست قبلی هنوز در حال بررسی است.");
     OpenCreatePage();
@@ -270,17 +277,79 @@ TEST_F(OfficialRoomTest, IsMadeOnceWhateverIsLost) {
     ExpectSettled(StartingGems);
 }
 
-TEST_F(OfficialRoomTest, AnAnswerAboutAnotherRoomSettlesNothing) {
+TEST_F(CompetitionMoneyTest, AnAnswerAboutAnotherRoomSettlesNothing) {
     LaunchToMainPage();
     EnterLobby();
     Json answer{{"competitionId", Local::RankingService::OpenEvent}, {"roomId", ToJson(QUuid::createUuid())}};
     answer["baseCost"] = 5;
     Desk().SetFault("official-create", Fault::Refused("Created", answer));
-    Create();
+    MakeOfficialRoom();
     ExpectText(OfficialCompetitionClient::Error({}));
     EXPECT_TRUE(Bridge().Official.HasPending());
     ExpectText("اتاق فعالی از درخواست قبلی باقی نمانده");
     EXPECT_FALSE(Bridge().isKindLocked);
+}
+
+/// Says to the client that is going to be killed what it does until then.
+constexpr auto LastOperation = "COMPETITION_LAST_OPERATION";
+
+/// No test by itself: the client that `KilledClient` starts.
+TEST_F(CompetitionMoneyTest, DISABLED_Spend) {
+    const QString operation = qEnvironmentVariable(LastOperation);
+    LaunchApart();
+    EnterLobby();
+    if (operation == "official-create") {
+        MakeOfficialRoom();
+    } else {
+        OpenCreatePage();
+        const QUuid preparation = MakeRoom();
+        if (operation == PendingMoney::EditCommit)
+            CommitEdit(preparation, 2000);
+        if (operation == PendingMoney::CancelPreparation)
+            Forget(Money().CancelLobby(preparation));
+    }
+    Advance(PublicLobbyClient::AnswerSeconds);
+    FAIL() << "The client has outlived its operation.";
+}
+
+struct LastDeed {
+    const char* operation;
+    int gems;
+};
+
+class KilledClient : public CompetitionMoneyTest, public testing::WithParamInterface<LastDeed> {};
+
+INSTANTIATE_TEST_SUITE_P(Competitions, KilledClient,
+                         testing::Values(LastDeed(PendingMoney::Create, 8500), LastDeed(PendingMoney::EditCommit, 8000),
+                                         LastDeed(PendingMoney::CancelPreparation, 10'000),
+                                         LastDeed("official-create", 10'000)),
+                         [](const auto& deed) { return QString(deed.param.operation).remove('-').toStdString(); });
+
+TEST_P(KilledClient, FindsWhatItHasDone) {
+    const auto& [operation, gems] = GetParam();
+    Desk().SetFault(operation, Fault::Lost());
+    QProcess client;
+    QProcessEnvironment environment;
+    environment.insert(LastOperation, operation);
+    client.setProcessEnvironment(environment);
+    RunApart(client, "CompetitionMoneyTest.DISABLED_Spend");
+    ASSERT_TRUE(WaitFor([&] { return Desk().CountOf(operation) > 0 || client.state() == QProcess::NotRunning; }));
+    client.kill();
+    ASSERT_TRUE(WaitFor([&] { return client.state() == QProcess::NotRunning; }));
+    ASSERT_EQ(client.exitStatus(), QProcess::CrashExit) << client.readAll().toStdString();
+
+    Restart();
+    ClientWalk::Launch();
+    ReachMainPage();
+    EnterLobby();
+    if (Bridge().Official.HasPending()) {
+        ExpectText("ساخت اتاق قبلی تأیید شد");
+    } else {
+        EXPECT_TRUE(Bridge().isKindLocked);
+        EXPECT_TRUE(IsDone(Money().CheckPending()));
+    }
+    EXPECT_EQ(Desk().CountOf(operation), 1);
+    ExpectSettled(gems);
 }
 
 } // namespace
