@@ -290,6 +290,31 @@ TEST_F(CompetitionMoneyTest, AnAnswerAboutAnotherRoomSettlesNothing) {
     EXPECT_FALSE(Bridge().isKindLocked);
 }
 
+TEST_F(CompetitionMoneyTest, ARoomsLobbyShowsWhatIsPlayedFor) {
+    Launch();
+    MakeRoom();
+    driver.Use(*Games().Rooms().last());
+    driver.Enter();
+    Tap("roomPrizes");
+    Reach("prize1");
+    Look("room-prizes");
+    driver.StartGame();
+    Frames(2);
+    EXPECT_FALSE(FindShown("prize1"));
+    Network().LeftRoom();
+    Games().RemoveRoom(driver.Room());
+
+    MakeOfficialRoom();
+    Expect("the room", [&] { return !FindShown("createRoom"); });
+    driver.Use(*Games().Rooms().last());
+    driver.Enter();
+    Reach("roomEvent");
+    Look("room-event-lobby");
+    Click("roomEvent");
+    Reach("officialRows");
+    Look("room-event");
+}
+
 /// Says to the client that is going to be killed what it does until then.
 constexpr auto LastOperation = "COMPETITION_LAST_OPERATION";
 

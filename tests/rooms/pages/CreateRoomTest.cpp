@@ -4,6 +4,7 @@
 #include "localserver/scenarios/book/ScenarioBook.h"
 #include "protocol/interaction/InteractionCodec.h"
 #include "rooms/create/CreatRoomManager.h"
+#include "rooms/create/ScenarioCreationTimingUi.h"
 #include "rooms/names/RoomNameManager.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
@@ -45,6 +46,10 @@ public:
     void OpenPage() {
         Tap("newRoom");
         Reach("createRoom");
+        Expect("what the lobby says of chairs and scenarios", [this] {
+            return Network().neighbours.competitions->SupportsNewChairs() == Desk().isOpen &&
+                   ScenarioCreationTimingUi::TryContext().error.isEmpty();
+        });
     }
     void ExpectRefusal(const QString& button, const QString& notice) {
         Click(button);
@@ -58,6 +63,7 @@ public:
             Page().NextChair();
     }
 
+    Local::CompetitionDesk& Desk() { return servers->Get<Local::CompetitionDesk>(); }
     static CreatRoomManager& Page() { return *CreatRoomManager::instance; }
     static LoginData& Account() { return *GameState::instance->CashUserData; }
     QStringList Options() const { return valueOf(Page().dropDownRoonNames, "model").toStringList(); }
@@ -83,6 +89,7 @@ public:
 };
 
 TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
+    Desk().isOpen = false;
     ServerAccount().profile.AccType = 3;
     LaunchToRoomList();
     EXPECT_EQ(textOf(FindShown("basePrice")), "100");
@@ -114,7 +121,7 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
 }
 
 TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
-    servers->Get<Local::CompetitionDesk>().isOpen = false;
+    Desk().isOpen = false;
     LaunchToPage();
     Account().PlayTime = 59;
     Account().Gem = 119;
