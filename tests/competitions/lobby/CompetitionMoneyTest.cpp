@@ -11,8 +11,7 @@
 #include "rooms/create/ScenarioCreationTimingUi.h"
 #include "settings/GameState.h"
 #include "tests/support/walk/RoomsClient.h"
-
-#include <QProcess>
+#include "tests/support/walk/SecondClient.h"
 
 #include <csignal>
 #include <sys/resource.h>
@@ -315,13 +314,10 @@ TEST_F(CompetitionMoneyTest, ARoomsLobbyShowsWhatIsPlayedFor) {
     Look("room-event");
 }
 
-/// Says to the client that is going to be killed what it does until then.
-constexpr auto LastOperation = "COMPETITION_LAST_OPERATION";
-
 /// No test by itself: the client that `KilledClient` starts.
 TEST_F(CompetitionMoneyTest, DISABLED_Spend) {
-    const QString operation = qEnvironmentVariable(LastOperation);
-    LaunchApart();
+    const auto operation = SecondClient::TakeOver(*this).get<QString>();
+    LaunchToMainPage();
     EnterLobby();
     if (operation == "official-create") {
         MakeOfficialRoom();
@@ -353,15 +349,8 @@ INSTANTIATE_TEST_SUITE_P(Competitions, KilledClient,
 TEST_P(KilledClient, FindsWhatItHasDone) {
     const auto& [operation, gems] = GetParam();
     Desk().SetFault(operation, Fault::Lost());
-    QProcess client;
-    QProcessEnvironment environment;
-    environment.insert(LastOperation, operation);
-    client.setProcessEnvironment(environment);
-    RunApart(client, "CompetitionMoneyTest.DISABLED_Spend");
-    ASSERT_TRUE(WaitFor([&] { return Desk().CountOf(operation) > 0 || client.state() == QProcess::NotRunning; }));
-    client.kill();
-    ASSERT_TRUE(WaitFor([&] { return client.state() == QProcess::NotRunning; }));
-    ASSERT_EQ(client.exitStatus(), QProcess::CrashExit) << client.readAll().toStdString();
+    SecondClient client(*this, "CompetitionMoneyTest.DISABLED_Spend", operation);
+    client.AwaitDeath([&] { return Desk().CountOf(operation) > 0; });
 
     Restart();
     ClientWalk::Launch();
