@@ -59,6 +59,7 @@ void ClansManager::OnHidden() {
 
 void ClansManager::BeginList(Action again) {
     DeleteClansUI();
+    Publish(hasAsked, true);
     show(panelClans);
     m_again = std::move(again);
     m_beginsWithOwn = false;
@@ -124,6 +125,7 @@ void ClansManager::Hide() {
 
 void ClansManager::DeleteClansUI() {
     NextRead();
+    Publish(hasAsked, false);
     ClansLoaded.clear();
     m_clans.Set({});
 }

@@ -33,6 +33,8 @@ class ClansManager : public RemotePage {
     ELEMENT(panelClans)
     ELEMENT(txtSerachClanByName)
     ELEMENT(txtSerachClanByCode)
+    /// Some list has been asked for.
+    SHOWN_VALUE(bool, hasAsked, false)
 
     // A clan's page.
     ELEMENT(panelShowClan)

@@ -24,7 +24,6 @@ Item {
     TitledPage {
         title: "کلن‌ها"
         onBack: clansManager.Hide()
-        actions: IconButton { objectName: "foundClan"; visible: !clansManager.hasClan; iconName: "add"; filled: true; onClicked: maker.manager.SetIsCreatePage(true) }
 
         TabStrip {
             id: tabs
@@ -44,12 +43,13 @@ Item {
             MainButton { objectName: "searchClan"; text: "جستجو"; iconName: "search"; onClicked: clansManager.SerachClan() }
         }
         ListFaces {
-            anchors { left: parent.left; right: parent.right; top: search.bottom; bottom: parent.bottom; topMargin: Theme.gap }
+            anchors { left: parent.left; right: parent.right; top: search.bottom; bottom: founding.top; topMargin: Theme.gap }
             count: list.count
             loading: clansManager.loading
             error: clansManager.failed ? "فهرست کلن‌ها دریافت نشد." : ""
             emptyIcon: search.visible ? "search" : "shield"
-            emptyText: search.visible ? "کلنی با نام یا کد آن پیدا کنید." : "هنوز کلنی ساخته نشده است."
+            emptyText: !clansManager.hasAsked ? "کلنی را با نام یا کد آن پیدا کنید."
+                     : search.visible ? "کلنی با این مشخصات پیدا نشد." : "هنوز کلنی ساخته نشده است."
             onRetry: clansManager.Retry()
 
             ScrollList {
@@ -61,6 +61,15 @@ Item {
                 model: clansManager.clans
                 delegate: VirtualRow { width: list.width; rows: clansManager.clans; sourceComponent: ClanRow {} }
             }
+        }
+        Item {
+            id: founding
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: visible ? Theme.touch + Theme.gap : 0
+            visible: !clansManager.hasClan
+
+            MainButton { objectName: "foundClan"; anchors.bottom: parent.bottom; width: parent.width; text: "ساختن کلن"; iconName: "add"; onClicked: maker.manager.SetIsCreatePage(true) }
         }
     }
     ClanPage { id: clanPage; manager: clansManager }

@@ -17,6 +17,7 @@ public:
     void OpenNew() {
         BeWithoutClan();
         OpenClans();
+        Look("clans-without-own");
         Tap("foundClan");
     }
     void OpenOwn() {

@@ -81,6 +81,9 @@ TEST_F(ClanPages, ListsFindsAndShowsClans) {
     Picture("clans-search");
     Tap("searchClan");
     ExpectText("باید حداقل یک ورودی را کامل درج کنید!");
+    Fill("searchClanName", "ناپیدا");
+    Key(Qt::Key_Return);
+    Reach("کلنی با این مشخصات پیدا نشد.");
     Fill("searchClanName", "سيمرغ");
     Key(Qt::Key_Return);
     Tap("سیمرغ");
