@@ -75,5 +75,6 @@ Item {
     ClanPage { id: clanPage; manager: clansManager }
     ClanMaker { id: maker }
     ClanRequestsPage {}
-    ClanBoardPage {}
+    ClanBoardPage { id: boardPage }
+    Connections { target: clanPage.connection; function onBoardAsked() { boardPage.board.ShowChatRooms() } }
 }

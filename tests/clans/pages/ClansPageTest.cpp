@@ -191,12 +191,14 @@ TEST_F(ClanPages, ACardInARoomLeadsToTheClanAndBack) {
     EXPECT_FALSE(isShown(Manager().element()));
 }
 
-TEST_F(ClanPages, TheQuickAccessLeadsToTheOwnClan) {
+TEST_F(ClanPages, TheQuickAccessLeadsToTheOwnClansBoard) {
     Expect("the own clan", [] { return GameState::instance->clan.has_value(); });
     Tap("quickAccess");
     Advance(0.3);
     Click("quickClan");
-    Expect("the own clan's page", [this] { return !FindShown("quickClan") && isShown(Manager().panelShowClan); });
+    Reach("messageInput");
+    Expect("the menu's end", [this] { return !FindShown("quickClan"); });
+    Click("back");
     Click("back");
     EXPECT_FALSE(isShown(Manager().element()));
 }
