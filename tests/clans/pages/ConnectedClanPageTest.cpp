@@ -1,4 +1,5 @@
 #include "clans/window/ClanFeaturesController.h"
+#include "settings/GameState.h"
 #include "tests/clans/pages/ClanPagesTest.h"
 
 namespace Dravelin::Clans {
@@ -51,6 +52,19 @@ TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
     Tap("rewardMember");
     Reach("rewardGems");
     Look("clan-reward");
+}
+
+TEST_F(ConnectedPage, TheNextSignInFindsNothingOpen) {
+    OpenOwn();
+    Tap("editClan");
+    GameState::instance->LogoutLocalOnly();
+    Frames(2);
+    EXPECT_FALSE(ClansManager::instance);
+    SubmitLogin();
+    ReachMainPage();
+    OpenOwn();
+    EXPECT_EQ(Manager().LastShowedClan->id, ClanHall::ReadyClanId);
+    EXPECT_FALSE(FindShown("sendClan"));
 }
 
 } // namespace
