@@ -2,15 +2,10 @@
 
 #include "clans/pages/ClanRows.h"
 #include "clans/pages/ClanTexts.h"
-#include "core/Time.h"
 #include "media/pictures/ClanAppearanceView.h"
-#include "protocol/records/ClanFeatures.h"
-#include "services/legacy/ClanCodes.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
-#include "shell/UIManager.h"
 #include "ui/Toast.h"
-#include "ui/dialogs/ConfirmManager.h"
 #include "ui/text/WholeNumber.h"
 
 namespace Dravelin::Clans {
@@ -23,20 +18,6 @@ constexpr int TopClans = 30;
 constexpr int ShortestSearch = 4;
 constexpr int ArabicYeh = 0x064A;
 constexpr int PersianYeh = 0x06CC;
-constexpr int Done = 1;
-
-constexpr auto ChooseClanFirst = "ابتدا یک گروه را انتخاب کنید!";
-constexpr auto HasClanAlready = "شما عضویت و یا درخواستی در یک گروه دارید!";
-constexpr auto NoRight = "شما دسترسی برای انجام این کار را ندارید!!";
-
-using CodeTexts = std::initializer_list<std::pair<int, const char*>>;
-
-/// Says what the backend's code means; of one that is not listed the player has been told already.
-void ShowCode(int code, CodeTexts texts) {
-    const auto found = std::ranges::find(texts, code, &std::pair<int, const char*>::first);
-    if (found != texts.end())
-        Toast::Show(found->second);
-}
 
 } // namespace
 
@@ -248,115 +229,6 @@ void ClansManager::RenderConnectedBadges(const QList<tblClansAchivements>& rows)
         return !isNumber;
     });
     m_badges.Set(shown);
-}
-
-void ClansManager::JoinToGroup() {
-    if (isChangingMembership)
-        return;
-    if (ClanStanding::Current().HasClan())
-        return Toast::Show(HasClanAlready);
-    if (!LastShowedClan)
-        return Toast::Show(ChooseClanFirst);
-    const LoginData& account = CachedAccount();
-    if (!MeetsJoinFilters(*LastShowedClan, account))
-        return Toast::Show("شرایط عضویت در گروه را ندارید!");
-
-    Publish(isChangingMembership, true);
-    const QDateTime now = Time::UtcNow().toLocalTime();
-    const tblClansMembers request{.clanID = LastShowedClan->id,
-                                  .userID = account.ID,
-                                  .userType = ClanMembership::OrdinaryMember,
-                                  .DisplayName = account.DisplayName,
-                                  .avatar = QString::number(account.Avatar),
-                                  .requestDate = now,
-                                  .joinDate = now};
-    const auto use = [this, clan = request.clanID](bool, int code) {
-        Publish(isChangingMembership, false);
-        ShowCode(code, {{Done, "درخواست ارسال شد!"},
-                        {-11, "ظرفیت گروه تکمیل است!"},
-                        {-10, "گروه بسته است!!"},
-                        {-3, HasClanAlready},
-                        {-2, "خطا در فرآیند!"},
-                        {-1, "کد گروه نامعتبراست!"}});
-        FinishChange(clan, code);
-    };
-    MorvaneService::instance->AddMemberToClan(request, OfThisAccount(use));
-}
-
-void ClansManager::leftFromGroup() {
-    UIManager::instance->confirmManager->ShowConfirm([self = QPointer(this)] {
-        if (self)
-            self->Leave();
-    });
-}
-
-void ClansManager::Leave() {
-    if (isChangingMembership)
-        return;
-    if (!ClanStanding::Current().HasClan())
-        return Toast::Show("شما عضویت و یا درخواستی در  گروه ندارید!");
-    if (!LastShowedClan)
-        return Toast::Show(ChooseClanFirst);
-
-    Publish(isChangingMembership, true);
-    const int clan = LastShowedClan->id;
-    const auto use = [this, clan](bool, int code) {
-        Publish(isChangingMembership, false);
-        ShowCode(code, {{Done, "درخواست انجام شد!"},
-                        {-10, "گروه بسته است!!"},
-                        {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
-                        {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
-                        {-2, "خطا در فرآیند!"},
-                        {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."}});
-        if (code == Done)
-            GameState::instance->clan.reset();
-        FinishChange(clan, code);
-    };
-    MorvaneService::instance->RemoveMemberFromClan(clan, CachedAccount().ID, OfThisAccount(use));
-}
-
-void ClansManager::FinishChange(int clanId, int code) {
-    // Another clan may be shown by now.
-    if (code == Done && LastShowedClan && LastShowedClan->id == clanId)
-        ClosePage();
-    // What became of a request without an answer shows in the player's own clan.
-    if (code == Done || !ClanCodes::IsFromBackend(code))
-        ReloadOwnClan();
-}
-
-void ClansManager::ShowjoinRequest() {
-    if (!LastShowedClan)
-        return Toast::Show(ChooseClanFirst);
-    MorvaneService::instance->GetJoinRequests(
-        LastShowedClan->id, -1, OfThisPage([this](bool isOk, const std::optional<QList<tblClansMembers>>& requests) {
-            if (requests && !requests->isEmpty())
-                emit joinRequestsLoaded(*requests);
-            else if (isOk)
-                Toast::Show("درخواستی موجود نیست!");
-        }));
-}
-
-void ClansManager::EditClan() {
-    if (!LastShowedClan)
-        return Toast::Show(ChooseClanFirst);
-    if (!ClanStanding::Current().MayManage(*LastShowedClan))
-        return Toast::Show(NoRight);
-    emit editingAsked(*LastShowedClan);
-}
-
-void ClansManager::SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish) {
-    if (!ClanStanding::Current().HasClan())
-        return Toast::Show("شما عضویت در گروه انتخاب شده ندارید!");
-    if (!LastShowedClan)
-        return Toast::Show(ChooseClanFirst);
-    MorvaneService::instance->UpdateMemberStatus(LastShowedClan->id, userId, newStatus, [onFinish](bool, int code) {
-        ShowCode(code, {{Done, "درخواست ارسال شد!"},
-                        {-7, "کاربر عضو گروه نیست!"},
-                        {-5, NoRight},
-                        {-2, "خطا در فرآیند!"},
-                        {-1, "خطا در انجام فرآیند مجددا تلاش کنید!"}});
-        onFinish(code == Done);
-    });
 }
 
 QString ClansManager::ReplaceCharacterByAscii(QString text, int oldCode, int newCode) {
