@@ -173,7 +173,7 @@ void PublicLobbyPanel::Render() {
 void PublicLobbyPanel::ObserveVersions(const QUuid& room, const Json& latest) {
     if (!m_host || view != Lobby || m_roomId != room || working)
         return;
-    if (!FromJson<PrizeVersions>(m_snapshot).IsBehind(FromJson<PrizeVersions>(latest)))
+    if (!FromJson<PrizeVersions>(m_snapshot, Answer).IsBehind(FromJson<PrizeVersions>(latest, Answer)))
         return;
     if (editable)
         DropQuote(

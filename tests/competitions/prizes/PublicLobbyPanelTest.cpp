@@ -3,6 +3,7 @@
 #include "core/storage/Preferences.h"
 #include "localserver/competitions/PrizeLedger.h"
 #include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Room.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -143,6 +144,18 @@ TEST_F(PublicLobbyPanelTest, AnEditIsPaidOnceAlsoWhenTheReloadAfterItFails) {
     Do("cancelCompetition");
     EXPECT_EQ(Gems(), 10'000);
     Look("prizes-settled");
+}
+
+TEST_F(PublicLobbyPanelTest, TheWindowEndsWithTheConnection) {
+    OpenPrizes();
+    Fill("prizeDiamonds", "2000");
+    Desk().SetFault("prepare", Fault::Dropped());
+    Click("lobbyPrimary");
+    EXPECT_TRUE(Panel().working);
+    Games().LobbyServer().Peers().first()->Close();
+    Expect("the end of the window", [&] { return !FindShown("lobbyPrimary"); });
+    EXPECT_FALSE(Panel().working);
+    EXPECT_EQ(textOf(Reach("totalPrice")), "10") << "what an ordinary room costs";
 }
 
 TEST_F(PublicLobbyPanelTest, AChangeElsewhereIsSeen) {
