@@ -38,6 +38,7 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<SimulatedGames>();
     Add<SimulatedScenarios>();
     Add<ScenarioService>();
+    Add<ResultsService>();
     Add<Backend>();
     Add<ClanHall>();
     Add<ClanOffice>();
@@ -48,7 +49,6 @@ LocalServers::LocalServers(const Options& options) : Services(options) {
     Add<AssistantService>();
     Add<RealtimeService>();
     Add<GuideService>();
-    Add<ResultsService>();
     Add<CompetitionDesk>();
     Add<PrizeLedger>();
     Add<PrizeGiving>();

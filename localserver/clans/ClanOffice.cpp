@@ -6,6 +6,7 @@
 #include "localserver/clans/ClanHall.h"
 #include "localserver/https/BackendClock.h"
 #include "localserver/https/Replies.h"
+#include "localserver/results/ResultsService.h"
 #include "protocol/AccessType.h"
 
 namespace Dravelin::Local {
@@ -17,6 +18,7 @@ constexpr int MembersOnPage = 32;
 constexpr int MinutesForVip = 60;
 constexpr int DaysToVest = 30;
 constexpr int LongestTitle = 80;
+constexpr int GamesForPoint = 3;
 
 constexpr auto CreatorRequired = "CLAN_CREATOR_REQUIRED";
 constexpr auto NotAMember = "RECIPIENT_NOT_A_CURRENT_MEMBER";
@@ -101,6 +103,7 @@ ClanOffice::ClanOffice(Services& services)
     ServeRecords();
     ServeAchievements();
     ServeEconomy();
+    connect(&services.Get<ResultsService>(), &ResultsService::reported, this, &ClanOffice::CountGame);
 }
 
 void ClanOffice::Serve(const QByteArray& method, const QString& path, Answer answer) {
@@ -277,6 +280,25 @@ Response ClanOffice::Activity(const ClanEntry& entry, const Request& request) co
     for (const Row& row : rows.mid(0, PageSize))
         page.push_back(row.json);
     return Response::FromJson(page);
+}
+
+void ClanOffice::CountGame(const GameReport& report) {
+    const Results::ResultGame& game = report.board.Game;
+    const QString date = game.EndedUtc.date().toString(Qt::ISODate);
+    for (ClanEntry& entry : m_hall.All()) {
+        const auto isMember = [&](const auto& person) { return entry.HasMember(person.UserId); };
+        const auto members =
+            std::ranges::count_if(report.players, isMember) + std::ranges::count_if(report.gods, isMember);
+        if (members == 0)
+            continue;
+        if (entry.days.isEmpty() || entry.days.last().BusinessDate != date)
+            entry.days.append({.BusinessDate = date});
+        ClanDay& day = entry.days.last();
+        day.GameSeconds += members * game.StartedUtc.secsTo(game.EndedUtc);
+        ++day.QualifiedGames;
+        day.ActivityPointAwarded = ++day.GameCount >= GamesForPoint;
+        ++entry.clan.gameCount;
+    }
 }
 
 Json ClanOffice::Statistics(const ClanEntry& entry) const {

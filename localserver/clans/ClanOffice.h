@@ -7,6 +7,7 @@ namespace Dravelin::Local {
 
 class Backend;
 class ClanHall;
+struct GameReport;
 
 /// Answers the newer clan calls: a clan's summary, members and records, its achievements, and what its creator gives
 /// out of the treasury.
@@ -33,6 +34,8 @@ private:
     Response Transfer(const Account& sender, const Request& request);
     Response Grant(const Account& sender, const Request& request);
 
+    /// Adds a finished game to the day of each clan that had members in it.
+    void CountGame(const GameReport& report);
     Json Statistics(const ClanEntry& entry) const;
     /// Why the player cannot be made a special user; null when nothing is in the way.
     const char* Obstacle(const ClanEntry& entry, int userId) const;

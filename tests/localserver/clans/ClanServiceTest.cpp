@@ -2,6 +2,7 @@
 #include "api/UserTransport.h"
 #include "localserver/LocalServers.h"
 #include "localserver/clans/ClanHall.h"
+#include "localserver/results/ResultsService.h"
 #include "tests/support/SceneTest.h"
 #include "tests/support/guest/Guest.h"
 
@@ -175,6 +176,19 @@ TEST_F(ClanServiceTest, AnAchievementIsPaidIntoTheTreasuryOnce) {
     EXPECT_EQ(Get("clan-achievements/1/stats")["TreasuryDiamonds"],
               before + (*ready)["Rewards"][0]["Amount"].get<int>());
     EXPECT_EQ(Post("clan-achievements/1/claim", {{"AchievementId", 12}}), "409 ACHIEVEMENT_THRESHOLD_NOT_REACHED");
+}
+
+TEST_F(ClanServiceTest, AGameOfAMemberCountsForTheClan) {
+    const int games = Get("clan-achievements/1/stats")["GameCount"];
+    GameReport report;
+    report.players = {{.UserId = player->profile.ID}, {.UserId = 5}};
+    report.board.Game.EndedUtc = Time::UtcNow();
+    report.board.Game.StartedUtc = Time::UtcNow().addSecs(-2400);
+    emit servers->Get<ResultsService>().reported(report);
+    const Json day = Get("clan-achievements/1/daily")[0];
+    EXPECT_EQ(day["GameCount"], 1);
+    EXPECT_EQ(day["GameSeconds"], 2400);
+    EXPECT_EQ(Get("clan-achievements/1/stats")["GameCount"], games + 1);
 }
 
 TEST_F(ClanServiceTest, AClanCostsItsPriceAndIsJoinedByItsRules) {
