@@ -16,7 +16,7 @@ namespace {
 constexpr int PageSize = 30;
 constexpr int MembersOnPage = 32;
 constexpr int MinutesForVip = 60;
-constexpr int DaysToVest = 30;
+constexpr int DaysToVest = 60;
 constexpr int LongestTitle = 80;
 constexpr int GamesForPoint = 3;
 

@@ -47,8 +47,6 @@ void Continue(ClanPageQuery& query, const ClanRow& last, ClanSection section) {
 } // namespace
 
 void ClanRecordsPanel::OnCreated() {
-    if (!window)
-        return;
     connect(window->pages, &ClanMemberPages::changed, this, [this] {
         const auto& permissions = window->pages->Permissions();
         const auto account = ClanContext::ReadCurrent();
@@ -183,8 +181,7 @@ Task<> ClanRecordsPanel::Claim(ClanRecordView achievement) {
     const auto gems = co_await claim(owner.Client.Claim(clan, int(achievement.id), owner.Token, owner.Ended()));
     if (m_clan != clan)
         co_return;
-    if (window)
-        Forget(window->RefreshStats());
+    Forget(window->RefreshStats());
     if (!IsOpen() || section != Achievements)
         co_return;
     // Whatever has become of it, the list says which achievements are claimed.
