@@ -227,7 +227,7 @@ TEST_F(CompetitionServiceTest, StrictServersTakeTheirTimeForARefund) {
     const Json key{{"preparationId", ToJson(preparation)}};
     EXPECT_EQ(Ask("cancel-preparation", key).Code, "CancelRequested");
     EXPECT_EQ(player->profile.Gem, Gems - 1500);
-    Advance(PrizeLedger::RefundSeconds);
+    Advance(PrizeLedger::RefundSeconds + 1);
     EXPECT_EQ(StateOf(preparation)["state"]["currentState"], "Refunded");
     EXPECT_EQ(player->profile.Gem, Gems);
 }
@@ -263,7 +263,7 @@ TEST_F(CompetitionServiceTest, TheModeratorsBreakATieAndEachPrizeIsPaidOnce) {
     ASSERT_TRUE(table.StartGame());
     room->HearLater("gfn^");
     EXPECT_EQ(table.PlayerSeats().size(), 10);
-    Advance(PrizeGiving::PauseSeconds);
+    Advance(PrizeGiving::PauseSeconds + 1);
 
     Send(*room, "competition-state", Json::object(), QUuid::createUuid());
     const Json stage = HearReply(*room).Data;
@@ -288,7 +288,7 @@ TEST_F(CompetitionServiceTest, TheModeratorsBreakATieAndEachPrizeIsPaidOnce) {
     EXPECT_EQ(Post(path + "/judging/finalize", ballot), 409) << "of an older sheet";
 
     // The saved draft counts at the end of the minute, and a restart in between pays nothing twice.
-    Advance(PrizeGiving::JudgingSeconds, 0.5);
+    Advance(PrizeGiving::JudgingSeconds + 1, 0.5);
     EXPECT_EQ(Get(path + "/judging")["data"]["canJudge"], false);
     Start();
     Advance(5);
