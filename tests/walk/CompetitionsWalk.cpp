@@ -25,8 +25,11 @@ public:
 
     void OpenCreatePage() {
         Tap("newRoom");
-        Expect("the names", [] { return !CreatRoomManager::instance->rooms.isEmpty(); });
-        Expect("competitions", [&] { return FindShown("publicRoom")->isEnabled(); });
+        Reach("publicRoom");
+        Expect("what a competition needs", [&] {
+            return FindShown("publicRoom")->isEnabled() && CreatRoomManager::instance->ChosenName() &&
+                   !Competitions::RoomCreation::PlayerCounts(Seats::PlayerCount).isEmpty();
+        });
     }
     /// Presses the button of the prize window, and waits for what comes of it.
     void Press(const QString& button) {
@@ -121,12 +124,9 @@ TEST_F(CompetitionsWalk, ATieIsJudgedAndTheAwardsAreRead) {
     WatchUntil("the judging", [&] { return FindShown("finalizeJudging"); });
     Expect("the players' names", [&] { return FindShown("finalizeJudging")->isEnabled(); });
     Look("competitions-11-judging");
-    const int winner = servers->Get<Local::PrizeLedger>()
-                           .Find(driver.Room().Record().roomIdentity)
-                           ->contest->Ties(1)
-                           .first()
-                           .last()
-                           .userId;
+    const Local::Preparation& competition =
+        *servers->Get<Local::PrizeLedger>().Find(driver.Room().Record().roomIdentity);
+    const int winner = competition.contest->Ties(1).first().last().userId;
     Click("rate" + QString::number(winner));
     Look("competitions-12-rated");
     Click("finalizeJudging");
@@ -136,9 +136,7 @@ TEST_F(CompetitionsWalk, ATieIsJudgedAndTheAwardsAreRead) {
     Look("competitions-13-awards");
     ExpectText("جوایز نهایی شده‌اند.");
     Look("competitions-14-settled");
-    EXPECT_EQ(
-        servers->Get<Local::PrizeLedger>().Find(driver.Room().Record().roomIdentity)->contest->ranking.first().userId,
-        winner);
+    EXPECT_EQ(competition.contest->ranking.first().userId, winner);
 }
 
 TEST_F(CompetitionsWalk, AnOfficialRoomIsMadeAndItsRankingPaged) {
