@@ -178,6 +178,10 @@ TEST_F(ClanBoard, BothSidesSeeEachMessageAtOnce) {
     Expect("the answer", [&] { return RowOf(answer); });
     Look("clan-board-live");
     Click(RowOf(answer));
+    Tap("messageSender");
+    Reach("cardName");
+    Key(Qt::Key_Escape);
+    Click(RowOf(answer));
     Look("clan-message");
     Tap("deleteClanMessage");
     listener.Hear("del^1^" + QString::number(answer));
