@@ -69,11 +69,11 @@ private:
     bool HasToSend() const { return IsDirty() || m_isFinalRequested; }
     QString Root() const;
     void NoteEdit();
-    /// The next step comes at once, or so soon.
+    /// The next step comes in so many seconds, unless one is under way.
     void Schedule(double seconds);
     void TakeSavedSheet();
 
-    // The steps of `Pump`. Those with seconds say how long the next one may wait.
+    /// What is due now; gives the seconds until the next step.
     Task<double> Step(Scope step);
     Task<> Read(Scope step, bool replace);
     Task<> Submit(Scope step);
