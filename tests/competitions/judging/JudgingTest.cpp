@@ -93,6 +93,19 @@ TEST_F(JudgingTest, PrizesAreFollowedUntilTheyArePaid) {
     EXPECT_TRUE(Https().Requests("public-competitions/").isEmpty());
 }
 
+TEST_F(JudgingTest, AGameMayHaveNoPrizes) {
+    sheet.state = "Settled";
+    Https().SetFault("public-competitions/", Fault::Dropped());
+    OpenAwards();
+    Reach("تلاش دوباره");
+    Look("awards-failed");
+    Https().ClearFaults();
+    Click("تلاش دوباره");
+    ExpectText(
+        "نتیجه نهایی شد؛ جایزه‌گیرنده‌ای برای این بازی ثبت نشده است.");
+    Look("awards-none");
+}
+
 TEST_F(JudgingTest, TheAwardsLeadToTheSheet) {
     OpenAwards();
     Tap("openJudging");
