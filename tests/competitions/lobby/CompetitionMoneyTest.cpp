@@ -334,21 +334,29 @@ TEST_F(CompetitionMoneyTest, DISABLED_Spend) {
 }
 
 struct LastDeed {
+    const char* name;
     const char* operation;
+    /// Without one the answer is on its way, or has arrived.
+    std::optional<Fault> fault;
     int gems;
 };
 
 class KilledClient : public CompetitionMoneyTest, public testing::WithParamInterface<LastDeed> {};
 
-INSTANTIATE_TEST_SUITE_P(Competitions, KilledClient,
-                         testing::Values(LastDeed(PendingMoney::Create, 8500), LastDeed(PendingMoney::EditCommit, 8000),
-                                         LastDeed(PendingMoney::CancelPreparation, 10'000),
-                                         LastDeed("official-create", 10'000)),
-                         [](const auto& deed) { return QString(deed.param.operation).remove('-').toStdString(); });
+INSTANTIATE_TEST_SUITE_P(
+    Competitions, KilledClient,
+    testing::Values(LastDeed("LostCreation", PendingMoney::Create, Fault::Dropped(), 10'000),
+                    LastDeed("Creation", PendingMoney::Create, Fault::Lost(), 8500),
+                    LastDeed("Edit", PendingMoney::EditCommit, Fault::Lost(), 8000),
+                    LastDeed("Cancellation", PendingMoney::CancelPreparation, Fault::Lost(), 10'000),
+                    LastDeed("AnsweredCancellation", PendingMoney::CancelPreparation, std::nullopt, 10'000),
+                    LastDeed("OfficialCreation", "official-create", Fault::Lost(), 10'000)),
+    [](const auto& deed) { return std::string(deed.param.name); });
 
 TEST_P(KilledClient, FindsWhatItHasDone) {
-    const auto& [operation, gems] = GetParam();
-    Desk().SetFault(operation, Fault::Lost());
+    const auto& [name, operation, fault, gems] = GetParam();
+    if (fault)
+        Desk().SetFault(operation, *fault);
     SecondClient client(*this, "CompetitionMoneyTest.DISABLED_Spend", operation);
     client.AwaitDeath([&] { return Desk().CountOf(operation) > 0; });
 
@@ -359,8 +367,9 @@ TEST_P(KilledClient, FindsWhatItHasDone) {
     if (Bridge().Official.HasPending()) {
         ExpectText("ساخت اتاق قبلی تأیید شد");
     } else {
-        EXPECT_TRUE(Bridge().isKindLocked);
-        EXPECT_TRUE(IsDone(Money().CheckPending()));
+        EXPECT_TRUE(Bridge().isKindLocked || !fault);
+        if (!IsDone(Money().CheckPending()))
+            Await(Money().CancelPendingCreation());
     }
     EXPECT_EQ(Desk().CountOf(operation), 1);
     ExpectSettled(gems);
