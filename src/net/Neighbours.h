@@ -153,12 +153,8 @@ class CompetitionNeighbour {
 public:
     virtual ~CompetitionNeighbour() = default;
 
-    virtual void EnsurePublic() {}
-    virtual void EnsureOfficial() {}
     virtual bool SupportsNewChairs() const { return false; }
-    /// The page on which a room is made has come into sight.
-    virtual void AttachCreation() {}
-    /// That page has worked out the price of an ordinary room anew.
+    /// The page on which a room is made has worked out the price of an ordinary one anew.
     virtual void BaseCostChanged() {}
     /// True when a competition is being made instead of an ordinary room.
     virtual bool InterceptCreate() { return false; }

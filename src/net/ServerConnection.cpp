@@ -39,10 +39,7 @@ void ServerConnection::OnConnected() {
 void ServerConnection::OnAccepted(int accessType) {
     m_network.AccType = accessType;
     SendAsyncFrame(Message::Create(MessageType::GetRoomList));
-    const Neighbours& neighbours = m_network.neighbours;
-    neighbours.voice->BaseAuthenticated(*this);
-    neighbours.competitions->EnsurePublic();
-    neighbours.competitions->EnsureOfficial();
+    m_network.neighbours.voice->BaseAuthenticated(*this);
     emit m_network.lobbyEvents->StateChanged();
 }
 

@@ -146,16 +146,6 @@ Task<Json> MoneyOperations::RetryPending() {
     co_return co_await Carry(operation, true);
 }
 
-void MoneyOperations::Bind(int server, int user) {
-    m_pending.Bind(server, user);
-    m_bridge.RefreshKind();
-}
-
-void MoneyOperations::Release() {
-    m_pending.Release();
-    m_bridge.RefreshKind();
-}
-
 void MoneyOperations::Remember(const PendingMoney& operation) {
     m_pending.Remember(operation);
     m_bridge.RefreshKind();

@@ -59,8 +59,8 @@ public:
     /// Sends the remembered operation again, under its id. A creation is only asked about.
     Task<Json> RetryPending();
 
-    void Bind(int server, int user);
-    void Release();
+    void Bind(int server, int user) { m_pending.Bind(server, user); }
+    void Release() { m_pending.Release(); }
     void Remember(const PendingMoney& operation);
     void Forget(const QUuid& request);
 

@@ -75,9 +75,7 @@ public:
     static void Notify(const QString& code);
     static void ToastText(const QString& text);
 
-    void EnsurePublic() override {}
     bool SupportsNewChairs() const override { return IsCurrent() && m_chairCatalogVersion >= 2; }
-    void AttachCreation() override { Creation.ShowPrice(); }
     void BaseCostChanged() override { Creation.ShowPrice(); }
     bool InterceptCreate() override { return Creation.Intercept(); }
     void Receive(ServerConnection& link, const QString& packet) override;

@@ -59,7 +59,6 @@ void CreatRoomManager::OnShown() {
     NewScenarioClientBridge::RequestCreationDetails(getActiveSenarioIndex(), true);
     ChangeOccured();
     BindDataFromServer();
-    NetworkManager::instance->neighbours.competitions->AttachCreation();
 }
 
 int CreatRoomManager::getActiveSenarioIndex() const {
