@@ -49,11 +49,11 @@ constexpr auto Transfers = "clan-achievements/treasury/transfers";
 class ClanRewards : public RoomsClient {
 public:
     void OpenClan() {
-        QQuickItem* window = instantiate("Clans/window/ClanWindow", stage->SafeArea());
-        auto* controller = componentOf<ClanFeaturesController>(window);
-        actions = controller->actions;
-        controller->OpenClan(ClanHall::ReadyClanId);
-        Expect("the clan", [&] { return !controller->busy; });
+        Tap("clans");
+        Tap(servers->Get<ClanHall>().Find(ClanHall::ReadyClanId)->clan.name);
+        const auto* window = Find<ClanFeaturesController>();
+        Expect("the clan", [&] { return window->canOpenRecords && !window->busy; });
+        actions = window->actions;
     }
     void Await() {
         Expect("the answer", [&] { return !actions->dialog->busy; });
@@ -101,7 +101,7 @@ TEST_P(DyingClient, PaysOnce) {
     EXPECT_EQ(Https().Requests(Transfers).size(), isPaid);
     if (moment == Unwritten)
         return;
-    actions->OpenPendingReward();
+    Click("pendingReward");
     Click(moment == Uncleared ? "recoverReward" : "confirmReward");
     Await();
     EXPECT_FALSE(actions->hasPendingReward);
