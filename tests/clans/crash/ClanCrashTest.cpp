@@ -62,7 +62,7 @@ public:
     QPointer<ClanMemberActions> actions;
 };
 
-/// No test by itself: the client that `AClientThatDiesPaysOnce` starts, and whose death it awaits.
+/// No test by itself: the client that `DyingClient.PaysOnce` starts, and whose death it awaits.
 TEST_F(ClanRewards, DISABLED_Give) {
     qputenv(Death, SecondClient::TakeOver(*this).get<QString>().toUtf8());
     LaunchToMainPage();
