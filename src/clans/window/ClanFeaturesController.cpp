@@ -6,6 +6,12 @@ namespace Dravelin::Clans {
 
 QML_COMPONENT(ClanFeaturesController)
 
+namespace {
+
+constexpr auto OutdatedStats = "آمار تازه دریافت نشد؛ پیش از تکرار پاداش، موجودی را دوباره بررسی کنید.";
+
+} // namespace
+
 void ClanFeaturesController::OnCreated() {
     const auto tell = [this](const QString& text) { SetStatus(text); };
     connect(pages, &ClanMemberPages::told, this, tell);
@@ -119,7 +125,7 @@ Task<> ClanFeaturesController::RefreshStats() {
     if (stats.IsSuccess())
         SetCounts(stats.Value());
     else
-        SetStatus("آمار تازه دریافت نشد؛ پیش از تکرار پاداش، موجودی را دوباره بررسی کنید.", true);
+        SetStatus(OutdatedStats, true);
 }
 
 Task<> ClanFeaturesController::RefreshOwnAfterReward(int user) {
@@ -129,7 +135,9 @@ Task<> ClanFeaturesController::RefreshOwnAfterReward(int user) {
     const Scope refresh(this, account.Ended());
     m_isOwnRefreshPending = !co_await refresh(account.RefreshOwn(account.Ended()));
     if (m_isOwnRefreshPending)
-        SetStatus("پاداش ثبت شد؛ دریافت اطلاعات تازه حساب انجام نشد. دوباره دریافت کنید.", true);
+        SetStatus(actions->hasPendingReward ? OutdatedStats
+                                            : "پاداش ثبت شد؛ دریافت اطلاعات تازه حساب انجام نشد. دوباره دریافت کنید.",
+                  true);
 }
 
 void ClanFeaturesController::SetCounts(const std::optional<ClanStats>& stats) {

@@ -228,6 +228,8 @@ Task<> ClanMemberActions::GiveReward() {
         co_await change(m_economy->Confirm(kind, member.ClanId, member.UserId, dialog->Value, account.Ended()));
     if (receipt.IsFailure()) {
         ShowFailure(opening, ErrorText(receipt.Error()));
+        if (receipt.Error().OperationMayHaveCompleted)
+            emit rewarded(member.UserId);
         co_return;
     }
     if (!opening.IsOver()) {

@@ -41,7 +41,7 @@ signals:
     void rightsChanged(bool changesRank, bool removes);
     /// The panel of the selected member has served.
     void memberLeft();
-    /// That player has got something out of the treasury.
+    /// That player has got something out of the treasury, or may have.
     void rewarded(int userId);
     void told(const QString& text);
 

@@ -2,6 +2,7 @@
 #include "clans/window/ClanFeaturesController.h"
 #include "core/Files.h"
 #include "localserver/clans/ClanHall.h"
+#include "settings/AccountMark.h"
 #include "tests/support/walk/RoomsClient.h"
 
 #include <QDir>
@@ -35,7 +36,7 @@ public:
     ClanMemberActionDialog& Dialog() const { return *Find<ClanMemberActionDialog>(); }
     Local::ClanEntry& Clan() { return *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId); }
 
-    /// One who is neither special nor of high rank.
+    /// The last is neither special nor of high rank.
     tblClansMembers Select() {
         const tblClansMembers member = Pages().Rows().last();
         Actions().SelectMember(member);
@@ -51,6 +52,9 @@ public:
     /// Up to the press that sends it.
     void PrepareTransfer(const QString& gems) {
         Select();
+        PrepareTransferToSelected(gems);
+    }
+    void PrepareTransferToSelected(const QString& gems) {
         Actions().OpenMemberAction(false);
         Await();
         Fill("rewardGems", gems);
@@ -158,6 +162,34 @@ TEST_F(ClanWindow, AMissingReceiptKeepsTheRewardPending) {
     Confirm();
     EXPECT_EQ(Clan().diamonds, treasury - 50);
     EXPECT_FALSE(Actions().hasPendingReward);
+}
+
+TEST_F(ClanWindow, AFoundersRewardToThemselfComesIntoTheWallet) {
+    LaunchToMainPage();
+    OpenWindow();
+    const int gems = CachedAccount().Gem;
+    Actions().SelectMember(Pages().Rows().first());
+    PrepareTransferToSelected("50");
+    Https().SetFault("services/getBaseData", Fault::Dropped());
+    Confirm();
+    Expect("the failure", [&] { return Window().canRetry; });
+    EXPECT_THAT(Window().status.toStdString(), testing::HasSubstr("دریافت اطلاعات تازه حساب انجام نشد"));
+    Https().ClearFaults();
+    Window().Retry();
+    Expect("the new balance", [&] { return CachedAccount().Gem == gems + 50; });
+}
+
+// The next purchase sends a total that is made from them.
+TEST_F(ClanWindow, TheWalletIsReadAgainThoughTheAnswerToARewardWasLost) {
+    LaunchToMainPage();
+    OpenWindow();
+    const int gems = CachedAccount().Gem;
+    Actions().SelectMember(Pages().Rows().first());
+    Https().SetFault(Transfers, Fault::Lost(), 1);
+    PrepareTransferToSelected("50");
+    Confirm();
+    EXPECT_TRUE(Actions().hasPendingReward);
+    Expect("the new balance", [&] { return CachedAccount().Gem == gems + 50; });
 }
 
 TEST_F(ClanWindow, AMemberGetsAQuotaATitleAndARank) {
