@@ -206,6 +206,7 @@ TEST_F(PublicLobbyPanelTest, AnUnreadableRecordLeavesOnlyOrdinaryRooms) {
     Preferences::Device().Set(OperationKey("Zentar.PublicLobby.Pending.v1.", Bridge().ServerId, user),
                               QString("rubbish"), Preferences::Enciphered);
     Bridge().Money.Bind(Bridge().ServerId, user);
+    Bridge().RefreshKind();
     Look("create-room-locked");
     EXPECT_FALSE(FindShown("publicRoom")->isEnabled());
     Click("pendingKind");
