@@ -251,6 +251,17 @@ TEST_F(ClanBoard, ALateAnswerReachesNoOtherBoard) {
     EXPECT_EQ(Board().messageCount, count);
 }
 
+TEST_F(ClanBoard, ItsLinkServesOneClanAndOneSignIn) {
+    const Local::FrameServer& server = servers->Get<ClanHall>().ChatServer();
+    ASSERT_EQ(server.Peers().size(), 1);
+    server.Peers().first()->Send("~*!%msg^2^x^5^1^900001^2026-01-02T03:04:05Z^elsewhere");
+    server.Peers().first()->Send("~*!%msg^1^x^5^1^900002^?^here");
+    Expect("the message", [&] { return RowOf(900'002); });
+    EXPECT_FALSE(RowOf(900'001));
+    GameState::instance->LogoutLocalOnly();
+    Expect("the end of the link", [&] { return server.Peers().isEmpty(); });
+}
+
 TEST_F(SceneTest, TheLiveLinkAlsoTriesAgainAfterAFailedFirstAttempt) {
     QTcpServer server;
     ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
