@@ -321,16 +321,20 @@ TEST_F(CompetitionMoneyTest, DISABLED_Spend) {
     EnterLobby();
     if (operation == "official-create") {
         MakeOfficialRoom();
+    } else if (operation == PendingMoney::Create) {
+        OpenCreatePage();
+        Quote();
+        Click("createRoom");
     } else {
         OpenCreatePage();
         const QUuid preparation = MakeRoom();
         if (operation == PendingMoney::EditCommit)
             CommitEdit(preparation, 2000);
-        if (operation == PendingMoney::CancelPreparation)
+        else
             Forget(Money().CancelLobby(preparation));
     }
-    Advance(PublicLobbyClient::AnswerSeconds);
-    FAIL() << "The client has outlived its operation.";
+    // The clock stands still, so that no request is given up.
+    EXPECT_TRUE(WaitFor([] { return false; })) << "The client has outlived its operation.";
 }
 
 struct LastDeed {
