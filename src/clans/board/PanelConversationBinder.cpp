@@ -59,13 +59,15 @@ void PanelConversationBinder::CatchUp() {
         if (!ok || !newest || newest->isEmpty() || !self || !self->IsReadCurrent(read))
             return;
         const auto isKnown = [&](const ClanMessage& message) { return self->IndexOf(message.Id) >= 0; };
-        // After a long break older ones are missing, too.
-        if (std::ranges::none_of(*newest, isKnown))
-            return self->drawConversation(*newest);
-        // Some may have been deleted.
-        self->m_rows.removeIf(
-            [&](const Row& row) { return row.Id() >= newest->last().Id && row.Id() <= newest->first().Id; });
+        // Some of those that the page covers may have been deleted. After a long break others are missing before it,
+        // and what is older goes. What has come live since the question was asked is newer, and stays.
+        const bool isAfterGap = std::ranges::none_of(*newest, isKnown);
+        self->m_rows.removeIf([&](const Row& row) {
+            return row.Id() <= newest->first().Id && (isAfterGap || row.Id() >= newest->last().Id);
+        });
         self->loadNextPaging(*newest);
+        if (isAfterGap)
+            self->Publish(self->hasOlder, true);
     };
     MorvaneService::instance->GetClanMessages(m_clan, -1, use);
 }

@@ -218,6 +218,18 @@ TEST_F(ClanBoard, WhatChangedWhileTheLinkWasDownIsCaughtUpWith) {
     EXPECT_FALSE(RowOf(deleted));
 }
 
+TEST_F(ClanBoard, ALiveMessageOutlastsAnAnswerFromBeforeIt) {
+    PassNotice();
+    Entry().messages.remove(1, Entry().messages.size() - 1);
+    Board().drawConversation({});
+    Https().SetFault("services/GetClanMessages", Fault::Late(), 1);
+    servers->Get<ClanHall>().ChatServer().CutAll();
+    Expect("the question", [&] { return Https().LateAnswerCount() == 1; });
+    Board().RefreshListView({.Id = Entry().messages.first().Id + 1, .ClanID = ClanHall::ReadyClanId}, true);
+    Https().ReleaseLateAnswers();
+    Expect("both", [&] { return Board().messageCount == 2; });
+}
+
 TEST_F(ClanBoard, ASentMessageClearsNothingThatWasWrittenSince) {
     Https().SetFault("services/AddMessage", Fault::Late(), 1);
     Click(Input());
