@@ -92,11 +92,14 @@ public:
                                       .PasswordHash = QString::fromLatin1(hash.toHex().toUpper())});
     }
     /// Gives the preparation's id.
-    QUuid Quote(const Json& prizes = GemPrizes({1500}), int tieBreakMode = 0) {
+    QUuid Quote(const Json& prizes = GemPrizes({1500}), int tieBreakMode = 0, int awardMode = 0) {
         const QUuid id = QUuid::createUuid();
-        const LobbyReply reply = Ask(
-            "prepare",
-            {{"definition", Definition()}, {"awardMode", 0}, {"tieBreakMode", tieBreakMode}, {"prizes", prizes}}, id);
+        const LobbyReply reply = Ask("prepare",
+                                     {{"definition", Definition()},
+                                      {"awardMode", awardMode},
+                                      {"tieBreakMode", tieBreakMode},
+                                      {"prizes", prizes}},
+                                     id);
         EXPECT_EQ(reply.Code, "Quoted");
         return id;
     }
@@ -104,8 +107,8 @@ public:
         return Ask("create", {{"preparationId", ToJson(preparation)}, {"password", ""}}, id);
     }
     /// Gives the preparation's id, too; the room is then the one that `Ask` asks about.
-    QUuid MakeRoom(const Json& prizes = GemPrizes({1500}), int tieBreakMode = 0) {
-        const QUuid preparation = Quote(prizes, tieBreakMode);
+    QUuid MakeRoom(const Json& prizes = GemPrizes({1500}), int tieBreakMode = 0, int awardMode = 0) {
+        const QUuid preparation = Quote(prizes, tieBreakMode, awardMode);
         roomId = FromJson<QUuid>(Create(preparation).Data.at("roomId"));
         return preparation;
     }
@@ -301,6 +304,47 @@ TEST_F(CompetitionServiceTest, TheModeratorsBreakATieAndEachPrizeIsPaidOnce) {
         EXPECT_EQ(StateOf(preparation)["state"]["currentState"], "RoomReady") << "the creation stays settled";
         if (restart == 0)
             Start();
+    }
+}
+
+TEST_F(CompetitionServiceTest, WhatNobodyHasWonGoesBackHoweverTheRoomEnds) {
+    constexpr double Pause = PrizeGiving::PauseSeconds + 1, Judging = PrizeGiving::JudgingSeconds + 1;
+    Json prizes = GemPrizes({1500, 1500, 1500, 1500, 1500, 1500, 1500, 1500, 1500});
+    prizes.push_back({{"rank", 10}, {"prizeType", 0}, {"cardId", 101}, {"diamonds", 0}, {"title", nullptr}});
+    struct End {
+        double secondsAfterGame;
+        /// Without one only the room is closed.
+        std::optional<double> secondsWithoutServers;
+    };
+    for (const auto& [seconds, outage] : {End(0), End(0, 0), End(Pause, Judging)}) {
+        player->profile.Gem = 20'000;
+        const QUuid preparation = MakeRoom(prizes, 1, 1);
+        const int price = 20'000 - player->profile.Gem;
+        Room& table = *Games().FindRoom(*roomId);
+        room = SignIn(table.Port());
+        room->Say(QString("jtr^%1^^{}").arg(table.Record().id));
+        room->Say("sag^player^{}");
+        room->Hear("sgr^1");
+        ASSERT_TRUE(table.StartGame());
+        room->HearLater("gfn^");
+        const int left = player->profile.Gem;
+        const QUuid competition = servers->Get<PrizeLedger>().Find(*roomId)->competition;
+        Advance(seconds, 0.5);
+        if (outage) {
+            Time::Skip(*outage);
+            Start();
+        } else {
+            Games().RemoveRoom(table);
+        }
+        Advance(Pause + Judging + 5, 0.5);
+
+        const QString path = "public-competitions/" + ToJson(competition).get<QString>();
+        const AwardResult result = CompetitionJson::Result(Get(path + "/result")["data"], competition);
+        EXPECT_TRUE(result.IsSettled());
+        EXPECT_GT(result.Awards.size(), 0);
+        EXPECT_LT(result.Awards.size(), prizes.size());
+        EXPECT_EQ(player->profile.Gem, left + price - 1500 * result.Awards.size());
+        EXPECT_EQ(StateOf(preparation)["state"]["currentState"], "RoomReady");
     }
 }
 
