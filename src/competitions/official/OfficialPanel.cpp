@@ -110,6 +110,7 @@ void OfficialPanel::OnHidden() {
 
 void OfficialPanel::Clear() {
     m_load.End();
+    m_gameLoad.End();
     m_owner.reset();
     m_host.clear();
     m_choose = {};
@@ -223,10 +224,11 @@ Task<> OfficialPanel::LoadRanks(Scope load) {
     Publish(summary, winners ? "ثبت برنده و پرداخت جایزه دو موضوع جدا هستند."
                              : "پذیرش نتیجه باید پیش از مهلت رویداد در دیتابیس انجام شود.");
     if (!m_game.isNull() && m_host)
-        co_await LoadGame(load);
+        Forget(LoadGame());
 }
 
-Task<> OfficialPanel::LoadGame(Scope load) {
+Task<> OfficialPanel::LoadGame() {
+    const Scope load = m_gameLoad.Begin(m_owner->Ended());
     try {
         const Json answer = co_await load(m_host->Client.Ask(
             "official-status", {{"gameGuid", m_game.toString(QUuid::WithoutBraces)}}, {}, {}, load.Token()));

@@ -54,7 +54,8 @@ private:
     Task<> LoadChoices(Scope load);
     Task<> LoadRanks(Scope load);
     Task<QList<OfficialRank>> NextWinners(Scope load);
-    Task<> LoadGame(Scope load);
+    /// The ranking does not wait for it.
+    Task<> LoadGame();
 
     std::optional<ResultsContext> m_owner;
     QPointer<PublicLobbyBridge> m_host;
@@ -69,6 +70,7 @@ private:
     std::optional<QList<OfficialRank>> m_allWinners;
     RecordRows<Results::ResultRow, &Results::ResultRow::id> m_rows;
     LoadScope m_load{this};
+    LoadScope m_gameLoad{this};
 };
 
 } // namespace Dravelin::Competitions

@@ -58,12 +58,14 @@ TEST_F(OfficialPanelTest, OffersTheEventsForWhichARoomMayBeMade) {
 }
 
 TEST_F(OfficialPanelTest, PagesTheRankingAndTheWinnersOfAGame) {
+    Desk().SetFault("official-status", Fault::Dropped());
     OpenResult(QUuid::createUuid());
-    Look("official-ranking");
     EXPECT_EQ(Count(), OfficialApi::PageSize);
-    EXPECT_TRUE(Panel().summary.startsWith("وضعیت دقیق این بازی")) << "nobody knows the game";
+    EXPECT_EQ(Bridge().Client.Count(), 1) << "the ranking does not wait for the game's status";
     Do("moreOfficial");
     EXPECT_EQ(Count(), 2 * OfficialApi::PageSize);
+    Expect("that nobody knows the game", [&] { return Panel().summary.startsWith("وضعیت دقیق این بازی"); });
+    Look("official-ranking");
     const QList<Results::ResultRow>& rows = Panel().Rows()->Records();
     EXPECT_EQ(rows.last().rank, QString::number(rows.size()));
 
