@@ -138,7 +138,7 @@ void PublicLobbyPanel::OnFrame() {
 
 void PublicLobbyPanel::ShowStored(const PublicPrizeDraft& stored, const Json& data) {
     m_draft = stored;
-    m_snapshot = data;
+    m_snapshot = m_announced = data;
     // What is paid for an unknown preparation could not be followed.
     Publish(editable,
             m_room.canEdit && !m_room.preparationId.isNull() && FromJson<PrizeVersions>(data, Answer).canEditPrizes);
@@ -173,26 +173,31 @@ void PublicLobbyPanel::Render() {
 void PublicLobbyPanel::ObserveVersions(const QUuid& room, const Json& latest) {
     if (!m_host || view != Lobby || m_roomId != room || working)
         return;
-    if (!FromJson<PrizeVersions>(m_snapshot, Answer).IsBehind(FromJson<PrizeVersions>(latest, Answer)))
+    const auto now = FromJson<PrizeVersions>(latest, Answer);
+    if (!FromJson<PrizeVersions>(m_snapshot, Answer).IsBehind(now))
         return;
-    if (editable)
-        DropQuote(
-            "تنظیمات لابی یا جوایز تغییر کرده‌اند؛ پیش از ثبت، تازه‌سازی کنید.");
-    else
-        Forget(Run([this](Scope work) { return Reload(work); }));
+    if (!editable)
+        return Forget(Run([this](Scope work) { return Reload(work); }));
+    Publish(hasQuote, false);
+    if (!FromJson<PrizeVersions>(m_announced, Answer).IsBehind(now))
+        return;
+    m_announced = latest;
+    Publish(
+        status,
+        "تنظیمات لابی یا جوایز تغییر کرده‌اند؛ پیش از ثبت، تازه‌سازی کنید.");
 }
 
-void PublicLobbyPanel::DropQuote(const QString& reason) {
+void PublicLobbyPanel::DropQuote() {
     Publish(confirmsCancel, false);
     Publish(hasQuote, false);
-    Publish(status, reason);
+    Publish(status, Changed);
 }
 
 void PublicLobbyPanel::Type(const Typing& typing) {
     if (!editable || working || typing.rank > m_draft.Prizes.size())
         return;
     m_typing = typing;
-    DropQuote(Changed);
+    DropQuote();
 }
 
 bool PublicLobbyPanel::EndTyping() {
@@ -219,7 +224,7 @@ void PublicLobbyPanel::Edit(const Action& change) {
     if (!m_host || !editable || working || !EndTyping())
         return;
     change();
-    DropQuote(Changed);
+    DropQuote();
     Render();
 }
 

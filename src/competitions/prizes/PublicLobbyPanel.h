@@ -112,7 +112,7 @@ private:
 
     /// Changes the prizes, after what was typed before the press.
     void Edit(const Action& change);
-    void DropQuote(const QString& reason);
+    void DropQuote();
     void Type(const Typing& typing);
 
     /// One thing at a time: what is asked for meanwhile is dropped.
@@ -135,6 +135,8 @@ private:
     Room m_room;
     /// The answer to "prizes" that is on screen.
     Json m_snapshot;
+    /// The latest versions of which the player was told: once for each change.
+    Json m_announced;
     Json m_quoteId;
     std::optional<Typing> m_typing;
     int m_choosingRank = 0;

@@ -5,6 +5,8 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Room.h"
+#include "rooms/create/CreatRoomManager.h"
+#include "rooms/create/ScenarioCreationTimingUi.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin::Competitions {
@@ -21,6 +23,10 @@ public:
         Expect("competitions", [&] { return Bridge().isPublicEnabled; });
         Tap("newRoom");
         Reach("createRoom");
+        Expect("what a competition needs", [] {
+            const auto scenario = NewScenariosClient::ScenarioCreationTimingUi::TryContext();
+            return CreatRoomManager::instance->ChosenName() && scenario.configured && scenario.error.isEmpty();
+        });
     }
 
     static PublicLobbyBridge& Bridge() { return *PublicLobbyBridge::Active; }
@@ -167,6 +173,15 @@ TEST_F(PublicLobbyPanelTest, AChangeElsewhereIsSeen) {
     Expect("the news", [&] { return !Panel().hasQuote; });
     EXPECT_TRUE(Panel().status.endsWith("تازه‌سازی کنید."));
     EXPECT_EQ(Prizes()[0].diamonds, 2500) << "what the player has typed stays";
+
+    // It is said once, and takes nothing from a player who is about to confirm.
+    Do("lobbyPrimary");
+    EXPECT_EQ(Panel().status, PublicPrizeDraft::Error("PrizeVersionConflict"));
+    Click("cancelCompetition");
+    const int looks = Desk().CountOf("info");
+    Expect("another look at the room", [&] { return Desk().CountOf("info") == looks + 2; });
+    EXPECT_TRUE(Panel().confirmsCancel);
+    EXPECT_EQ(Panel().status, PublicPrizeDraft::Error("PrizeVersionConflict"));
 
     // Nothing is lost where nothing can be typed.
     Panel().Close();
