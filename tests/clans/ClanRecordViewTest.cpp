@@ -46,7 +46,8 @@ TEST(ClanRecordView, AnEventNamesWhoeverTookPart) {
                     {"CreatedAtUtc", when}};
     const ClanRecordView view = Show(ClanSection::Events, gift);
     EXPECT_EQ(view.heading, "انتقال الماس به عضو");
-    EXPECT_TRUE(DetailOf(view).startsWith("سارا ← کاربر #6 • -1,500<br>2026/03/01 ")) << view.detail.toStdString();
+    EXPECT_TRUE(DetailOf(view).startsWith("سارا ← کاربر \u200E#6 • -1,500<br>2026/03/01 "))
+        << view.detail.toStdString();
     const ClanRecordView unknown = Show(ClanSection::Events, {{"EventType", "Moon"}, {"CreatedAtUtc", when}});
     EXPECT_EQ(unknown.heading, "رویداد کلن: Moon");
     EXPECT_TRUE(DetailOf(unknown).startsWith("سیستم<br>"));

@@ -5,8 +5,12 @@
 
 namespace Dravelin::Clans {
 
+QString NumberOf(qint64 id) {
+    return QString("\u200E#%1").arg(id);
+}
+
 QString MemberName(const QString& name, qint64 userId) {
-    return name.isEmpty() ? QString("کاربر #%1").arg(userId) : name;
+    return name.isEmpty() ? "کاربر " + NumberOf(userId) : name;
 }
 
 QString SourceName(const QString& code) {

@@ -30,11 +30,6 @@ QString Person(const ClanRow& row, const std::string& side) {
     return side == "Actor" ? "سیستم" : "";
 }
 
-/// With the mark that keeps "#" before the number in a Persian text.
-QString NumberOf(qint64 id) {
-    return QString("\u200E#%1").arg(id);
-}
-
 QString StyledName(const QString& name) {
     return InteractionText::ToStyledText(InteractionText::RichName(name), true);
 }

@@ -29,8 +29,8 @@ void ClanMemberActionDialog::Show(const ClanMember& member, bool title, const st
     Publish(preview, pending ? Describe() : QString());
     const QString purpose = title ? "مسئولیت عضو" : pending ? "پیگیری پاداش" : "پاداش عضو";
     Publish(heading, purpose + " • " +
-                         MemberName(InteractionText::Plain(member.Name.value_or(QString())), member.UserId) + "  #" +
-                         QString::number(member.UserId));
+                         MemberName(InteractionText::Plain(member.Name.value_or(QString())), member.UserId) + "  " +
+                         NumberOf(member.UserId));
     setText(Responsibility, member.Responsibility);
     setText(Amount, pending && !givesVip ? QString::number(Value) : QString());
     show(element());
@@ -157,8 +157,8 @@ std::optional<int> ClanMemberActionDialog::TryAmount(const QString& input) {
 QString ClanMemberActionDialog::Describe() const {
     if (editingTitle)
         return "عنوان نهایی: " + (TitleValue.isEmpty() ? "بدون مسئولیت" : TitleValue);
-    const QString target = QString("#%1 به کاربر #%2").arg(Member.ClanId).arg(Member.UserId);
-    return givesVip ? QString("اعطای کاربر ویژه از سهمیه #%1 کلن %2").arg(QString::number(Value), target)
+    const QString target = NumberOf(Member.ClanId) + " به کاربر " + NumberOf(Member.UserId);
+    return givesVip ? QString("اعطای کاربر ویژه از سهمیه %1 کلن %2").arg(NumberOf(Value), target)
                     : QString("انتقال %1 الماس از خزانه کلن %2").arg(GroupedNumber(Value), target);
 }
 

@@ -38,7 +38,7 @@ TEST_F(MemberActions, WhatIsTypedIsDescribedBeforeItCanBeConfirmed) {
     EXPECT_EQ(Dialog().problem, "تعداد الماس را با عدد صحیح مثبت وارد کنید.");
     Fill("rewardGems", "۱۲۰۰");
     EXPECT_TRUE(Dialog().Review());
-    EXPECT_EQ(Dialog().preview, "انتقال 1,200 الماس از خزانه کلن #3 به کاربر #9");
+    EXPECT_EQ(Dialog().preview, "انتقال 1,200 الماس از خزانه کلن \u200E#3 به کاربر \u200E#9");
     Picture("clan-reward-reviewed");
     Click("leaveReward");
     EXPECT_FALSE(Dialog().reviewed);
@@ -62,7 +62,7 @@ TEST_F(MemberActions, OnlyAnEligibleMemberGetsAFreeQuota) {
     Dialog().SetQuotas({{.Data = {{"SourceType", "Achievement"}}, .Id = 3'000'000'000}}, true, true);
     EXPECT_TRUE(Dialog().canConfirm);
     EXPECT_TRUE(Dialog().Review());
-    EXPECT_EQ(Dialog().preview, "اعطای کاربر ویژه از سهمیه #3000000000 کلن #3 به کاربر #9");
+    EXPECT_EQ(Dialog().preview, "اعطای کاربر ویژه از سهمیه \u200E#3000000000 کلن \u200E#3 به کاربر \u200E#9");
     Picture("clan-reward-vip");
 }
 
