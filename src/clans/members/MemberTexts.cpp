@@ -1,6 +1,9 @@
 #include "clans/members/MemberTexts.h"
 
 #include "protocol/records/ClanFeatures.h"
+#include "ui/Toast.h"
+
+#include <QHash>
 
 namespace Dravelin::Clans {
 
@@ -22,16 +25,17 @@ QString AvatarKey(const QString& number) {
     return "avatar/" + (isNumber ? QString::number(avatar) : "invalid");
 }
 
-QString RemovalNotice(int code) {
-    switch (code) {
-    case 1: return "درخواست انجام شد!";
-    case -10: return "گروه بسته است!!";
-    case -7: return "شما عضویت و یا درخواستی در این گروه ندارید!";
-    case -5: return "دسترسی لازم برای اینجام این کار را ندارید!";
-    case -2: return "خطا در فرآیند!";
-    case -1: return "مشکل در فرآیند؛ مجدد تلاش کنید...";
-    default: return {};
-    }
+void ShowRemovalNotice(int code) {
+    static const QHash<int, QString> notices{
+        {1, "درخواست انجام شد!"},
+        {-10, "گروه بسته است!!"},
+        {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
+        {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
+        {-2, "خطا در فرآیند!"},
+        {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."},
+    };
+    if (const auto notice = notices.constFind(code); notice != notices.cend())
+        Toast::Show(*notice);
 }
 
 } // namespace Dravelin::Clans

@@ -9,7 +9,7 @@ namespace Dravelin::Clans {
 QString RankTitle(int rank);
 /// Of the avatar in asset delivery. A number that cannot be read names none.
 QString AvatarKey(const QString& number);
-/// What the answer to a removal or to leaving means; empty for a code that the page says nothing about.
-QString RemovalNotice(int code);
+/// Tells the player what the answer to a removal or to leaving means, unless its code says nothing.
+void ShowRemovalNotice(int code);
 
 } // namespace Dravelin::Clans

@@ -65,8 +65,7 @@ void PropertiesClanMember::RemoveFromGroup() {
     if (!BeginChange())
         return;
     const auto use = [self = QPointer(this), member = *targetMember, account = AccountMark()](bool, int code) {
-        if (const QString notice = RemovalNotice(code); !notice.isEmpty())
-            Toast::Show(notice);
+        ShowRemovalNotice(code);
         const bool isDone = code == 1;
         if (const auto player = account.Find(); isDone && player && player->ID == member.userID)
             GameState::instance->clan.reset();

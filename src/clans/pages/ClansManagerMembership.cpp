@@ -1,5 +1,6 @@
 #include "clans/pages/ClansManager.h"
 
+#include "clans/members/MemberTexts.h"
 #include "clans/pages/ClanTexts.h"
 #include "core/Time.h"
 #include "protocol/records/ClanFeatures.h"
@@ -85,12 +86,7 @@ void ClansManager::Leave() {
     const int clan = LastShowedClan->id;
     const auto use = [this, clan](bool, int code) {
         Publish(isChangingMembership, false);
-        ShowCode(code, {{Done, "درخواست انجام شد!"},
-                        {-10, "گروه بسته است!!"},
-                        {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
-                        {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
-                        {-2, "خطا در فرآیند!"},
-                        {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."}});
+        ShowRemovalNotice(code);
         if (code == Done)
             GameState::instance->clan.reset();
         FinishChange(clan, code);
