@@ -28,7 +28,6 @@ void PaneljoinrequestBinder::OnCreated() {
 void PaneljoinrequestBinder::OnHidden() {
     PagedRecords::OnHidden();
     m_answers.clear();
-    m_hasAccepted = false;
 }
 
 void PaneljoinrequestBinder::drawConversation(const QList<tblClansMembers>& requests) {
@@ -44,12 +43,18 @@ void PaneljoinrequestBinder::Decide(int id, bool accepts) {
     const tblClansMembers request = Data()[row];
     m_answers[id] = ItemRequestClan::OnItsWay;
     Rows().Put(request);
+    ++m_onTheirWay;
     const auto use = [self = QPointer(this), request, accepts, read = CurrentRead()](bool isDone) {
-        if (!self || !self->IsReadCurrent(read))
+        if (!self)
             return;
-        self->m_answers[request.Id] = isDone ? ItemRequestClan::Given : ItemRequestClan::None;
-        self->m_hasAccepted |= isDone && accepts;
-        self->Rows().Put(request);
+        --self->m_onTheirWay;
+        if (isDone && accepts)
+            self->m_grownClan = request.clanID;
+        if (self->IsReadCurrent(read)) {
+            self->m_answers[request.Id] = isDone ? ItemRequestClan::Given : ItemRequestClan::None;
+            self->Rows().Put(request);
+        }
+        self->ShowNewMembers();
     };
     ClansManager::instance->SetJoinRequestState(request.userID, accepts ? 1 : -1, use);
 }
@@ -61,10 +66,16 @@ void PaneljoinrequestBinder::ShowProfile(int id) {
 }
 
 void PaneljoinrequestBinder::Close() {
-    const bool hasAccepted = m_hasAccepted;
     hide(element());
-    if (const auto& clan = ClansManager::instance->LastShowedClan; hasAccepted && clan)
-        ClansManager::instance->ShowClan(clan->id);
+    ShowNewMembers();
+}
+
+void PaneljoinrequestBinder::ShowNewMembers() {
+    if (IsActive() || m_onTheirWay > 0)
+        return;
+    const auto& clan = ClansManager::instance->LastShowedClan;
+    if (const int grown = std::exchange(m_grownClan, 0); clan && clan->id == grown)
+        ClansManager::instance->ShowClan(grown);
 }
 
 void PaneljoinrequestBinder::LoadNextPage() {

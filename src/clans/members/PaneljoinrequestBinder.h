@@ -41,9 +41,14 @@ protected:
     void DrawRow(QQuickItem* row, int index) override;
 
 private:
+    /// Reads the clan again once the page is left and every answer has arrived.
+    void ShowNewMembers();
+
     /// By the ids of the requests.
     QHash<int, ItemRequestClan::Answer> m_answers;
-    bool m_hasAccepted = false;
+    int m_onTheirWay = 0;
+    /// The clan that has got new members, or 0.
+    int m_grownClan = 0;
 };
 
 } // namespace Dravelin::Clans

@@ -124,10 +124,11 @@ void ClansManager::EditClan() {
 }
 
 void ClansManager::SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish) {
-    if (!ClanStanding::Current().HasClan())
-        return Toast::Show("شما عضویت در گروه انتخاب شده ندارید!");
-    if (!LastShowedClan)
-        return Toast::Show(ChooseClanFirst);
+    const bool hasClan = ClanStanding::Current().HasClan();
+    if (!hasClan || !LastShowedClan) {
+        Toast::Show(hasClan ? ChooseClanFirst : "شما عضویت در گروه انتخاب شده ندارید!");
+        return onFinish(false);
+    }
     MorvaneService::instance->UpdateMemberStatus(LastShowedClan->id, userId, newStatus, [onFinish](bool, int code) {
         ShowCode(code, {{Done, "درخواست ارسال شد!"},
                         {-7, "کاربر عضو گروه نیست!"},

@@ -54,6 +54,25 @@ TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
     Look("clan-reward");
 }
 
+TEST_F(ConnectedPage, AMemberWhoIsAcceptedLateIsReadToo) {
+    OpenOwn();
+    const int members = Manager().LastShowedClan->memberCount;
+    Tap("joinRequests");
+    Reach("پذیرش");
+    const std::optional<Clan> own = std::exchange(GameState::instance->clan, {});
+    Click("پذیرش");
+    ExpectText("شما عضویت در گروه انتخاب شده ندارید!");
+    GameState::instance->clan = own;
+    PassNotice();
+
+    Https().SetFault("services/UpdateMemberStatus", Fault::Late(), 1);
+    Click("پذیرش");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Click("back");
+    Https().ReleaseLateAnswers();
+    Expect("the new member", [&] { return Manager().LastShowedClan->memberCount == members + 1; });
+}
+
 TEST_F(ConnectedPage, TheNextSignInFindsNothingOpen) {
     OpenOwn();
     Tap("editClan");
