@@ -63,6 +63,8 @@ void PanelClanMemberBinder::Open(int id) {
 void PanelClanMemberBinder::Retry() {
     if (ConnectedMembershipChanged)
         ConnectedMembershipChanged();
+    else
+        LoadMoreAchivement();
 }
 
 void PanelClanMemberBinder::LoadNextPage() {
