@@ -8,7 +8,8 @@ QML_COMPONENT(ClanMemberActions)
 
 void ClanMemberActions::OnCreated() {
     connect(pages, &ClanMemberPages::changed, this, [this] {
-        if (m_selected) {
+        // A list that is read anew has no rights until its first page has come.
+        if (m_selected && pages->Permissions()) {
             const ClanMember* member = pages->Find(m_selected->Id, m_selected->UserId);
             m_selected = member ? std::optional(*member) : std::nullopt;
         }
@@ -40,6 +41,7 @@ void ClanMemberActions::Open(ClanVisit visit) {
 }
 
 void ClanMemberActions::Leave() {
+    emit memberLeft();
     dialog->Hide();
     m_visit.reset();
     m_selected.reset();
@@ -73,7 +75,7 @@ void ClanMemberActions::UpdateMemberActions() {
 }
 
 void ClanMemberActions::OpenMemberAction(bool title) {
-    if (title ? !canEntitle || titleBusy : !canReward)
+    if (!m_visit || m_visit->View.IsOver() || (title ? !canEntitle || titleBusy : !canReward))
         return;
     if (!title && Pending())
         return OpenPendingReward();

@@ -101,11 +101,13 @@ TEST_F(ClanWindow, OnlyTheClanThatWasOpenedLastIsShown) {
 TEST_F(ClanWindow, AListThatChangesWhileItIsReadBeginsAnewOnce) {
     LaunchToMainPage();
     OpenWindow();
+    Select();
     const auto asked = [&] { return Https().Requests("clans/1/members").size(); };
     ++Clan().revision;
     Pages().LoadMore();
     Settle();
     EXPECT_EQ(Pages().Members().size(), ClanMembersPage::Size);
+    EXPECT_TRUE(Actions().canReward);
     Pages().LoadMore();
     Settle();
     EXPECT_EQ(Pages().Members().size(), Clan().Rows(true).size());
