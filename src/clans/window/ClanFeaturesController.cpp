@@ -13,7 +13,8 @@ constexpr auto OutdatedStats = "آمار تازه دریافت نشد؛ پیش �
 } // namespace
 
 void ClanFeaturesController::OnCreated() {
-    const auto tell = [this](const QString& text) { SetStatus(text); };
+    // What can be repeated stays so.
+    const auto tell = [this](const QString& text) { Publish(status, text); };
     connect(pages, &ClanMemberPages::told, this, tell);
     connect(pages, &ClanMemberPages::changed, this,
             [this] { Publish(canOpenRecords, pages->Permissions().has_value()); });
@@ -33,12 +34,12 @@ Task<> ClanFeaturesController::OpenClanAsync(int id) {
         co_return;
     m_wanted = id;
     Leave();
+    emit opened();
     if (!BindContext())
         co_return;
     const ClanContext account = *m_account;
     const Scope view = m_view.Begin(account.Ended());
     m_visit = ClanVisit{account, id, view};
-    emit opened();
     SetStatus("در حال دریافت اطلاعات کلن…");
     Publish(busy, true);
     const auto end = view.AtEnd([this] { Publish(busy, false); });

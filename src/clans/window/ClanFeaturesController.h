@@ -37,7 +37,7 @@ public:
     Task<> RefreshStats();
 
 signals:
-    /// Another clan is being read.
+    /// Another clan is to be shown.
     void opened();
     void clanRead(const Dravelin::Clan& clan);
     void badgesRead(const QList<Dravelin::tblClansAchivements>& badges);
