@@ -23,6 +23,8 @@ void PanelConversationBinder::OnHidden() {
     m_link.reset();
     m_clan = 0;
     drawConversation({});
+    if (properties)
+        properties->Close();
 }
 
 void PanelConversationBinder::ShowChatRooms() {

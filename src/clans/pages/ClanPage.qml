@@ -15,6 +15,7 @@ Item {
 
     anchors.fill: parent
     visible: false
+    onVisibleChanged: if (!visible) memberDialog.visible = false
 
     component Fact: ColumnCard {
         id: fact

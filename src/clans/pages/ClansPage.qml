@@ -18,6 +18,8 @@ Item {
 
     anchors.fill: parent
     visible: false
+    // A room closes the whole page, whatever is open over the list.
+    onVisibleChanged: if (!visible) [maker, requests, boardPage].forEach(page => page.visible = false)
 
     ClansManager { id: clansManager; panelClans: root; txtSerachClanByName: name; txtSerachClanByCode: code }
 
@@ -74,7 +76,7 @@ Item {
     }
     ClanPage { id: clanPage; manager: clansManager }
     ClanMaker { id: maker }
-    ClanRequestsPage {}
+    ClanRequestsPage { id: requests }
     ClanBoardPage { id: boardPage }
     Connections { target: clanPage.connection; function onBoardAsked() { boardPage.board.ShowChatRooms() } }
 }

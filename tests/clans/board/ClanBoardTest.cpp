@@ -9,6 +9,7 @@
 #include "localserver/clans/ClanHall.h"
 #include "protocol/clans/ClanChatSettings.h"
 #include "settings/GameState.h"
+#include "shell/pages/Page.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/walk/RoomsClient.h"
 
@@ -123,6 +124,29 @@ TEST_F(OwnClanPage, ReadsABoardAgainThatCouldNotBeRead) {
     Look("clan-board-failed");
     Click("تلاش دوباره");
     Expect("the messages", [&] { return Find<PanelConversationBinder>()->messageCount > 0; });
+}
+
+TEST_F(OwnClanPage, IsOpenedAnewAfterARoomHasClosedIt) {
+    const std::pair<QString, QString> pages[] = {
+        {"openBoard", "messageInput"}, {"joinRequests", "پذیرش"}, {"editClan", "sendClan"}};
+    for (const auto& [button, content] : pages) {
+        Tap(button);
+        Reach(content);
+        if (auto& board = *Find<PanelConversationBinder>(); board.IsActive()) {
+            Expect("the messages", [&] { return board.messageCount > 0; });
+            board.Open(Entry().messages.first().Id);
+            Reach("messageSender");
+        }
+        Page::Tell(Page::RoomExit);
+        Frames();
+        Tap("clans");
+        Reach("سیمرغ");
+        ClansManager::instance->ShowClan(ClanHall::ReadyClanId);
+        Expect("the clan", [] { return ClansManager::instance->LastShowedClan.has_value(); });
+    }
+    Tap("openBoard");
+    Reach("messageInput");
+    EXPECT_FALSE(FindShown("messageSender"));
 }
 
 /// The board of that clan, which has more than a page of messages. An administrator reads and writes there, too.
