@@ -57,19 +57,22 @@ void PanelConversationBinder::ConnectToRealTimeChat() {
 }
 
 void PanelConversationBinder::CatchUp() {
-    const auto use = [self = QPointer(this), read = CurrentRead()](bool ok, const Page& newest) {
-        if (!ok || !newest || newest->isEmpty() || !self || !self->IsReadCurrent(read))
+    // Whatever is newer when the answer comes, the link has told of meanwhile.
+    const int last = m_rows.isEmpty() ? 0 : m_rows.last().Id();
+    const auto use = [self = QPointer(this), read = CurrentRead(), last](bool ok, const Page& newest) {
+        if (!ok || !newest || !self || !self->IsReadCurrent(read))
             return;
-        const auto isKnown = [&](const ClanMessage& message) { return self->IndexOf(message.Id) >= 0; };
-        // Some of those that the page covers may have been deleted. After a long break others are missing before it,
-        // and what is older goes. What has come live since the question was asked is newer, and stays.
-        const bool isAfterGap = std::ranges::none_of(*newest, isKnown);
-        self->m_rows.removeIf([&](const Row& row) {
-            return row.Id() <= newest->first().Id && (isAfterGap || row.Id() >= newest->last().Id);
-        });
+        const bool isJoined = std::ranges::any_of(
+            *newest, [&](const ClanMessage& message) { return message.Id <= last && self->IndexOf(message.Id) >= 0; });
+        // Some may have been deleted. After a long break others are missing before this page, too.
+        const int first = isJoined ? newest->last().Id : 0;
+        self->m_rows.removeIf([&](const Row& row) { return row.Id() >= first && row.Id() <= last; });
         self->loadNextPaging(*newest);
-        if (isAfterGap)
-            self->Publish(self->hasOlder, true);
+        if (isJoined)
+            return;
+        self->NextRead();
+        self->Publish(self->hasOlder, !self->m_rows.isEmpty());
+        self->Draw(true);
     };
     MorvaneService::instance->GetClanMessages(m_clan, -1, use);
 }
@@ -208,7 +211,14 @@ void PanelConversationBinder::Draw(bool toEnd) {
 }
 
 void PanelConversationBinder::OnFrame() {
-    if (!ConversationListview || std::abs(ConversationListview->Width() - m_width) <= 1)
+    if (!ConversationListview)
+        return;
+    // What does not fill the page cannot be pulled.
+    const bool isAllInSight =
+        ConversationListview->FirstVisible() == 0 && ConversationListview->LastVisible() == m_rows.size() - 1;
+    if (isAllInSight && !failed)
+        LoadMoreMessage();
+    if (std::abs(ConversationListview->Width() - m_width) <= 1)
         return;
     for (Row& row : m_rows)
         row.height = 0;

@@ -240,6 +240,27 @@ TEST_F(ClanBoard, WhatChangedWhileTheLinkWasDownIsCaughtUpWith) {
     const int missed = WriteAsOther("در نبود شما");
     Expect("the message", [&] { return RowOf(missed); });
     EXPECT_FALSE(RowOf(deleted));
+    servers->Get<ClanHall>().ChatServer().CutAll();
+    Entry().messages.removeFirst();
+    Expect("its end", [&] { return !RowOf(missed); });
+}
+
+TEST_F(ClanBoard, AMessageThatArrivesDuringTheCatchingUpStays) {
+    ClanMessage missed = Entry().messages.first();
+    missed.Id = servers->Get<ClanHall>().NextId();
+    servers->Get<ClanHall>().ChatServer().CutAll();
+    Entry().messages = {missed};
+    Https().SetFault("services/GetClanMessages", Fault::Late(), 1);
+    Expect("the reading", [&] { return Https().LateAnswerCount() == 1; });
+    const int live = WriteAsOther("همین حالا");
+    Expect("the message", [&] { return RowOf(live); });
+    Https().ReleaseLateAnswers();
+    Expect("the missed one", [&] { return RowOf(missed.Id); });
+    EXPECT_TRUE(RowOf(live));
+    EXPECT_EQ(Board().messageCount, 2);
+    // Nothing is older than what does not even fill the page.
+    Expect("the end of the list", [&] { return !Board().hasOlder; });
+    Look("clan-board-short");
 }
 
 TEST_F(ClanBoard, ALiveMessageOutlastsAnAnswerFromBeforeIt) {
