@@ -6,6 +6,8 @@ T.Slider {
     id: root
 
     property color tint: Theme.accent
+    // Looks pressed.
+    property bool held: pressed
 
     implicitWidth: 4 * Theme.touch
     implicitHeight: Theme.touch
@@ -26,7 +28,7 @@ T.Slider {
         width: Theme.iconSize
         height: width
         radius: width / 2
-        scale: root.pressed ? 1.2 : 1
+        scale: root.held ? 1.2 : 1
         color: Theme.text
         border.color: root.tint
         border.width: 3 * Theme.line
