@@ -1,4 +1,7 @@
 #include "competitions/awards/CompetitionResultPanel.h"
+#include "localserver/ranking/RankingService.h"
+#include "results/report/GameResultsPanel.h"
+#include "results/votes/GameResultsBridge.h"
 #include "settings/GameState.h"
 #include "tests/competitions/judging/JudgingClient.h"
 
@@ -41,6 +44,18 @@ TEST_F(JudgingTest, AJudgeRatesWithTheSliderAndEndsTheSheet) {
     Look("judging-final");
     Key(Qt::Key_Back);
     EXPECT_FALSE(Bridge().HasJudging(sheet.game));
+}
+
+TEST_F(JudgingTest, ADragThatScrollsTheSheetRatesNobody) {
+    BeginRound(SampleTies(14));
+    ReachSheet();
+    const QQuickItem* rows = FindShown("judgeRows");
+    const QPointF slider = centreOf(FindShown("rate5"));
+    Drag(slider, slider - QPointF(60, 600));
+    EXPECT_GT(valueOf(rows, "contentY").toReal(), 300);
+    Click("finalizeJudging");
+    Expect("the sheet", [&] { return sheet.isFinal; });
+    EXPECT_TRUE(sheet.ratings.empty()) << sheet.ratings;
 }
 
 TEST_F(JudgingTest, OnlyConfirmedCandidatesCanBeRated) {
@@ -91,6 +106,22 @@ TEST_F(JudgingTest, PrizesAreFollowedUntilTheyArePaid) {
     Advance(10, 0.1);
     PassNotice();
     EXPECT_TRUE(Https().Requests("public-competitions/").isEmpty());
+}
+
+TEST_F(JudgingTest, AnOfficialGameLeadsToItsEvent) {
+    sheet.state = "Settled";
+    board.Game.Kind = "official";
+    board.Game.OfficialCompetitionId = Local::RankingService::OpenEvent;
+    Results::GameResultsBridge::instance->OpenHistory();
+    Results::GameResultsPanel::instance->OpenGame(Account(), board.Game.Id);
+    Reach("وضعیت رقابت رسمی");
+    Click("وضعیت رقابت رسمی");
+    ExpectText("رقابت رسمی 42");
+    ExpectText(
+        "وضعیت دقیق این بازی از سرور برگزارکننده دریافت نشد؛ رتبه‌بندی رویداد جدا نمایش داده می‌شود.");
+    Look("official-from-results");
+    Key(Qt::Key_Back);
+    Reach("وضعیت رقابت رسمی");
 }
 
 TEST_F(JudgingTest, AGameMayHaveNoPrizes) {
