@@ -40,7 +40,7 @@ TEST_F(CompetitionJsonTest, ASheetThatContradictsItselfIsRefused) {
     const Change faults[] = {{"/competitionId", ToJson(SampleRound)},
                              {"/receivedFinalCount", 4},
                              {"/judgeRoundId", nullptr},
-                             {"/judgingStartedAtUtc", SampleSheet::At(-90)},
+                             {"/judgingStartedAtUtc", ToJson(SampleSheet::At(-90))},
                              {"/currentState", "Settled"},
                              {"/myFinalState", true},
                              {"/tieGroups/0/players/0/userId", 0},

@@ -22,8 +22,8 @@ struct SampleSheet {
     Json ratings = Json::array();
 
     /// The backend's clock is not the device's.
-    static Json At(double time) {
-        return ToJson(QDateTime(QDate(2031, 5, 6), QTime(7, 8), Qt::UTC).addMSecs(qint64(time * 1000)));
+    static QDateTime At(double time) {
+        return QDateTime(QDate(2031, 5, 6), QTime(7, 8), Qt::UTC).addMSecs(qint64(time * 1000));
     }
     bool IsOpen() const { return state == "Judging" && !isFinal && Time::Real() < deadline; }
 
@@ -44,9 +44,9 @@ struct SampleSheet {
                 {"receivedFinalCount", 1},
                 {"canJudge", IsOpen()},
                 {"myFinalState", isFinal},
-                {"serverNowUtc", At(Time::Real())},
-                {"judgingStartedAtUtc", At(deadline - 60)},
-                {"deadlineUtc", At(deadline)},
+                {"serverNowUtc", ToJson(At(Time::Real()))},
+                {"judgingStartedAtUtc", ToJson(At(deadline).addSecs(-60))},
+                {"deadlineUtc", ToJson(At(deadline))},
                 {"tieGroups", groups},
                 {"myRatings", ratings}};
     }
