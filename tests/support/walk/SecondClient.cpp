@@ -6,6 +6,7 @@ namespace Dravelin {
 namespace {
 
 constexpr auto Variable = "DRAVELIN_SECOND_CLIENT";
+constexpr int MostWaits = 4;
 
 struct Start {
     QString folder;
@@ -28,11 +29,15 @@ SecondClient::SecondClient(ClientWalk& walk, const QString& test, const Json& er
 }
 
 void SecondClient::AwaitDeath(const std::function<bool()>& isTime) {
-    const bool hasEnded = m_walk.WaitFor([&] {
-        if (isTime())
-            m_process.kill();
-        return m_process.state() == QProcess::NotRunning;
-    });
+    // The client has this patience for each of its own steps.
+    bool hasEnded = false;
+    for (int wait = 0; wait < MostWaits && !hasEnded; ++wait) {
+        hasEnded = m_walk.WaitFor([&] {
+            if (isTime())
+                m_process.kill();
+            return m_process.state() == QProcess::NotRunning;
+        });
+    }
     if (!hasEnded || m_process.exitStatus() != QProcess::CrashExit)
         throw std::runtime_error("The second client was not killed: " + m_process.readAll().toStdString());
 }
