@@ -141,6 +141,38 @@ TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
     ExpectSettled(StartingGems - Pool);
 }
 
+TEST_F(CompetitionMoneyTest, WhatFollowsACreationOutlivesACutLinkToo) {
+    Launch();
+    const QUuid preparation = MakeRoom();
+    const auto cutLinkAfter = [&](const QString& operation) {
+        Expect(operation, [&] { return Desk().CountOf(operation) == 1; });
+        driver.Settle();
+        Games().LobbyServer().CutAll();
+        Expect("the end of the link", [] { return Bridge().ServerId == 0; });
+        EXPECT_FALSE(Money().HasPending());
+        Desk().ReleaseLateAnswers();
+        Expect("the next connection", [] { return Bridge().ServerId > 0; });
+        EXPECT_TRUE(Bridge().isKindLocked);
+    };
+    for (const char* operation : {PendingMoney::EditCommit, PendingMoney::CancelPreparation, "official-create"})
+        Desk().SetFault(operation, Fault::Late());
+
+    CommitEdit(preparation, 2000);
+    cutLinkAfter(PendingMoney::EditCommit);
+    EXPECT_TRUE(IsDone(Money().CheckPending()));
+    ExpectSettled(StartingGems - 2000);
+
+    Forget(Money().CancelLobby(preparation));
+    cutLinkAfter(PendingMoney::CancelPreparation);
+    EXPECT_TRUE(IsDone(Money().CheckPending()));
+    ExpectSettled(StartingGems);
+
+    MakeOfficialRoom();
+    cutLinkAfter("official-create");
+    ExpectText("ساخت اتاق قبلی تأیید شد");
+    ExpectSettled(StartingGems);
+}
+
 TEST_F(CompetitionMoneyTest, AnEditAndACancellationAreCarriedOutOnce) {
     Launch();
     const QUuid preparation = MakeRoom();
