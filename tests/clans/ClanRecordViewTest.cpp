@@ -69,7 +69,7 @@ TEST(ClanRecordView, AnAchievementShowsWhatItPaysUntilItIsClaimed) {
                                       {{"RewardType", 4}, {"Amount", 1}, {"Title", "افسانه"}}})}};
     ClanRecordView view = Show(ClanSection::Achievements, row);
     EXPECT_EQ(view.artwork, "clan-achievement-card/12");
-    EXPECT_EQ(view.diamonds, 400);
+    EXPECT_EQ(view.diamonds, "400");
     EXPECT_EQ(view.progress, 0.5);
     EXPECT_EQ(DetailOf(view), "900 / 1,800 دقیقه\nپاداش: 2 سهمیه ویژه\nعنوان: افسانه");
 

@@ -14,7 +14,8 @@ GridView {
     cacheBuffer: 0
     reuseItems: true
     cellWidth: Math.floor(width / 3)
-    cellHeight: 62 * Theme.step
+    // An achievement that can be claimed has a button, too.
+    cellHeight: (records.section === ClanRecordsPanel.Achievements ? 69 : 62) * Theme.step
     model: visible ? records.rows : null
 
     T.ScrollIndicator.vertical: ScrollMark {}

@@ -39,11 +39,13 @@ SocialRowButton {
         Paragraph {
             width: parent.width
             text: root.record.detail
+            maximumLineCount: root.isClaimable ? 4 : 6
+            elide: Text.ElideRight
             size: Theme.remarkSize
             centered: true
             color: !root.isUser ? Theme.quietText : [Theme.accent, Theme.success, Theme.danger][root.record.state]
         }
-        CurrencyChip { anchors.horizontalCenter: parent.horizontalCenter; visible: root.record.diamonds > 0 && !root.record.isClaimed; text: root.record.diamonds }
+        CurrencyChip { anchors.horizontalCenter: parent.horizontalCenter; visible: root.record.diamonds !== ""; text: root.record.diamonds }
     }
     Card {
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.step }

@@ -91,8 +91,8 @@ void ShowAchievement(ClanRecordView& view, const ClanRow& row, bool isReceived) 
             detail += "\nعنوان: " + title;
         else if (reward.RewardType == Reward::Diamonds && isReceived && reward.Amount > 0)
             detail += "\nپاداش: " + GroupedNumber(reward.Amount) + " الماس";
-        else if (reward.RewardType == Reward::Diamonds && !view.isClaimed)
-            view.diamonds = reward.Amount;
+        else if (reward.RewardType == Reward::Diamonds && !view.isClaimed && reward.Amount > 0)
+            view.diamonds = GroupedNumber(reward.Amount);
     }
     view.detail = ClanReadableText::DisplaySource(detail, false);
 }

@@ -19,7 +19,8 @@ struct ClanRecordView {
     QString artwork;
 
     // Of an achievement.
-    qint64 diamonds = 0;
+    /// Grouped; empty when there are none to get.
+    QString diamonds;
     double progress = 0;
     bool isClaimed = false;
     bool canClaim = false;
