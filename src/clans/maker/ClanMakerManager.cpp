@@ -219,7 +219,10 @@ std::optional<Clan> ClanMakerManager::ReadForm() {
         {txtSlogan, &Clan::slogan, 20, std::numeric_limits<qsizetype>::max(), "شعار گروه حداقل باید 20 کرکتر باشد!"},
     };
     for (const Text& text : texts) {
-        const QString written = textOf(text.input);
+        QString written = textOf(text.input);
+        // A name that only looks the same would have to be approved again.
+        if (IsCreatePage || written != m_updateClan.*text.field)
+            written = ClansManager::WithPersianYeh(written);
         if (written.size() < text.shortest) {
             Toast::Show(text.tooShort);
             return std::nullopt;

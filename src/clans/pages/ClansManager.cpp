@@ -16,8 +16,6 @@ namespace {
 
 constexpr int TopClans = 30;
 constexpr int ShortestSearch = 4;
-constexpr int ArabicYeh = 0x064A;
-constexpr int PersianYeh = 0x06CC;
 
 } // namespace
 
@@ -65,7 +63,7 @@ void ClansManager::TopClan() {
 }
 
 void ClansManager::SerachClan() {
-    const QString name = ReplaceCharacterByAscii(textOf(txtSerachClanByName), ArabicYeh, PersianYeh);
+    const QString name = WithPersianYeh(textOf(txtSerachClanByName));
     const std::optional<int> code = WholeNumber(textOf(txtSerachClanByCode));
     if ((name.isEmpty() && !code) || (!name.isEmpty() && name.size() < ShortestSearch))
         return Toast::Show("باید حداقل یک ورودی را کامل درج کنید!");
@@ -233,6 +231,12 @@ void ClansManager::RenderConnectedBadges(const QList<tblClansAchivements>& rows)
 
 QString ClansManager::ReplaceCharacterByAscii(QString text, int oldCode, int newCode) {
     return text.replace(QChar(oldCode), QChar(newCode));
+}
+
+QString ClansManager::WithPersianYeh(const QString& text) {
+    constexpr int arabicYeh = 0x064A;
+    constexpr int persianYeh = 0x06CC;
+    return ReplaceCharacterByAscii(text, arabicYeh, persianYeh);
 }
 
 void ClansManager::ShowCharacterCodes(const QString& text) {

@@ -108,6 +108,8 @@ public:
 
     /// Replaces one UTF-16 code unit by another.
     static QString ReplaceCharacterByAscii(QString text, int oldCode, int newCode);
+    /// Names are stored and searched with it, whatever keyboard the player has.
+    static QString WithPersianYeh(const QString& text);
     static void ShowCharacterCodes(const QString& text);
 
 signals:

@@ -116,6 +116,7 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
     stored.joinFilters = R"({"GameCount":12,"PlayTime":-1,"NazerTime":0})";
     stored.color = "no colour";
     stored.bg = "none";
+    stored.name = "کمانداران آب\u064A";
     OpenOwn();
     EXPECT_EQ(Maker().price, 0);
     EXPECT_EQ(textOf(Maker().txtByGameCount), "12");
@@ -136,6 +137,7 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
     EXPECT_EQ(sent.joinFilters, R"({"GameCount":15,"PlayTime":-1,"NazerTime":-1})");
     EXPECT_EQ(sent.id, ClanHall::ReadyClanId);
     EXPECT_EQ(sent.bg, "none");
+    EXPECT_EQ(sent.name, stored.name);
     EXPECT_TRUE(sent.createDate.isValid());
     Expect("the changed page",
            [] { return Manager().LastShowedClan && Manager().LastShowedClan->adminMessage.startsWith("سس"); });
@@ -143,7 +145,7 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
 
 TEST_F(ClanMaker, AClanWhoseAnswerWasLostIsFoundAgain) {
     OpenNew();
-    FillTexts("شبگردان");
+    FillTexts("شبگرد\u064A");
     const int gems = ServerAccount().profile.Gem;
     Https().SetFault("services/AddClan", Fault::Lost(), 1);
     Tap("sendClan");
@@ -153,6 +155,7 @@ TEST_F(ClanMaker, AClanWhoseAnswerWasLostIsFoundAgain) {
     Expect("the own clan", [] { return GameState::instance->clan.has_value(); });
     Expect("the new balance", [&] { return CachedAccount().Gem == gems - Prices().GemCreateClan; });
     EXPECT_EQ(Sent("AddClan"), 1);
+    EXPECT_EQ(SentClan("AddClan").name, "شبگردی") << "as it will be searched";
 }
 
 } // namespace
