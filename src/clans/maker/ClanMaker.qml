@@ -11,6 +11,7 @@ Item {
 
     anchors.fill: parent
     visible: false
+    onVisibleChanged: form.contentY = 0
 
     // A part of the clan's look: what it costs, and the way to choose another.
     component Choice: Column {
@@ -72,6 +73,7 @@ Item {
         onBack: maker.Close()
 
         ScrollPane {
+            id: form
             anchors { fill: parent; bottomMargin: footer.height + Theme.gap }
 
             Card {
