@@ -98,7 +98,7 @@ Item {
                         spacing: 3 * Theme.step
 
                         PlainLabel { id: number; size: Theme.remarkSize; quiet: true }
-                        Remark { id: joinType; visible: text !== ""; iconName: "lock_open"; tint: Theme.accent }
+                        Remark { id: joinType; visible: text !== ""; iconName: "group_add"; tint: Theme.accent }
                     }
                 }
                 Spinner { anchors.centerIn: parent; visible: root.manager.isDuringLoad || clanWindow.controller.busy }
