@@ -179,9 +179,7 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     setValue(txtGroupSlogan, "source", clan->slogan);
     setValue(txtGroupRules, "source", clan->rules);
     setValue(txtGroupAdminMessage, "source", clan->adminMessage);
-    setText(txtGroupCount, MemberCountText(*clan));
-    setText(txtGameCount, QString::number(clan->gameCount));
-    setText(txtGroupScore, QString::number(clan->score));
+    ShowCounts(*clan);
     setText(txtGroupID, QString::number(clan->Code));
     setText(txtGroupClanID, QString("#%1").arg(clan->id));
     setText(txtJoinType, JoinTypeText(*clan));
@@ -189,6 +187,12 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     m_badges.Set(clan->ClansAchivements);
     if (!ConnectedClan)
         emit membersLoaded(clan->ClansMembers);
+}
+
+void ClansManager::ShowCounts(const Clan& clan) {
+    setText(txtGroupCount, MemberCountText(clan));
+    setText(txtGameCount, QString::number(clan.gameCount));
+    setText(txtGroupScore, QString::number(clan.score));
 }
 
 void ClansManager::ShowButtons(const Clan& clan) {

@@ -97,6 +97,7 @@ public:
     void ApplyClanResult(bool isOk, const std::optional<Clan>& clan);
     void RenderConnectedClan(const Clan& clan) { ApplyClanResult(true, clan); }
     void PrepareConnectedClan();
+    void ShowCounts(const Clan& clan);
     void RenderConnectedBadges(const QList<tblClansAchivements>& rows);
 
     Q_INVOKABLE void JoinToGroup();

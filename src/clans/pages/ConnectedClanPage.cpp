@@ -8,15 +8,25 @@ void ConnectedClanPage::OnCreated() {
     manager->ConnectedClan = this;
     connect(window, &ClanFeaturesController::opened, manager, &ClansManager::PrepareConnectedClan);
     connect(window, &ClanFeaturesController::clanRead, manager, &ClansManager::RenderConnectedClan);
+    connect(window, &ClanFeaturesController::countsRead, manager, &ClansManager::ShowCounts);
     connect(window, &ClanFeaturesController::badgesRead, manager, &ClansManager::RenderConnectedBadges);
 
     ClanMemberPages* pages = window->pages;
     members->ConnectedNextPage = [pages] { pages->LoadMore(); };
     members->ConnectedMembershipChanged = [pages] { pages->Reload(); };
-    connect(pages, &ClanMemberPages::changed, members,
-            [this, pages](bool reset) { members->SetConnectedMembers(pages->Rows(), reset); });
+    connect(pages, &ClanMemberPages::changed, members, [this, pages](bool reset) {
+        // While the same clan's members are read anew the old ones stay, or the page would jump.
+        if (window->ClanId() == 0)
+            members->SetConnectedMembers({}, true);
+        else if (pages->Permissions())
+            members->SetConnectedMembers(pages->Rows(), reset && members->Data().isEmpty());
+    });
     connect(pages, &ClanMemberPages::loading, members, &PanelClanMemberBinder::SetLoading);
-    connect(pages, &ClanMemberPages::loaded, members, &PanelClanMemberBinder::SetOutcome);
+    connect(pages, &ClanMemberPages::loaded, members, [this, pages](bool ok) {
+        if (!ok && !pages->Permissions())
+            members->SetConnectedMembers({}, true);
+        members->SetOutcome(ok);
+    });
 
     PropertiesClanMember* properties = members->Properties;
     properties->ConnectedClan = this;

@@ -52,7 +52,7 @@ void ClanRecordsPanel::OnCreated() {
         const auto account = ClanContext::ReadCurrent();
         if (permissions && account)
             SetClan(*account, window->ClanId(), permissions->CanTransfer);
-        else
+        else if (!account || window->ClanId() != m_clan)
             LeaveClan();
     });
 }

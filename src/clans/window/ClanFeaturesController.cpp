@@ -16,12 +16,20 @@ void ClanFeaturesController::OnCreated() {
     // What can be repeated stays so.
     const auto tell = [this](const QString& text) { Publish(status, text); };
     connect(pages, &ClanMemberPages::told, this, tell);
-    connect(pages, &ClanMemberPages::changed, this,
-            [this] { Publish(canOpenRecords, pages->Permissions().has_value()); });
+    connect(pages, &ClanMemberPages::changed, this, [this] {
+        // It stays known while the members are read anew.
+        if (pages->Permissions() || !m_visit)
+            Publish(canOpenRecords, pages->Permissions().has_value());
+    });
     connect(actions, &ClanMemberActions::told, this, tell);
     connect(actions, &ClanMemberActions::rewarded, this, [this](int user) {
         Forget(RefreshStats());
         Forget(RefreshOwnAfterReward(user));
+    });
+    connect(actions, &ClanMemberActions::membershipChanged, this, [this] {
+        Forget(RefreshSummary());
+        // A special user who leaves gives a quota back.
+        Forget(RefreshStats());
     });
 }
 
@@ -115,6 +123,16 @@ void ClanFeaturesController::Leave() {
     pages->Leave();
     SetCounts({});
     SetStatus({});
+}
+
+Task<> ClanFeaturesController::RefreshSummary() {
+    if (!m_visit)
+        co_return;
+    const ClanVisit visit = *m_visit;
+    const auto summary =
+        co_await visit.View(visit.Account.Client.Summary(visit.ClanId, visit.Account.Token, visit.View.Token()));
+    if (summary.IsSuccess())
+        emit countsRead(summary.Value());
 }
 
 Task<> ClanFeaturesController::RefreshStats() {

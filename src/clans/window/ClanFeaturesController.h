@@ -41,6 +41,8 @@ signals:
     void opened();
     void clanRead(const Dravelin::Clan& clan);
     void badgesRead(const QList<Dravelin::tblClansAchivements>& badges);
+    /// The shown clan may have other members by now.
+    void countsRead(const Dravelin::Clan& clan);
 
 protected:
     void OnCreated() override;
@@ -55,6 +57,7 @@ private:
     /// Leaves the clan that is shown.
     void Leave();
     Task<> RetryMainAsync();
+    Task<> RefreshSummary();
     Task<> RefreshOwnAfterReward(int user);
     void SetCounts(const std::optional<ClanStats>& stats);
     void SetStatus(const QString& text, bool retry = false);

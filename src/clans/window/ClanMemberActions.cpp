@@ -291,6 +291,7 @@ Task<> ClanMemberActions::ChangeMembership(tblClansMembers row, std::optional<in
     const auto result = co_await change(visit.Account.Client.ChangeMembership(
         visit.ClanId, row.userID, rank, visit.Account.Token, visit.Account.Ended()));
     visit.View.ThrowIfOver();
+    emit membershipChanged();
     co_await visit.View(pages->LoadMembers(true));
     const QString outcome = rank ? RankChangeStatus(result) : RemovalStatus(result);
     const QString& error = pages->Error();

@@ -43,6 +43,8 @@ signals:
     void memberLeft();
     /// That player has got something out of the treasury, or may have.
     void rewarded(int userId);
+    /// A member may have another rank by now, or have left the clan.
+    void membershipChanged();
     void told(const QString& text);
 
 protected:

@@ -1,3 +1,4 @@
+#include "clans/members/PanelClanMemberBinder.h"
 #include "clans/window/ClanFeaturesController.h"
 #include "settings/GameState.h"
 #include "tests/clans/pages/ClanPagesTest.h"
@@ -33,6 +34,22 @@ TEST_F(ConnectedPage, AClanThatCouldNotBeReadIsReadAgain) {
     Settle();
     Reach("openBoard");
     EXPECT_EQ(Manager().LastShowedClan->id, ClanHall::ReadyClanId);
+}
+
+TEST_F(ConnectedPage, ARemovalIsCountedAndLeavesTheRecordsOpen) {
+    OpenOwn();
+    const QString before = textOf(Manager().txtGroupCount);
+    Tap(Window().pages->Rows()[3].DisplayName);
+    Https().SetFault("clans/1/members", Fault::Late(), 1);
+    Tap("removeMember");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    EXPECT_FALSE(Find<PanelClanMemberBinder>()->Data().isEmpty()) << "the page would jump";
+    Tap("clanEvents");
+    Reach("recordLines");
+    Https().ReleaseLateAnswers();
+    Settle();
+    EXPECT_TRUE(FindShown("recordLines"));
+    Expect("the new count", [&] { return textOf(Manager().txtGroupCount) != before; });
 }
 
 TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
