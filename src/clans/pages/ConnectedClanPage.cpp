@@ -1,5 +1,7 @@
 #include "clans/pages/ConnectedClanPage.h"
 
+#include "ui/Toast.h"
+
 namespace Dravelin::Clans {
 
 QML_COMPONENT(ConnectedClanPage)
@@ -32,6 +34,8 @@ void ConnectedClanPage::OnCreated() {
     properties->ConnectedClan = this;
     connect(window->actions, &ClanMemberActions::rightsChanged, properties, &PropertiesClanMember::SetRights);
     connect(window->actions, &ClanMemberActions::memberLeft, properties, &PropertiesClanMember::Close);
+    // The page's own line for it is out of sight wherever a member is chosen.
+    connect(window->actions, &ClanMemberActions::told, this, [](const QString& text) { Toast::Show(text); });
 }
 
 Task<> ConnectedClanPage::OpenClanAsync(int clanId) {

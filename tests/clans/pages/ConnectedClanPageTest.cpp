@@ -2,6 +2,7 @@
 #include "clans/window/ClanFeaturesController.h"
 #include "settings/GameState.h"
 #include "tests/clans/pages/ClanPagesTest.h"
+#include "ui/Toast.h"
 
 namespace Dravelin::Clans {
 namespace {
@@ -59,16 +60,22 @@ TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
     Picture("clan-member");
     Tap("عضو عادی");
     Expect("the new rank", [&] { return Own().RankOf(member.userID) == ClanEntry::Ordinary; });
-    Settle();
+    Expect("the list", [&] { return !Window().actions->membershipBusy; });
     EXPECT_FALSE(FindShown("removeMember"));
 
     Tap("clanAchievements");
     Reach("recordCards");
     Click("back");
-    Tap(member.DisplayName);
+    Drag({270, 900}, {270, 300});
+    Tap(Window().pages->Rows()[3].DisplayName);
     Tap("rewardMember");
     Reach("rewardGems");
     Look("clan-reward");
+    Fill("rewardGems", "50");
+    Click("confirmReward");
+    Click("confirmReward");
+    Expect("the notice", [] { return textOf(Toast::Instance->txt) == "انتقال الماس تأیید شد."; });
+    Picture("clan-reward-given");
 }
 
 TEST_F(ConnectedPage, AMemberWhoIsAcceptedLateIsReadToo) {
