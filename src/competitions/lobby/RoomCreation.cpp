@@ -195,6 +195,7 @@ Task<> RoomCreation::Create() {
     const Scope work(&m_bridge, m_bridge.Account()->Ended());
     m_isBusy = true;
     const auto end = work.AtEnd([this] { m_isBusy = false; });
+    const LoaderHold loader;
     const GemTurn turn = co_await work(NextGemTurn());
     if (m_kind != RoomKind::Public)
         co_return;
@@ -209,7 +210,6 @@ Task<> RoomCreation::Create() {
 
     const PendingMoney creation{
         .RequestId = QUuid::createUuid(), .PreparationId = m_quote->preparation, .Operation = PendingMoney::Create};
-    const LoaderHold loader;
     try {
         m_bridge.Money.Remember(creation);
         m_quote.reset();

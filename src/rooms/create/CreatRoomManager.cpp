@@ -45,6 +45,10 @@ QML_COMPONENT(CreatRoomManager)
 
 void CreatRoomManager::OnCreated() {
     connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::RoomCreated, this, [this] { hide(element()); });
+    connect(GameState::instance, &GameState::accountChanged, this, [this] {
+        if (IsActive())
+            ChangeOccured();
+    });
     connect(newScenarios, &NewScenarioLobbyExtensions::changed, this,
             [](int id) { NewScenarioClientBridge::RequestCreationDetails(id, true); });
     connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this, [this] {

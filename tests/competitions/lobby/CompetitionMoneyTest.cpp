@@ -1,3 +1,4 @@
+#include "account/GemTurn.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "core/storage/Preferences.h"
@@ -10,6 +11,7 @@
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/create/ScenarioCreationTimingUi.h"
 #include "settings/GameState.h"
+#include "shell/UIManager.h"
 #include "tests/support/walk/RoomsClient.h"
 #include "tests/support/walk/SecondClient.h"
 
@@ -138,6 +140,20 @@ TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
     Desk().ReleaseLateAnswers();
     Expect("the next connection", [] { return Bridge().isKindLocked; });
     EXPECT_TRUE(IsDone(Money().CheckPending()));
+    ExpectSettled(StartingGems - Pool);
+    EXPECT_EQ(CreatRoomManager::instance->ownGems, StartingGems - Pool) << "The page has stayed open.";
+}
+
+TEST_F(CompetitionMoneyTest, ACreationWaitsUntilNoOtherCallMovesGems) {
+    Launch();
+    Quote();
+    std::optional other(NextGemTurn());
+    Expect("the other's turn", [&] { return other->IsDone(); });
+    Click("createRoom");
+    EXPECT_TRUE(UIManager::instance->GetLoaderVisible());
+    EXPECT_FALSE(Money().HasPending());
+    other.reset();
+    Expect("the room", [&] { return !FindShown("createRoom"); });
     ExpectSettled(StartingGems - Pool);
 }
 
