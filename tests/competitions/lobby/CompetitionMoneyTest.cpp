@@ -94,6 +94,7 @@ public:
         Click("officialRoom");
         Tap(Local::RankingService::TitleOfOpenEvent);
         ExpectText("رویداد انتخاب شد");
+        EXPECT_EQ(textOf(FindShown("totalPrice")), "0");
         Click("createRoom");
     }
 
