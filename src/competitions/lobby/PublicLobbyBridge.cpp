@@ -179,7 +179,8 @@ void PublicLobbyBridge::OpenPending() {
 }
 
 void PublicLobbyBridge::OpenAnyPending() {
-    if (Official.HasPending())
+    // Nothing can be done about an unreadable record, so it must not hide an operation that can be settled.
+    if (Official.Pending() || (Official.HasPending() && !Money.HasPending()))
         Official.CheckPending();
     else
         OpenPending();

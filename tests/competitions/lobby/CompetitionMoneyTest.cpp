@@ -254,6 +254,9 @@ TEST_F(CompetitionMoneyTest, ARecordThatCannotBeReadBlocksCompetitionsOnly) {
     EXPECT_TRUE(Bridge().isKindLocked);
     EXPECT_THROW(Await(Money().CheckPending()), std::runtime_error);
     OpenCreatePage();
+    Click("pendingKind");
+    EXPECT_TRUE(Bridge().Window().IsActive()) << "The gems come before the event.";
+    Bridge().Window().Close();
     Click("createRoom");
     ExpectText("اتاق با موفقیت ساخته شد.");
     EXPECT_EQ(Games().Rooms().last()->Record().ChairIndex, 75);
