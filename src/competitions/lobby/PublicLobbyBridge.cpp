@@ -174,8 +174,8 @@ PublicLobbyPanel& PublicLobbyBridge::Window() const {
     return *componentOf<PublicLobbyPanel>(window->Element());
 }
 
-void PublicLobbyBridge::OpenPending() {
-    Window().OpenPending(*this);
+void PublicLobbyBridge::OpenPending(const QString& news) {
+    Window().OpenPending(*this, news);
 }
 
 void PublicLobbyBridge::OpenAnyPending() {

@@ -57,8 +57,8 @@ public:
     /// Shows the prizes of that room, or the ranking of its event.
     Q_INVOKABLE void OpenLobby();
     Q_INVOKABLE void OpenEvent() { Official.OpenRoomsEvent(); }
-    /// Shows what is known of the operation with an open outcome.
-    void OpenPending();
+    /// Shows what is known of the operation with an open outcome, and the news of it.
+    void OpenPending(const QString& news = {});
     /// The same for whichever kind of room it is about.
     Q_INVOKABLE void OpenAnyPending();
     PublicLobbyPanel& Window() const;

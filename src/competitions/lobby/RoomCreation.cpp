@@ -218,9 +218,7 @@ Task<> RoomCreation::Create() {
     } catch (const std::exception& failure) {
         // The link may be gone, but the player has not signed out.
         work.ThrowIfOver();
-        PublicLobbyBridge::Notify(PublicPrizeDraft::CodeOf(failure));
-        if (m_bridge.Money.HasPending())
-            m_bridge.OpenPending();
+        Tell(PublicPrizeDraft::CodeOf(failure));
     }
     ShowPrice();
 }
@@ -235,11 +233,17 @@ void RoomCreation::Settle(const PendingMoney& creation, const LobbyReply& reply)
         return Finish(m_bridge.isStartEnabled ? "اتاق رقابت عمومی ساخته شد."
                                               : "اتاق رقابت ساخته شد؛ شروع بازی روی این سرور هنوز فعال نیست.");
     }
-    PublicLobbyBridge::Notify(reply.Code);
     if (refusals.contains(reply.Code))
         m_bridge.Money.Forget(creation.RequestId);
+    Tell(reply.Code);
+}
+
+void RoomCreation::Tell(const QString& code) const {
+    // A notice would cover the button that asks for the outcome.
+    if (m_bridge.Money.HasPending())
+        m_bridge.OpenPending(PublicPrizeDraft::Error(code));
     else
-        m_bridge.OpenPending();
+        PublicLobbyBridge::Notify(code);
 }
 
 void RoomCreation::Finish(const QString& notice) const {

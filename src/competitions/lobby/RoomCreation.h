@@ -59,6 +59,8 @@ private:
     void DropQuote();
     Task<> Create();
     void Settle(const PendingMoney& creation, const LobbyReply& reply);
+    /// Says why there is no room, or none yet.
+    void Tell(const QString& code) const;
 
     PublicLobbyBridge& m_bridge;
     RoomKind m_kind = RoomKind::Friendly;

@@ -99,9 +99,11 @@ void PublicLobbyPanel::OpenLobby(PublicLobbyBridge& owner, const QUuid& room, co
     ShowStored(stored, data);
 }
 
-void PublicLobbyPanel::OpenPending(PublicLobbyBridge& owner) {
+void PublicLobbyPanel::OpenPending(PublicLobbyBridge& owner, const QString& news) {
     Open(owner, Pending);
     Render();
+    if (!news.isEmpty())
+        Publish(status, news);
 }
 
 void PublicLobbyPanel::Open(PublicLobbyBridge& owner, View next) {
@@ -349,10 +351,8 @@ void PublicLobbyPanel::Fail(const std::exception& failure, const std::optional<Q
     if (!m_host->IsCurrent())
         return;
     Publish(status, PublicPrizeDraft::Error(PublicPrizeDraft::CodeOf(failure)));
-    if (view != Pending && m_host->Money.HasPending() && RequestOf(m_host->Money) != requestBefore) {
-        OpenPending(*m_host);
-        Publish(status, PublicPrizeDraft::Error("Pending"));
-    }
+    if (view != Pending && m_host->Money.HasPending() && RequestOf(m_host->Money) != requestBefore)
+        OpenPending(*m_host, PublicPrizeDraft::Error("Pending"));
 }
 
 Task<> PublicLobbyPanel::Quote(Scope work) {

@@ -57,7 +57,7 @@ public:
     void OpenCreation(PublicLobbyBridge& owner, const PublicPrizeDraft& value, const QList<int>& allowed);
     /// `identity` is what the lobby server says of the room, and `data` its answer to "prizes".
     void OpenLobby(PublicLobbyBridge& owner, const QUuid& room, const Json& identity, const Json& data);
-    void OpenPending(PublicLobbyBridge& owner);
+    void OpenPending(PublicLobbyBridge& owner, const QString& news = {});
     /// Compares what is shown with the room's latest record.
     void ObserveVersions(const QUuid& room, const Json& latest);
     Q_INVOKABLE void Close();

@@ -206,6 +206,7 @@ TEST_F(PublicLobbyPanelTest, ALostAnswerIsFollowedUntilItsOutcomeIsKnown) {
     Desk().SetFault("create", Fault::Dropped());
     Create();
     Expect("the pending view", [&] { return Panel().hasOperation; });
+    EXPECT_EQ(Panel().status, PublicPrizeDraft::Error("Pending"));
     Look("prizes-pending");
     Do("lobbyPrimary");
     EXPECT_TRUE(Panel().hasOperation);
