@@ -83,7 +83,7 @@ Card {
                 const position = Math.max(0, Math.min(1, share))
                 root.rated(slider.valueAt(slider.mirrored ? 1 - position : position))
             }
-            function isFar(distance: real): bool { return Math.abs(distance) >= Qt.styleHints.startDragDistance }
+            function isFar(distance: real): bool { return Math.abs(distance) >= drag.threshold }
 
             anchors.fill: parent
             onPressed: mouse => {
