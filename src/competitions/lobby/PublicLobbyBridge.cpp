@@ -151,12 +151,14 @@ void PublicLobbyBridge::ShowRoom(const Json& record) {
 }
 
 void PublicLobbyBridge::OpenLobby() {
-    if (hasPrizes)
+    if (hasPrizes && !isOpeningPrizes)
         Forget(OpenLobbyAsync());
 }
 
 Task<> PublicLobbyBridge::OpenLobbyAsync() {
     const Scope work = Work();
+    Publish(isOpeningPrizes, true);
+    const auto end = work.AtEnd([this] { Publish(isOpeningPrizes, false); });
     const QUuid room = m_room;
     const Json info = m_info;
     try {

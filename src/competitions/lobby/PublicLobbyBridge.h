@@ -32,6 +32,8 @@ class PublicLobbyBridge : public Component, public CompetitionNeighbour {
     SHOWN_VALUE(bool, isKindLocked, false)
     /// The player sits in the lobby of a room with prizes.
     SHOWN_VALUE(bool, hasPrizes, false)
+    /// These prizes were asked for, and open as soon as they come.
+    SHOWN_VALUE(bool, isOpeningPrizes, false)
     /// The same for the room of an official event.
     SHOWN_VALUE(bool, hasEvent, false)
 

@@ -347,6 +347,7 @@ TEST_F(CompetitionMoneyTest, ARoomsLobbyShowsWhatIsPlayedFor) {
     driver.Use(*Games().Rooms().last());
     driver.Enter();
     Tap("roomPrizes");
+    EXPECT_FALSE(FindShown("roomPrizes")->isEnabled());
     Reach("prize1");
     Look("room-prizes");
     driver.StartGame();
