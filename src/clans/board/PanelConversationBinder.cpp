@@ -89,9 +89,7 @@ void PanelConversationBinder::LoadMoreMessage() {
 }
 
 void PanelConversationBinder::SendMessage() {
-    constexpr QChar arabicYeh(0x064A);
-    constexpr QChar persianYeh(0x06CC);
-    const QString text = textOf(txtSendMessage).replace(arabicYeh, persianYeh);
+    const QString text = ClansManager::WithPersianYeh(textOf(txtSendMessage));
     if (isSending || text.trimmed().isEmpty())
         return;
     if (text.size() > LongestMessage)

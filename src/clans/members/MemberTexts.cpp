@@ -3,8 +3,6 @@
 #include "protocol/records/ClanFeatures.h"
 #include "ui/Toast.h"
 
-#include <QHash>
-
 namespace Dravelin::Clans {
 
 QString RankTitle(int rank) {
@@ -25,17 +23,19 @@ QString AvatarKey(const QString& number) {
     return "avatar/" + (isNumber ? QString::number(avatar) : "invalid");
 }
 
+void ShowCode(int code, CodeTexts texts) {
+    const auto found = std::ranges::find(texts, code, &std::pair<int, const char*>::first);
+    if (found != texts.end())
+        Toast::Show(found->second);
+}
+
 void ShowRemovalNotice(int code) {
-    static const QHash<int, QString> notices{
-        {1, "درخواست انجام شد!"},
-        {-10, "گروه بسته است!!"},
-        {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
-        {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
-        {-2, "خطا در فرآیند!"},
-        {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."},
-    };
-    if (const auto notice = notices.constFind(code); notice != notices.cend())
-        Toast::Show(*notice);
+    ShowCode(code, {{1, "درخواست انجام شد!"},
+                    {-10, "گروه بسته است!!"},
+                    {-7, "شما عضویت و یا درخواستی در این گروه ندارید!"},
+                    {-5, "دسترسی لازم برای اینجام این کار را ندارید!"},
+                    {-2, "خطا در فرآیند!"},
+                    {-1, "مشکل در فرآیند؛ مجدد تلاش کنید..."}});
 }
 
 } // namespace Dravelin::Clans

@@ -9,7 +9,12 @@ namespace Dravelin::Clans {
 QString RankTitle(int rank);
 /// Of the avatar in asset delivery. A number that cannot be read names none.
 QString AvatarKey(const QString& number);
-/// Tells the player what the answer to a removal or to leaving means, unless its code says nothing.
+
+using CodeTexts = std::initializer_list<std::pair<int, const char*>>;
+
+/// Says what the backend's code means; of one that is not listed the player has been told already.
+void ShowCode(int code, CodeTexts texts);
+/// The same for the answer to a removal or to leaving.
 void ShowRemovalNotice(int code);
 
 } // namespace Dravelin::Clans

@@ -23,15 +23,6 @@ constexpr auto ChooseClanFirst = "ابتدا یک گروه را انتخاب ک�
 constexpr auto HasClanAlready = "شما عضویت و یا درخواستی در یک گروه دارید!";
 constexpr auto NoRight = "شما دسترسی برای انجام این کار را ندارید!!";
 
-using CodeTexts = std::initializer_list<std::pair<int, const char*>>;
-
-/// Says what the backend's code means; of one that is not listed the player has been told already.
-void ShowCode(int code, CodeTexts texts) {
-    const auto found = std::ranges::find(texts, code, &std::pair<int, const char*>::first);
-    if (found != texts.end())
-        Toast::Show(found->second);
-}
-
 } // namespace
 
 void ClansManager::JoinToGroup() {

@@ -60,7 +60,7 @@ void ClanMemberActionDialog::SetQuotas(const QList<ClanRow>& rows, bool reset, b
     m_quotas = reset ? rows : m_quotas + rows;
     QStringList names;
     for (const ClanRow& row : std::as_const(m_quotas))
-        names.append(QString("#%1 • %2").arg(row.Id).arg(SourceName(row.Text("SourceType"))));
+        names.append(NumberOf(row.Id) + " • " + SourceName(row.Text("SourceType")));
     Publish(quotas, names);
     if (reset)
         Publish(quota, 0);

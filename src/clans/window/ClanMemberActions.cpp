@@ -214,18 +214,22 @@ Task<> ClanMemberActions::SaveResponsibility() {
     emit told("مسئولیت ذخیره شد.");
 }
 
+auto ClanMemberActions::HoldForm(const Scope& change, const Scope& opening) {
+    dialog->SetBusy(true);
+    return change.AtEnd([this, opening] {
+        if (!opening.IsOver())
+            dialog->SetBusy(false);
+        UpdateMemberActions();
+    });
+}
+
 Task<> ClanMemberActions::GiveReward() {
     const ClanContext account = m_visit->Account;
     const ClanMember member = dialog->Member;
     const ClanOperationKind kind = dialog->Kind();
     const Scope opening = dialog->Opening();
     const Scope change(this, account.Ended());
-    dialog->SetBusy(true);
-    const auto end = change.AtEnd([this, opening] {
-        if (!opening.IsOver())
-            dialog->SetBusy(false);
-        UpdateMemberActions();
-    });
+    const auto end = HoldForm(change, opening);
     const auto receipt =
         co_await change(m_economy->Confirm(kind, member.ClanId, member.UserId, dialog->Value, account.Ended()));
     if (receipt.IsFailure()) {
@@ -249,12 +253,7 @@ Task<> ClanMemberActions::RecoverMemberAction() {
     const ClanContext account = m_visit->Account;
     const Scope opening = dialog->Opening();
     const Scope change(this, account.Ended());
-    dialog->SetBusy(true);
-    const auto end = change.AtEnd([this, opening] {
-        if (!opening.IsOver())
-            dialog->SetBusy(false);
-        UpdateMemberActions();
-    });
+    const auto end = HoldForm(change, opening);
     const auto receipt = co_await change(m_economy->Recover(account.Ended()));
     if (receipt.IsFailure()) {
         ShowFailure(opening, receipt.Error().HttpStatus == notFound

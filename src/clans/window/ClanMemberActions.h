@@ -62,6 +62,8 @@ private:
     Task<> LoadTreasury(ClanVisit visit, Scope read);
     Task<> ConfirmMemberAction();
     Task<> SaveResponsibility();
+    /// Keeps the form busy until the reward's request has ended.
+    auto HoldForm(const Scope& change, const Scope& opening);
     Task<> GiveReward();
     Task<> RecoverMemberAction();
     /// Shows in the form, while it is still open for the same, how its reward has failed.

@@ -1,5 +1,6 @@
 #include "competitions/judging/CompetitionClient.h"
 
+#include "api/FailedChange.h"
 #include "competitions/judging/CompetitionJson.h"
 
 namespace Dravelin::Competitions {
@@ -13,10 +14,7 @@ CompetitionApiException Refusal(const ApiError& error) {
     } catch (const JsonError&) {
         // What stands between may answer in a form of its own.
     }
-    const qint64 status = error.HttpStatus;
-    const bool isUnknown =
-        error.OperationMayHaveCompleted || status == 0 || status >= 500 || status == 408 || status == 429;
-    return {code, status, isUnknown};
+    return {code, error.HttpStatus, AsFailedChange(error).OperationMayHaveCompleted};
 }
 
 template <class Send>

@@ -176,7 +176,7 @@ void OfficialCompetitionClient::OpenResult(const ResultsContext& account, const 
     if (competition < 1 || !account.IsCurrent())
         return;
     const QString title = m_room && m_room->id == game ? m_room->title : QString();
-    Window().OpenResult(account, &m_bridge, game, competition, title);
+    Window().OpenResult(account, m_bridge, game, competition, title);
 }
 
 OfficialPanel& OfficialCompetitionClient::Window() const {

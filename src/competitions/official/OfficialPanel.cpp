@@ -75,7 +75,7 @@ ResultRow RowOf(const OfficialRank& rank, bool isWinner, int viewer) {
 } // namespace
 
 void OfficialPanel::OpenChoices(const ResultsContext& account, PublicLobbyBridge& bridge, Choose selected) {
-    Open(account, &bridge);
+    Open(account, bridge);
     m_choose = std::move(selected);
     Publish(selecting, true);
     Publish(title, "انتخاب رقابت رسمی");
@@ -83,7 +83,7 @@ void OfficialPanel::OpenChoices(const ResultsContext& account, PublicLobbyBridge
     Load(false);
 }
 
-void OfficialPanel::OpenResult(const ResultsContext& account, PublicLobbyBridge* bridge, const QUuid& game,
+void OfficialPanel::OpenResult(const ResultsContext& account, PublicLobbyBridge& bridge, const QUuid& game,
                                int competition, const QString& name) {
     Open(account, bridge);
     m_game = game;
@@ -93,10 +93,10 @@ void OfficialPanel::OpenResult(const ResultsContext& account, PublicLobbyBridge*
     Load(false);
 }
 
-void OfficialPanel::Open(const ResultsContext& account, PublicLobbyBridge* bridge) {
+void OfficialPanel::Open(const ResultsContext& account, PublicLobbyBridge& bridge) {
     Clear();
     m_owner = account;
-    m_host = bridge;
+    m_host = &bridge;
     show(element());
 }
 
@@ -125,7 +125,7 @@ void OfficialPanel::Clear() {
 void OfficialPanel::OnFrame() {
     if (!m_owner)
         return;
-    const bool isOffered = !selecting || (m_host && m_host->IsCurrent() && m_host->isOfficialSelected);
+    const bool isOffered = !selecting || (m_host->IsCurrent() && m_host->isOfficialSelected);
     if (!m_owner->IsCurrent() || !isOffered)
         Close();
 }
@@ -223,7 +223,7 @@ Task<> OfficialPanel::LoadRanks(Scope load) {
             : "رتبه‌بندی رسمی فقط از نتایج پذیرفته‌شدهٔ همین رویداد ساخته می‌شود.");
     Publish(summary, winners ? "ثبت برنده و پرداخت جایزه دو موضوع جدا هستند."
                              : "پذیرش نتیجه باید پیش از مهلت رویداد در دیتابیس انجام شود.");
-    if (!m_game.isNull() && m_host)
+    if (!m_game.isNull())
         Forget(LoadGame());
 }
 

@@ -34,8 +34,8 @@ public:
     RecordRows<Results::ResultRow, &Results::ResultRow::id>* Rows() { return &m_rows; }
 
     void OpenChoices(const ResultsContext& account, PublicLobbyBridge& bridge, Choose selected);
-    /// `game` may be null, and so may `bridge`: then nothing is said of the game. Without a title it has its number.
-    void OpenResult(const ResultsContext& account, PublicLobbyBridge* bridge, const QUuid& game, int competition,
+    /// `game` may be null: then nothing is said of it. Without a title it has its number.
+    void OpenResult(const ResultsContext& account, PublicLobbyBridge& bridge, const QUuid& game, int competition,
                     const QString& name);
     Q_INVOKABLE void Close();
     /// The next page, or all anew.
@@ -48,7 +48,7 @@ protected:
     void OnHidden() override;
 
 private:
-    void Open(const ResultsContext& account, PublicLobbyBridge* bridge);
+    void Open(const ResultsContext& account, PublicLobbyBridge& bridge);
     void Clear();
     Task<> LoadAsync(bool more);
     Task<> LoadChoices(Scope load);
