@@ -49,8 +49,7 @@ int main(int argc, char** argv) {
         "client-config", "Writes the client's settings to <file>; by default client.json in the data folder.", "file");
     const QCommandLineOption port("port", "Serves HTTPS on <port>; by default on that of the last run.", "port", "0");
     const QCommandLineOption strict(
-        "strict",
-        "Has the game servers do only what docs/protocol.md promises, and nothing that is merely convenient.");
+        "strict", "Has the game servers do only what docs/protocol promises, and nothing that is merely convenient.");
     QCommandLineParser parser;
     parser.setApplicationDescription("Stands in for the game's servers, on this machine only.");
     parser.addHelpOption();

@@ -42,7 +42,7 @@ public:
     /// Those that can be played, by their ids.
     std::map<int, Scenario> scenarios;
     bool hasClientProfiles = true;
-    /// They do only what docs/protocol.md promises, and the least convenient thing where it is silent: a room is in its
+    /// They do only what docs/protocol promises, and the least convenient thing where it is silent: a room is in its
     /// lobby again after a game and repeats nothing to those who sign in, nobody gets client profiles, and whoever was
     /// refused or thrown out has to hang up.
     bool isStrict = false;

@@ -6,6 +6,7 @@
 #include <QRandomGenerator>
 #include <QSocketNotifier>
 
+#include <chrono>
 #include <deque>
 #include <functional>
 
@@ -20,6 +21,8 @@ struct RelayFaults {
     double delaySeconds = 0;
     /// It neither hears nor says anything.
     bool isSilent = false;
+    /// Speech of this age is dropped, by the relay and by the listeners.
+    std::chrono::milliseconds oldestSpeech{1000};
 };
 
 /// A loopback UDP port of a relay, served on the thread that makes it.

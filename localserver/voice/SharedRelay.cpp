@@ -11,7 +11,6 @@ constexpr int LargestPacket = 1400;
 constexpr int MostFrames = 10;
 constexpr auto KeepAlive = 2s;
 constexpr auto EndpointTimeout = 10s;
-constexpr auto OldestSpeech = 1000ms;
 /// Clocks that claim to be further apart than this are not believed.
 constexpr auto LongestOffset = 15s;
 constexpr size_t AnswersKept = 16;
@@ -25,7 +24,7 @@ QByteArray MakeKey() {
 } // namespace
 
 SharedRelay::SharedRelay(Room& room, const Listeners& listeners, const RelayFaults& faults)
-    : m_room(room), m_listeners(listeners),
+    : m_room(room), m_listeners(listeners), m_faults(faults),
       m_port(0, faults, [this](const UdpSocket::Datagram& datagram) { Receive(datagram); }) {}
 
 std::optional<SharedVoiceSession> SharedRelay::Grant(Peer& peer) {
@@ -59,7 +58,7 @@ std::optional<SharedVoiceSession> SharedRelay::Grant(Peer& peer) {
                               .canTransmit = Seats::IsSeat(ear.id),
                               .orderedSessionIds = true,
                               .voiceProtocolVersion = 2,
-                              .maxPacketAgeMilliseconds = OldestSpeech.count()};
+                              .maxPacketAgeMilliseconds = int(m_faults.oldestSpeech.count())};
 }
 
 bool SharedRelay::IsCurrent(const Session& session) const {
@@ -114,7 +113,7 @@ std::optional<SharedRelay::Moment> SharedRelay::OriginOf(const Session& speaker,
     // The speaker counts from the arrival of that answer, so this is too early by its way.
     const Moment now = Time::Steady();
     const Moment origin = std::min(now, answer->second + offset);
-    return now - origin < OldestSpeech ? std::optional(origin) : std::nullopt;
+    return now - origin < m_faults.oldestSpeech ? std::optional(origin) : std::nullopt;
 }
 
 void SharedRelay::PassOn(SharedVoiceHeader speech, QByteArrayView payload, Moment origin) {

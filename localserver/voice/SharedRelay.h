@@ -49,6 +49,7 @@ private:
 
     Room& m_room;
     const Listeners& m_listeners;
+    const RelayFaults& m_faults;
     const QUuid m_epoch = QUuid::createUuid();
     std::map<quint64, Session> m_sessions;
     quint64 m_lastSession = 0;

@@ -40,6 +40,14 @@ struct IdleGame : RoomGame {
 
 class VoiceServiceTest : public CoreTest {
 public:
+    VoiceServiceTest() { Befall({}); }
+
+    /// From then on. A machine that stands still for a second loses no word.
+    void Befall(RelayFaults faults) {
+        faults.oldestSpeech = std::chrono::minutes(1);
+        servers.Get<VoiceService>().faults = faults;
+    }
+
     /// Somebody at the room's link, with the client's own voice transport.
     struct Person {
         std::unique_ptr<Guest> guest;
@@ -282,7 +290,6 @@ TEST_F(VoiceServiceTest, AnAdministratorListensWithoutAPlace) {
 TEST_F(VoiceServiceTest, ItsFaultsAreThoseThatATestAsksFor) {
     Person speaker = Enter("speaker");
     Person listener = Enter("listener");
-    RelayFaults& faults = servers.Get<VoiceService>().faults;
     const auto received = [&] { return listener.transport->Snapshot().ReceivedDatagrams; };
     const auto send = [&](const QList<const char*>& words, quint64 datagrams) {
         const quint64 before = received();
@@ -290,15 +297,15 @@ TEST_F(VoiceServiceTest, ItsFaultsAreThoseThatATestAsksFor) {
             Send(speaker, word);
         EXPECT_TRUE(WaitFor([&] { return received() >= before + datagrams; }));
     };
-    faults = {.duplicates = 1};
+    Befall({.duplicates = 1});
     send({"twice"}, 2);
     EXPECT_THAT(Hear(listener, "0:twice"), ElementsAre("0:twice"));
-    faults = {.reordering = 1};
+    Befall({.reordering = 1});
     send({"one", "two"}, 2);
     EXPECT_THAT(Hear(listener, "0:two"), ElementsAre("0:one", "0:two"));
     EXPECT_EQ(listener.transport->Snapshot().ReplayDrops, 1u) << "of the duplicate alone";
 
-    faults = {.delaySeconds = 0.1};
+    Befall({.delaySeconds = 0.1});
     const double sent = Time::Real();
     Send(speaker, "late");
     EXPECT_THAT(Hear(listener, "0:late"), ElementsAre("0:late"));
@@ -308,9 +315,9 @@ TEST_F(VoiceServiceTest, ItsFaultsAreThoseThatATestAsksFor) {
         const auto areRegistered = [&](bool expected) {
             return speaker.transport->IsRegistered() == expected && listener.transport->IsRegistered() == expected;
         };
-        faults = outage;
+        Befall(outage);
         ASSERT_TRUE(RunUntil([&] { return areRegistered(false); }));
-        faults = {};
+        Befall({});
         ASSERT_TRUE(RunUntil([&] { return areRegistered(true); }));
         Say(speaker, "back");
         EXPECT_THAT(Hear(listener, "0:back"), ElementsAre("0:back"));
