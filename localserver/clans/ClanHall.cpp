@@ -32,6 +32,7 @@ enum Outcome {
     NameTooShort = -4,
     NotAllowed = -5,
     InAnotherClan = -5,
+    NewNameTaken = -6,
     NoSuchMember = -7,
     IsClosed = -10,
     IsFull = -11
@@ -156,7 +157,7 @@ int ClanHall::EditClan(Account& editor, const Clan& wanted) {
     if (wanted.name.size() < ShortestName)
         return NameTooShort;
     if (!IsNameFree(wanted))
-        return Failed;
+        return NewNameTaken;
     Clan& clan = entry->clan;
     const int price =
         (wanted.avatar == clan.avatar ? 0 : prices.GemClanAvatar) + (wanted.bg == clan.bg ? 0 : prices.GemClanBanner);

@@ -107,10 +107,12 @@ void GameManager::LoadMyClan(Action onFinish) {
     if (!MorvaneService::instance)
         return;
     MorvaneService::instance->GetUserClans2(
-        [this, onFinish, account = CashUserData](bool isOk, std::optional<QList<Clan>> clans) {
-            clan = FirstClan(isOk, clans);
-            if (isOk && CashUserData == account)
+        [this, onFinish, account = AccountMark()](bool isOk, std::optional<QList<Clan>> clans) {
+            // Without an answer the player is still taken for a member of the clan that is known.
+            if (isOk && account.Find()) {
+                clan = FirstClan(isOk, clans);
                 ClientProfileBridge::NotifyClanSnapshot(clan ? clan->id : -1);
+            }
             if (onFinish)
                 onFinish();
         });

@@ -40,6 +40,7 @@ int PictureNumber(const QString& text) {
 }
 
 QString ReplyText(bool wasCreating, int code) {
+    static const QString nameTaken = "نام گروه تکراری است. لطفاً نام دیگری انتخاب کنید.";
     if (!ClanCodes::IsFromBackend(code))
         return "خطا در برقراری ارتباط با سرور! لطفاً دوباره تلاش کنید.";
     switch (code) {
@@ -51,10 +52,11 @@ QString ReplyText(bool wasCreating, int code) {
         return QString(
                    "شما نمی‌توانید گروه جدید بسازید. ابتدا از %1 فعلی خارج شوید.")
             .arg(wasCreating ? "گروه" : "کلن");
+    case -6: return nameTaken;
     case -4: return "نام گروه باید حداقل 4 کاراکتر باشد.";
     case -3: return "الماس کافی برای ساخت گروه ندارید!";
     case -2: return "خطای سیستمی! لطفاً بعداً دوباره تلاش کنید.";
-    case -1: return wasCreating ? "نام گروه تکراری است. لطفاً نام دیگری انتخاب کنید." : "گروه برای ویرایش پیدا نشد!";
+    case -1: return wasCreating ? nameTaken : "گروه برای ویرایش پیدا نشد!";
     default: return "خطای ناشناخته! لطفاً دوباره تلاش کنید.";
     }
 }

@@ -261,7 +261,7 @@ TEST_F(AccountEntry, ASignOutLeavesNoQuestionAndNoGameMusicBehind) {
     EXPECT_EQ(MusicPlayer::instance->state, MusicPlayer::Home);
 }
 
-TEST_F(AccountEntry, TheClanIsReadAgainAndForgottenWhenThatFails) {
+TEST_F(AccountEntry, TheClanIsReadAgainAndStaysKnownWhenThatFails) {
     Enter();
     const auto clanAfter = [&](const Fault& answer) {
         Https().SetFault("services/GetUserClans2", answer, 1);
@@ -271,7 +271,8 @@ TEST_F(AccountEntry, TheClanIsReadAgainAndForgottenWhenThatFails) {
         return GameManager::instance->clan.value_or(Clan{.id = -1}).id;
     };
     EXPECT_EQ(clanAfter(Fault::Status(200, R"([{"id":7},{"id":8}])")), 7);
-    EXPECT_EQ(clanAfter(Fault::Status(500)), -1);
+    EXPECT_EQ(clanAfter(Fault::Status(500)), 7);
+    EXPECT_EQ(clanAfter(Fault::Status(200, "[]")), -1);
 }
 
 TEST_F(AccountEntry, AnUnfinishedGameCanBeDiscarded) {

@@ -125,6 +125,9 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
 
     Https().SetFault("services/EditClan", Fault::Status(200, "-1"), 1);
     Send("گروه برای ویرایش پیدا نشد!");
+    setText(Maker().GroupName, "سیمرغ");
+    Send("نام گروه تکراری است.");
+    setText(Maker().GroupName, stored.name);
     Https().SetFault("services/EditClan", Fault::Dropped(), 1);
     Send("خطا در برقراری ارتباط با سرور!");
 
