@@ -6,15 +6,13 @@ import Dravelin.Ui
 Card {
     implicitHeight: 15 * Theme.step
 
-    ClanMembershipHistoryUielement { txt: name; imgAvatar: crest; txtJoinDate: joined; txtLeftDate: departed; txtJoinGameDount: games }
-    DeliveredPicture {
-        id: crest
-        anchors { left: parent.left; top: parent.top; bottom: parent.bottom; margins: Theme.gap }
-        width: height
-    }
-    PlainLabel { id: name; anchors { left: crest.right; right: games.left; top: crest.top; margins: Theme.gap; topMargin: Theme.step } bold: true }
+    ClanMembershipHistoryUielement { deliveredAppearance: appearance; txt: name; txtJoinDate: joined; txtLeftDate: departed; txtJoinGameDount: games }
+    ClanAppearanceView { id: appearance; avatar: crest.catalog; banner: banner.catalog }
+    ClanBanner { id: banner; anchors { fill: parent; margins: Theme.line } opacity: 0.35 }
+    ClanCrest { id: crest; anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter } width: 11 * Theme.step }
+    RichLabel { id: name; anchors { left: crest.right; right: games.left; top: crest.top; margins: Theme.gap; topMargin: Theme.step / 2 } oneSize: true; bold: true }
     Row {
-        anchors { left: name.left; bottom: crest.bottom; bottomMargin: Theme.step }
+        anchors { left: name.left; bottom: crest.bottom; bottomMargin: Theme.step / 2 }
         spacing: 3 * Theme.step
 
         Remark { id: joined; iconName: "person_add" }

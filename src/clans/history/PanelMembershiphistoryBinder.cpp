@@ -11,8 +11,9 @@ QML_COMPONENT(ClanMembershipHistoryUielement)
 QML_COMPONENT(PanelMembershiphistoryBinder)
 
 void ClanMembershipHistoryUielement::Bind(const ClanMembershipHistory& record) {
-    setText(Txt, record.clanName);
-    setValue(imgAvatar, "key", ClanAppearanceView::Key(false, record.clanAvatar));
+    setValue(Txt, "source", record.clanName);
+    if (deliveredAppearance)
+        deliveredAppearance->Bind(record.clanAvatar, record.BG);
     setText(txtJoinDate, InPersianCalendar(record.joinDate));
     setText(txtLeftDate, record.leaveDate ? InPersianCalendar(*record.leaveDate) : "-");
     setText(txtJoinGameDount, QString::number(record.gameCount));

@@ -3,13 +3,17 @@
 #include "protocol/records/Clan.h"
 #include "services/lists/PagedList.h"
 
+Q_MOC_INCLUDE("media/pictures/ClanAppearanceView.h")
+
 namespace Dravelin {
+
+class ClanAppearanceView;
 
 /// One past or present membership of a clan.
 class ClanMembershipHistoryUielement : public Component {
     Q_OBJECT
+    REFERENCE(Dravelin::ClanAppearanceView, deliveredAppearance)
     ELEMENT_AS(txt, Txt)
-    ELEMENT(imgAvatar)
     ELEMENT(txtJoinDate)
     ELEMENT(txtLeftDate)
     ELEMENT(txtJoinGameDount)
