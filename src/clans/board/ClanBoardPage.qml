@@ -20,7 +20,12 @@ Item {
         measureRow: measure
         txtSendMessage: input.field
     }
-    ChatVirtualList { id: rows; scroll: scroll; rowTemplate: ClanMessageRow { theme: colours; onTapped: id => conversation.Open(id) } }
+    ChatVirtualList {
+        id: rows
+        scroll: scroll
+        head: conversation.hasOlder ? older.height + 2 * Theme.step : 0
+        rowTemplate: ClanMessageRow { theme: colours; onTapped: id => conversation.Open(id) }
+    }
     TitledPage {
         title: "گفت‌وگوی کلن"
         padding: 0
@@ -43,6 +48,7 @@ Item {
                 onMovementEnded: if (atYBeginning) conversation.LoadMoreMessage()
             }
             ChatChip {
+                id: older
                 objectName: "olderMessages"
                 anchors { top: parent.top; topMargin: Theme.step; horizontalCenter: parent.horizontalCenter }
                 visible: conversation.hasOlder && scroll.atYBeginning

@@ -58,23 +58,33 @@ void PanelConversationBinder::ConnectToRealTimeChat() {
 
 void PanelConversationBinder::CatchUp() {
     // Whatever is newer when the answer comes, the link has told of meanwhile.
-    const int last = m_rows.isEmpty() ? 0 : m_rows.last().Id();
-    const auto use = [self = QPointer(this), read = CurrentRead(), last](bool ok, const Page& newest) {
-        if (!ok || !newest || !self || !self->IsReadCurrent(read))
+    CatchUpBefore(-1, {}, m_rows.isEmpty() ? 0 : m_rows.last().Id());
+}
+
+void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> missed, int last) {
+    const auto use = [self = QPointer(this), read = CurrentRead(), missed, last](bool ok, const Page& page) mutable {
+        if (!ok || !page || !self || !self->IsReadCurrent(read))
             return;
-        const bool isJoined = std::ranges::any_of(
-            *newest, [&](const ClanMessage& message) { return message.Id <= last && self->IndexOf(message.Id) >= 0; });
-        // Some may have been deleted. After a long break others are missing before this page, too.
-        const int first = isJoined ? newest->last().Id : 0;
+        missed += *page;
+        const bool isJoined = !missed.isEmpty() && missed.last().Id <= last;
+        // What is being read keeps its place, also after a long break.
+        if (!isJoined && !page->isEmpty() && missed.size() < MostMissed && self->IsReadingOlder())
+            return self->CatchUpBefore(missed.last().Id, missed, last);
+        // Some may have been deleted.
+        const int first = isJoined ? missed.last().Id : 0;
         self->m_rows.removeIf([&](const Row& row) { return row.Id() >= first && row.Id() <= last; });
-        self->loadNextPaging(*newest);
+        self->loadNextPaging(missed);
         if (isJoined)
             return;
         self->NextRead();
         self->Publish(self->hasOlder, !self->m_rows.isEmpty());
         self->Draw(true);
     };
-    MorvaneService::instance->GetClanMessages(m_clan, -1, use);
+    MorvaneService::instance->GetClanMessages(m_clan, messageId, use);
+}
+
+bool PanelConversationBinder::IsReadingOlder() const {
+    return ConversationListview && !ConversationListview->AtBottom();
 }
 
 void PanelConversationBinder::LoadMoreMessage() {

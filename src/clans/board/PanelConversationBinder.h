@@ -57,9 +57,15 @@ private:
     };
     using Page = std::optional<QList<ClanMessage>>;
 
+    /// After a longer break the list begins anew with the newest.
+    static constexpr int MostMissed = 500;
+
     void ConnectToRealTimeChat();
     /// Fetches what the link has not told of.
     void CatchUp();
+    /// Goes on with the messages before this one, or with the newest, until one is not newer than `last`.
+    void CatchUpBefore(int messageId, QList<ClanMessage> missed, int last);
+    bool IsReadingOlder() const;
 
     int IndexOf(int messageId) const;
     /// In its place, and in that of an older form of it.

@@ -8,7 +8,7 @@ void ChatVirtualList::SetRows(QStringList next, const QList<float>& heights, Bin
                               bool followBottom) {
     const bool toEnd = reset || (followBottom && AtBottom());
     const int anchor = FirstVisible();
-    const double anchorStart = offsets.Start(anchor);
+    const double anchorStart = StartOf(anchor);
     const int movedAnchor = toEnd || keys.isEmpty() ? -1 : int(next.indexOf(keys[anchor]));
 
     keys = std::move(next);
@@ -18,7 +18,8 @@ void ChatVirtualList::SetRows(QStringList next, const QList<float>& heights, Bin
         sizes[i] = std::max(1.f, heights.value(i));
     offsets.Assign(std::move(sizes));
 
-    m_track.SetLength(offsets.Total(), movedAnchor < 0 ? 0 : offsets.Start(movedAnchor) - anchorStart);
+    m_head = head;
+    m_track.SetLength(m_head + offsets.Total(), movedAnchor < 0 ? 0 : StartOf(movedAnchor) - anchorStart);
     if (toEnd)
         Bottom();
     dirty = true;
@@ -45,16 +46,21 @@ bool ChatVirtualList::AtBottom() const {
 }
 
 int ChatVirtualList::FirstVisible() const {
-    return offsets.Find(m_track.Offset());
+    return offsets.Find(m_track.Offset() - m_head);
 }
 
 int ChatVirtualList::LastVisible() const {
-    return offsets.Find(std::max(m_track.Offset(), 0.0) + m_track.Viewport() - 1);
+    return offsets.Find(std::max(m_track.Offset(), 0.0) + m_track.Viewport() - 1 - m_head);
 }
 
 void ChatVirtualList::Refresh() {
     if (!IsActive() || !m_track || !Template)
         return;
+    if (const double growth = head - m_head; growth != 0) {
+        m_head = head;
+        m_track.SetLength(m_head + offsets.Total(), growth);
+        dirty = true;
+    }
     const RowWindow window = offsets.Window(FirstVisible() - 1, LastVisible() + 1);
     m_rows.RecycleOutside(window);
 
@@ -67,7 +73,7 @@ void ChatVirtualList::Refresh() {
                                    : m_rows.Shown().at(i).get();
         if (!row)
             return;
-        row->setPosition({0, m_track.Place(offsets.Start(i))});
+        row->setPosition({0, m_track.Place(StartOf(i))});
         row->setSize({Width(), offsets.Size(i)});
         if ((entering || bindAll) && binder)
             binder(row, i);

@@ -12,6 +12,8 @@ class ChatVirtualList : public Component {
     Q_OBJECT
     ELEMENT_AS(scroll, Scroll)
     TEMPLATE_AS(rowTemplate, Template)
+    /// Room above the first row, for what the page shows there.
+    SETTING(qreal, head, 0)
 
 public:
     using Binder = std::function<void(QQuickItem* row, int index)>;
@@ -34,6 +36,7 @@ protected:
     void OnHidden() override { Clear(); }
 
 private:
+    double StartOf(int row) const { return m_head + offsets.Start(row); }
     void JumpTo(double offset);
     void Refresh();
 
@@ -41,6 +44,8 @@ private:
     RowExtents offsets;
     Binder bind;
     bool dirty = false;
+    /// As the rows are laid out.
+    double m_head = 0;
     ScrollTrack m_track;
     RowPool m_rows;
 };

@@ -216,6 +216,8 @@ TEST_F(ClanBoard, NothingMovesWhatIsBeingRead) {
     const int count = Board().messageCount;
     List().Top();
     Frames();
+    const QQuickItem* chip = FindShown("olderMessages");
+    EXPECT_LE(chip->mapToScene({0, chip->height()}).y(), RowOf(Entry().messages[count - 1].Id)->mapToScene({}).y());
     Tap("olderMessages");
     Expect("older messages", [&] { return Board().messageCount > count; });
     const QQuickItem* row = RowOf(Entry().messages[count - 1].Id);
@@ -243,6 +245,24 @@ TEST_F(ClanBoard, WhatChangedWhileTheLinkWasDownIsCaughtUpWith) {
     servers->Get<ClanHall>().ChatServer().CutAll();
     Entry().messages.removeFirst();
     Expect("its end", [&] { return !RowOf(missed); });
+}
+
+TEST_F(ClanBoard, WhatIsBeingReadStaysInPlaceAlsoAfterALongBreak) {
+    const int count = Board().messageCount;
+    List().Top();
+    Frames();
+    const QQuickItem* row = RowOf(Entry().messages[count - 1].Id);
+    const QPointF place = row->mapToScene({});
+    servers->Get<ClanHall>().ChatServer().CutAll();
+    ClanMessage missed = Entry().messages.first();
+    constexpr int many = 45;
+    for (int i = 0; i < many; ++i) {
+        missed.Id = servers->Get<ClanHall>().NextId();
+        Entry().messages.prepend(missed);
+    }
+    Expect("the missed ones", [&] { return Board().messageCount == count + many; });
+    Frames();
+    EXPECT_EQ(row->mapToScene({}), place);
 }
 
 TEST_F(ClanBoard, AMessageThatArrivesDuringTheCatchingUpStays) {
