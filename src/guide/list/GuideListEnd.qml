@@ -25,7 +25,7 @@ Column {
         anchors.horizontalCenter: parent.horizontalCenter
         visible: root.hasMore || root.problem !== ""
         busy: root.loading
-        text: root.problem ? "تلاش دوباره" : "نمایش بیشتر"
+        text: root.problem ? "تلاش دوباره" : "بیشتر"
         onClicked: root.problem ? root.retry() : root.more()
     }
 }

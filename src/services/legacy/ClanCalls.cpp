@@ -167,9 +167,10 @@ void MorvaneService::GetUserClanHistory(int lastHistoryId, QueryCallback<QList<C
 }
 
 void MorvaneService::GetUserArchivedGames(int userId, int lastGameId, QueryCallback<QList<UserGameHistory>> onFinish) {
-    Query({HistoryOffline, {"خطا در دریافت سابقه بازیهای آرشیو شده! لطفا مجددا امتحان کنید."}},
-          MethodAddress("GetUserArchivedGames", {{"userId", userId}, {"lastGameId", lastGameId}, UserToken()}),
-          onFinish);
+    Query(
+        {HistoryOffline,
+         {"خطا در دریافت سابقه بازی‌های آرشیو شده! لطفا مجددا امتحان کنید."}},
+        MethodAddress("GetUserArchivedGames", {{"userId", userId}, {"lastGameId", lastGameId}, UserToken()}), onFinish);
 }
 
 void MorvaneService::GetJoinRequests(int clanId, int lastId, QueryCallback<QList<tblClansMembers>> onFinish) {
@@ -180,7 +181,8 @@ void MorvaneService::GetJoinRequests(int clanId, int lastId, QueryCallback<QList
 void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish) {
     const auto use = [onFinish](std::optional<QList<ClanMessage>> messages) { onFinish(true, std::move(messages)); };
     // The player writes meanwhile, which the loader would hold back.
-    Call(ClanQuery({"خطا در دریافت اطلاعات پیامها! لطفا دوباره تلاش کنید."}),
+    Call(ClanQuery(
+             {"خطا در دریافت اطلاعات پیام‌ها! لطفا دوباره تلاش کنید."}),
          MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
          Reply::Record<QList<ClanMessage>>(use), Answering(onFinish, false, std::nullopt), {.showLoader = false});
 }
@@ -191,16 +193,20 @@ void MorvaneService::GetClanById(int clanId, QueryCallback<Clan> onFinish) {
 }
 
 void MorvaneService::GetRandom50Clans(QueryCallback<QList<Clan>> onFinish) {
-    Query(ClanQuery({"خطا در دریافت اطلاعات کلنها! لطفا دوباره تلاش کنید."}), "GetRandom50Clans", onFinish);
+    Query(
+        ClanQuery({"خطا در دریافت اطلاعات کلن‌ها! لطفا دوباره تلاش کنید."}),
+        "GetRandom50Clans", onFinish);
 }
 
 void MorvaneService::GetTopRankedClans(int count, QueryCallback<QList<Clan>> onFinish) {
-    Query(ClanQuery({"خطا در دریافت اطلاعات کلنهای برتر! لطفا دوباره تلاش کنید."}),
-          MethodAddress("GetTopRankedClans", {{"count", count}}), onFinish);
+    Query(
+        ClanQuery(
+            {"خطا در دریافت اطلاعات کلن‌های برتر! لطفا دوباره تلاش کنید."}),
+        MethodAddress("GetTopRankedClans", {{"count", count}}), onFinish);
 }
 
 void MorvaneService::SearchClans(const QString& name, std::optional<int> id, QueryCallback<QList<Clan>> onFinish) {
-    Query(ClanQuery({"خطا در جستجوی کلنها! لطفا دوباره تلاش کنید."}),
+    Query(ClanQuery({"خطا در جستجوی کلن‌ها! لطفا دوباره تلاش کنید."}),
           MethodAddress("SearchClans", {{"name", name}, {"id", id ? QString::number(*id) : QString()}}), onFinish);
 }
 

@@ -54,7 +54,7 @@ Task<> AiAgentClanAction::OpenAsync() {
             Window()->ShowChatRooms();
     } catch (const std::exception&) {
         opening.ThrowIfOver();
-        Toast::Show("بازکردن گفتوگوی کلن انجام نشد.", 2);
+        Toast::Show("بازکردن گفت‌وگوی کلن انجام نشد.", 2);
     }
 }
 
