@@ -7,15 +7,6 @@
 
 namespace Dravelin {
 
-namespace {
-
-bool IsLoading() {
-    const UIManager* ui = UIManager::instance;
-    return !ui || ui->GetLoaderVisible() || isShown(ui->panelStartLoader);
-}
-
-} // namespace
-
 ClientWalk::ClientWalk() {
     UseDevice(SettingsFile());
 }
@@ -63,6 +54,11 @@ void ClientWalk::LaunchToMainPage() {
 void ClientWalk::ReachMainPage() {
     Reach("quickMatch");
     Advance(0.3);
+}
+
+bool ClientWalk::IsLoading() {
+    const UIManager* ui = UIManager::instance;
+    return !ui || ui->GetLoaderVisible() || isShown(ui->panelStartLoader);
 }
 
 QQuickItem* ClientWalk::Reach(const QString& nameOrText) {

@@ -29,6 +29,8 @@ public:
     /// The floating button has then made way, too.
     void ReachMainPage();
 
+    /// Whether a loader holds back all input.
+    static bool IsLoading();
     /// Lets time pass until an element with that name or text is shown and no loader is up.
     QQuickItem* Reach(const QString& nameOrText);
     /// Reaches the element and clicks it.
