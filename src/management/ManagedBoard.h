@@ -25,6 +25,8 @@ protected:
 
 private:
     void ShowClock(GamePlayManager& board);
+    /// Of a moderator's two buttons, leaves the one that does something now.
+    void FollowPause(GamePlayManager& board) const;
 };
 
 } // namespace Dravelin::RoomManagementClient

@@ -51,6 +51,7 @@ TEST_P(ManagementWalk, AModeratorSteersTheGame) {
     Click("pauseGame");
     Expect("the pause", [] { return Game().ClockPaused; });
     Look(picture + "board");
+    EXPECT_FALSE(FindShown("pauseGame"));
 
     static constexpr int player = 3;
     const int before = Bridge().RemainingMs();
