@@ -109,5 +109,5 @@ Item {
 
     BackgroundPicker { id: backgrounds }
     ManagementDialog { id: dialog }
-    MessageWindow { id: notice; place: 0.2 }
+    MessageWindow { id: notice; place: 0.17 }
 }

@@ -13,5 +13,5 @@ Item {
     InteractionPresentationPlayer { message: presentation.view; inquiry: answer.view; loopback: notice.view }
     MessageWindow { id: presentation; place: 0.45 }
     MessageWindow { id: answer; place: 0.65; iconName: "policy"; tint: Theme.independent }
-    MessageWindow { id: notice; parent: root.noticeLayer; place: 0.3; iconName: "notifications"; tint: Theme.gem }
+    MessageWindow { id: notice; parent: root.noticeLayer; place: 0.12; iconName: "notifications"; tint: Theme.gem }
 }
