@@ -136,14 +136,14 @@ Routine SimulatedGame::PlayVote() {
 
     m_announcer.Enter(Section::Vote);
     m_announcer.Play(Announcer::Music::Vote);
-    co_await Announce("رای‌گیری درباره‌ی مشکوک‌ترین‌ها آغاز می‌شود.",
+    co_await Announce("رأی‌گیری درباره‌ی مشکوک‌ترین‌ها آغاز می‌شود.",
                       Line::Vote);
     co_await VoteOn(&accused, false);
     if (!accused.isEmpty()) {
         co_await Announce("نوبت دفاع است.", Line::Defence);
         for (Player* player : accused)
             co_await Speak(player, Speech::Defence);
-        co_await Announce("رای‌گیری برای خروج آغاز می‌شود.", Line::Vote);
+        co_await Announce("رأی‌گیری برای خروج آغاز می‌شود.", Line::Vote);
         co_await VoteOn(&accused, true);
     }
     if (accused.size() > 1)
@@ -151,7 +151,7 @@ Routine SimulatedGame::PlayVote() {
 
     m_announcer.Play(Announcer::Music::Silence);
     if (accused.isEmpty())
-        co_await Announce("کسی رای کافی نیاورد.", Line::NobodyVotedOut);
+        co_await Announce("کسی رأی کافی نیاورد.", Line::NobodyVotedOut);
     else
         co_await Dismiss(accused.first());
 }
@@ -182,7 +182,7 @@ Routine SimulatedGame::VoteOn(Players* accused, bool isFinal) {
 Routine SimulatedGame::CollectHands(Player* accused) {
     const Players voters = m_cast.Living([&](const Player& voter) { return &voter != accused; });
     m_announcer.GiveFloor(accused->seat);
-    m_announcer.Say(QString("چه کسی به %1 رای می‌دهد؟").arg(accused->name), BallotSeconds);
+    m_announcer.Say(QString("چه کسی به %1 رأی می‌دهد؟").arg(accused->name), BallotSeconds);
     m_announcer.Post(Everybody, Type::VoteCount, accused->seat, 0, m_ballot->isFinal, false);
     for (const Player* voter : voters) {
         if (voter->isPerson)
@@ -217,7 +217,7 @@ Routine SimulatedGame::BreakTie(Players* tied) {
 }
 
 Routine SimulatedGame::Dismiss(Player* player) {
-    co_await Announce(QString("با رای شهر، %1 از بازی بیرون می‌رود.").arg(player->name),
+    co_await Announce(QString("با رأی شهر، %1 از بازی بیرون می‌رود.").arg(player->name),
                       Line::VotedOut);
     m_announcer.Say("کلام آخر", GreetingSeconds, Line::LastWord);
     co_await Speak(player, Speech::LastWord);

@@ -209,12 +209,12 @@ TEST_F(DayCycle, AGrantedChallengeIsRememberedUntilTheNextDay) {
 
 TEST_F(DayCycle, AVoteGoesToTheSpeakerOnce) {
     Receive({"sel`2", "sbv"});
-    EXPECT_FALSE(FindShown("رای می‌دهم")) << "nobody votes on their own case";
+    EXPECT_FALSE(FindShown("رأی می‌دهم")) << "nobody votes on their own case";
     Receive({"usl`2", "sel`7", "sbv"});
-    EXPECT_EQ(Caption(), "رای گیری");
-    Click("رای می‌دهم");
+    EXPECT_EQ(Caption(), "رأی‌گیری");
+    Click("رأی می‌دهم");
     EXPECT_THAT(Sent(), ElementsAre("vot`7`True"));
-    EXPECT_FALSE(FindShown("رای می‌دهم"));
+    EXPECT_FALSE(FindShown("رأی می‌دهم"));
 }
 
 TEST_F(DayCycle, VoteCountersShowForTheNamedSeatsOrForAll) {

@@ -194,7 +194,7 @@ TEST_F(Session, ALinkCutInMidNightComesBackToTheRunningGame) {
     EXPECT_TRUE(Token(Type::FireDeraz)) << "the snapshot clears the tray before the offer that follows it";
     EXPECT_FALSE(Token(Type::FireRoozReal));
     room.TakeSent();
-    Click("رای می‌دهم");
+    Click("رأی می‌دهم");
     EXPECT_THAT(Sent(), ElementsAre("vot`7`True"));
 }
 
@@ -284,7 +284,7 @@ TEST_F(Session, AViewerSeesTheGameAndMayOnlyLeave) {
     Receive({"era`True", "sbv"});
 
     ExpectNightWithDeadAndSpeaker();
-    EXPECT_FALSE(isShown(Board().SwipeUI) || FindShown("رای می‌دهم"));
+    EXPECT_FALSE(isShown(Board().SwipeUI) || FindShown("رأی می‌دهم"));
     EXPECT_TRUE(FindShown("خروج از بازی"));
 
     Dal::SetBackToGameActivated(true);
@@ -349,7 +349,7 @@ TEST_F(Session, TheBoardSaysWhatOneMayDoByDayInTheVoteAndAtNight) {
     Offer({{Type::FireDeraz}, {Type::NegotitateMozakerekonande}, {Type::RescuePezeshk}});
     Drop(Type::FireDeraz, 4);
     Look("game-night");
-    EXPECT_TRUE(Shows("تایید کنید"));
+    EXPECT_TRUE(Shows("تأیید کنید"));
 
     Receive({"cap", "stt`1", "die`2", "txa`دیشب یک نفر از شهر رفت: بازیکن شماره ۳. شهر بیدار شود.`صبح بخیر`1`5000`"});
     Look("game-dead");

@@ -211,8 +211,8 @@ TEST_F(Prompts, WhileTheLinkIsDownNothingIsUsedUp) {
     Confirm(Type::FireDeraz);
     EXPECT_TRUE(Shows(LinkNotice));
     EXPECT_EQ(Board().Actions.size(), 1);
-    Click("رای می‌دهم");
-    EXPECT_TRUE(FindShown("رای می‌دهم"));
+    Click("رأی می‌دهم");
+    EXPECT_TRUE(FindShown("رأی می‌دهم"));
 
     Board().DoNow(Type::MohafezQuestion);
     Click("بله");

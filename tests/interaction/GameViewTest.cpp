@@ -72,7 +72,7 @@ TEST_F(GameView, TheBoardFollowsTheState) {
     EXPECT_EQ(textOf(Card(5).panelDangVote), "9");
     EXPECT_EQ(Caption(), "رأی‌گیری");
     Look("newer-vote");
-    Click("رای می‌دهم");
+    Click("رأی می‌دهم");
     EXPECT_FALSE(isShown(Board().btnExitGame));
 
     Shown().Ui.reset();
@@ -84,7 +84,7 @@ TEST_F(GameView, TheBoardFollowsTheState) {
     EXPECT_EQ(Board().time, GameTime::DerazTeam);
     EXPECT_TRUE(Layout().isNight && Board().isLocalPlayerDye && isShown(Board().btnExitGame));
     EXPECT_FALSE(isShown(Card(6).ActVoteCount) || isShown(Card(5).panelDangVote) || isShown(Board().SwipeUI));
-    EXPECT_FALSE(FindShown("رای می‌دهم"));
+    EXPECT_FALSE(FindShown("رأی می‌دهم"));
     Look("newer-night");
 }
 

@@ -132,22 +132,22 @@ TEST_F(Offers, ATokenActsByATapOrOnTheCardOfAnAllowedSeat) {
 TEST_F(Offers, WhatAsksForConfirmationWaitsForIt) {
     Offer({Confirmed(Titled("شلیک", OfferMode::Action)), Confirmed(Titled("پاسخ", OfferMode::Choice)),
            Confirmed(Titled("نجات", OfferMode::Player, OfferTrigger::Drop))});
-    EXPECT_FALSE(FindShown("تایید")->isEnabled());
+    EXPECT_FALSE(FindShown("تأیید")->isEnabled());
     Click("خیر");
     Click("بله");
     EXPECT_THAT(Answers(), IsEmpty());
-    Click("تایید");
+    Click("تأیید");
     EXPECT_THAT(Answers(), ElementsAre("پاسخ - - yes"));
 
     Click("offer شلیک");
-    Click("تایید");
+    Click("تأیید");
     EXPECT_THAT(Answers(), ElementsAre("شلیک - - -"));
 
     Drop("نجات", 5);
     EXPECT_TRUE(Shows("بازیکن شماره 6"));
     EXPECT_FALSE(FindShown("بازیکن 6")) << "the target stays as it is";
     Picture("offers-dropped");
-    Click("تایید");
+    Click("تأیید");
     EXPECT_THAT(Answers(), ElementsAre("نجات 5 - -"));
 }
 
@@ -167,7 +167,7 @@ TEST_F(Offers, AFormAsksForSeatsThatDifferAndForAChoice) {
     Click("آرام");
     Picture("offers-form");
     EXPECT_THAT(Answers(), IsEmpty());
-    Click("تایید");
+    Click("تأیید");
     EXPECT_THAT(Answers(), ElementsAre("جابه‌جایی 3 6 a"));
 }
 
@@ -189,7 +189,7 @@ TEST_F(Offers, NothingIsAnsweredThatHasChangedMeanwhile) {
     Drop("نجات", 5);
     heal.AllowedTargets = {2};
     Offer({heal});
-    EXPECT_FALSE(FindShown("تایید")) << "the seat is no longer allowed";
+    EXPECT_FALSE(FindShown("تأیید")) << "the seat is no longer allowed";
 
     InteractionOffer answer = Confirmed(Titled("پاسخ", OfferMode::Choice));
     Offer({answer});
@@ -198,13 +198,13 @@ TEST_F(Offers, NothingIsAnsweredThatHasChangedMeanwhile) {
     const QPointer token = FindShown("offer پاسخ");
     answer.SelectionRemainingMs -= 5'000;
     Offer({answer});
-    EXPECT_TRUE(FindShown("تایید")->isEnabled());
+    EXPECT_TRUE(FindShown("تأیید")->isEnabled());
     EXPECT_TRUE(button && token) << "nothing is made anew when only the clock has changed";
     ++answer.Revision;
     Offer({answer});
-    EXPECT_FALSE(FindShown("تایید")->isEnabled());
+    EXPECT_FALSE(FindShown("تأیید")->isEnabled());
     Offer({});
-    EXPECT_FALSE(FindShown("تایید") || FindShown("offer پاسخ"));
+    EXPECT_FALSE(FindShown("تأیید") || FindShown("offer پاسخ"));
 }
 
 TEST_F(Offers, APausedOrLostGameTakesNothingAndAsksAgainLater) {
@@ -236,7 +236,7 @@ TEST_F(Offers, TextsOfAnyLengthAndMarkupStayInsideThePanel) {
     offer.Options = {{.Id = "long", .Text = endless, .ImageId = 2}, {.Id = "word", .Text = QString("W").repeated(200)}};
     Offer({offer});
     Picture("offers-long");
-    for (const QString& button : {"تایید", "بستن"})
+    for (const QString& button : {"تأیید", "بستن"})
         EXPECT_TRUE(QRectF(0, 0, 1080, 1920).contains(boundsOf(FindShown(button))));
     EXPECT_FALSE(Shows("<"));
 

@@ -96,12 +96,12 @@ TEST_F(GameWalk, ACitizenPlaysAQuickMatchToItsResults) {
     Swipe({220, 0});
     WatchUntil("the challenge", [] { return Board().GotChanleng; });
     Look("walk-citizen-06-challenge");
-    PlayUntil("the vote", [&] { return FindShown("رای می‌دهم"); });
+    PlayUntil("the vote", [&] { return FindShown("رأی می‌دهم"); });
     Advance(2);
     driver.Settle();
     Look("walk-citizen-07-vote");
     driver.TakeSent();
-    Click("رای می‌دهم");
+    Click("رأی می‌دهم");
     EXPECT_THAT(driver.TakeCommands(), Contains(MessageGame::CreateMessageVote(Board().SelectdPlayer, true)));
 
     PlayUntil("the inquiry's result", [&] { return Board().panels->panelJavabEstelam->IsActive(); });
@@ -155,7 +155,7 @@ TEST_F(GameWalk, TheBossLeadsTheDerazAndTheNextGameKnowsNothingOfIt) {
     PlayUntil("another speaker", [] { return Board().SelectdPlayer >= 0 && !Board().HasFloor(); });
     EXPECT_EQ(Board().SelectdPlayer, asker);
 
-    PlayUntil("a verdict", [&] { return Shows("با رای شهر"); });
+    PlayUntil("a verdict", [&] { return Shows("با رأی شهر"); });
     const qsizetype dead = ShownDead().size();
     PlayUntil("the next death", [&] { return ShownDead().size() > dead; });
     Look("walk-deraz-06-verdict");

@@ -98,9 +98,9 @@ private:
             return Propose(*proposal);
         if (auto* panel = Find<GenericDecisionPanel>(); panel && panel->IsActive())
             return Answer(*panel);
-        if (FindShown("رای می‌دهم")) {
+        if (FindShown("رأی می‌دهم")) {
             LookOnce("vote");
-            return Click("رای می‌دهم");
+            return Click("رأی می‌دهم");
         }
         for (const GenericAbilityView* token : componentsInChildren<GenericAbilityView>(stage->Scene())) {
             if (token->IsActive() && token->canAct && !m_used.contains(token->title)) {
@@ -140,7 +140,7 @@ private:
         }
         if (panel.canConfirm) {
             LookOnce(picture);
-            Click("تایید");
+            Click("تأیید");
         }
         driver.Settle();
     }

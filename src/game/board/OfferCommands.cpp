@@ -78,7 +78,7 @@ void OfferVote(GamePlayManager& board, const GameCommand&) {
         RequireRoomForToken(board);
         instantiate(board.templateVote, board.parentAction);
     }
-    setText(board.txtTimerDetailGame, "رای گیری");
+    setText(board.txtTimerDetailGame, "رأی‌گیری");
 }
 
 void CloseOffers(GamePlayManager& board) {

@@ -13,7 +13,7 @@ GenericPopup {
     controller: GenericDecisionPanel { id: decision }
     buttons: [
         MainButton {
-            text: "تایید"
+            text: "تأیید"
             visible: decision.hasConfirm
             enabled: decision.canConfirm
             onClicked: decision.Submit()

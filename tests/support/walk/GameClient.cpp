@@ -91,7 +91,7 @@ void GameClient::MakeAMove() {
     } else if (token) {
         Click("پایان نوبت");
     } else if (!Board().parentAction->childItems().isEmpty()) {
-        Click("رای می‌دهم");
+        Click("رأی می‌دهم");
     }
 }
 

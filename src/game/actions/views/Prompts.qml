@@ -159,7 +159,7 @@ Item {
         }
         PromptCard {
             id: tieCard
-            title: "رای‌ها برابر شد"
+            title: "رأی‌ها برابر شد"
             iconName: "balance"
             controller: VoteNotcompleteManager { id: tie; txtTime: tieCard.countdown; txtPlayer1: first; txtPlayer2: second }
 
@@ -177,7 +177,7 @@ Item {
                 QuietButton { text: "لغو"; onClicked: inquest.SendCancel() }
             ]
 
-            Paragraph { width: parent.width; text: "بازپرسی ادامه پیدا کند و به رای گذاشته شود؟" }
+            Paragraph { width: parent.width; text: "بازپرسی ادامه پیدا کند و به رأی گذاشته شود؟" }
         }
         PromptCard {
             id: protectorCard

@@ -20,7 +20,7 @@ Item {
         if (session.isOver)
             return "این بازی به اتمام رسیده است"
         if (awaitsConfirmation)
-            return "انتخابتان را روی میز تایید کنید"
+            return "انتخابتان را روی میز تأیید کنید"
         const offered = Array.from(tray.children).concat(Array.from(dayTray.children)).find(token => token.hint)
         if (offered)
             return offered.hint

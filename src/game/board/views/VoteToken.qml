@@ -4,7 +4,7 @@ import Dravelin.Ui
 
 Item {
     property alias text: button.text
-    property string hint: "به بازیکن وسط میز رای می‌دهید؟"
+    property string hint: "به بازیکن وسط میز رأی می‌دهید؟"
 
     width: button.width + Theme.gap
     height: Theme.touch + 2 * Theme.margin
@@ -14,7 +14,7 @@ Item {
         id: button
         anchors.centerIn: parent
         width: 36 * Theme.step
-        text: "رای می‌دهم"
+        text: "رأی می‌دهم"
         iconName: "pan_tool"
         onClicked: token.vote()
     }
