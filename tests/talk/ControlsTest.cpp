@@ -212,6 +212,18 @@ TEST_F(VoiceControlsTest, TheGainIsThatOfTheVoiceInUse) {
     EXPECT_TRUE(isChecked(gain));
 }
 
+TEST_F(VoiceControlsTest, AGainChosenBetweenTwoRoomsHoldsInTheNext) {
+    using Controller = ClientVoice::SharedVoiceClientController;
+    room.OpenRoom({});
+    for (const bool isBoosted : {false, true, false}) {
+        UIManager::instance->SetAutoGain(isBoosted);
+        room.Enter();
+        EXPECT_EQ(Controller::NewAdaptiveGainEnabled(), isBoosted);
+        EXPECT_EQ(Controller::NewGainMultiplier(), isBoosted ? 1.3f : 1.1f);
+        Network().LeftRoom();
+    }
+}
+
 TEST_F(VoiceControlsTest, ARecordHoldsWhatWasHeardWhileItRan) {
     DeliverArt();
     Play();

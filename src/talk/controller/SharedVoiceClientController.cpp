@@ -99,13 +99,9 @@ void SharedVoiceClientController::RoomAuthenticated(RoomConnection& room) {
 }
 
 void SharedVoiceClientController::SelectProfile() {
-    if (Mode() == ClientVoiceMode::Failed)
-        return;
-    const bool isShared = UsesSharedAudio();
-    if (std::exchange(m_isOlderVoiceSilent, isShared) == isShared)
-        return;
-    if (AndroidNativeSound::instance)
-        AndroidNativeSound::instance->ShowSharedVoiceProfile(isShared, NewGainMultiplier());
+    if (Mode() == ClientVoiceMode::PerStream && AndroidNativeSound::instance)
+        AndroidNativeSound::instance->ShowSharedVoiceProfile(false, NewGainMultiplier());
+    // The player may have changed them since the last room.
     SharedVoiceUserSettings::Get().Apply();
 }
 

@@ -130,7 +130,6 @@ private:
     std::optional<SharedVoiceListening> m_listening;
     QString m_audience;
     bool m_isPaused = false;
-    bool m_isOlderVoiceSilent = false;
 
     SharedVoiceGrants m_grants;
     /// Came before its place was known.
