@@ -201,6 +201,38 @@ TEST_F(ChatSessionTest, CatchesUpOnEditsDeletionsAndWhatThePeerHasRead) {
     EXPECT_EQ(peerHasRead, 3);
 }
 
+TEST_F(ChatSessionTest, OnlyAMessageThatIsNotHereAsksForTheHistory) {
+    RealtimeConversationStore store;
+    store.ApplyDirectMessage({.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Version = 3});
+    const auto replay = [&](qint64 changeId, qint64 messageId) {
+        return store.ApplyConversationChanges(
+            {.ConversationId = 1,
+             .Changes = {{.ChangeId = changeId,
+                          .ChangeType = RealtimeMessageType::MessageEditedReceived,
+                          .MessageEdited = MessageEditedReceived{
+                              .ConversationId = 1, .MessageId = messageId, .ConversationSequence = 1, .Version = 2}}}});
+    };
+    EXPECT_FALSE(replay(1, 1).RequiresHistoryReload) << "the edit was heard when it was made";
+    EXPECT_TRUE(replay(2, 2).RequiresHistoryReload);
+}
+
+TEST_F(ChatSessionTest, SendsWhatItIsAskedToAsItsOwnKind) {
+    const auto ali = Open("ali");
+    const QString token = servers->Accounts().IssueToken(Account("ali"));
+    Await(ali->session.ConnectAndSyncAsync(Service().Address(), token, "ali", {}, {}));
+    const qint64 talk = Begin(*ali, "sara");
+    Await(ali->session.SendOrQueueTextMessageAsync(talk, 0, "سلام", QUuid::createUuid()));
+    Await(ali->client.SendAssetMessageAsync(talk, {.AssetId = "sticker/1/wave", .PackId = "1"}, QUuid::createUuid(),
+                                            MessageContentType::Sticker, {}));
+    const auto sent = Await(ali->client.GetConversationHistoryAsync(talk, {}, 10, {})).Messages;
+    ASSERT_EQ(sent.size(), 2);
+    EXPECT_EQ(QString::fromUtf8(sent[0].Payload), "سلام");
+    EXPECT_EQ(sent[1].ContentType, MessageContentType::Sticker);
+    EXPECT_EQ(Unpack<AssetReferencePayload>(sent[1].Payload).AssetId, "sticker/1/wave");
+    ali->session.Disconnect(true);
+    EXPECT_FALSE(ali->store.Find(talk));
+}
+
 /// Both write while links are cut, answers are lost and the service is busy: in the end both show the same.
 TEST_F(ChatSessionTest, NothingIsLostDoubledOrOutOfOrder) {
     for (const quint32 seed : {1u, 2u, 3u}) {

@@ -199,7 +199,7 @@ Task<> RealtimeClient::ReconnectAsync(std::exception_ptr reason, Scope run) {
     SetState(Reconnecting);
     run.ThrowIfOver();
     emit connectionLost(reason);
-    for (int attempt = 1; !IsFinal(reason) && attempt <= m_options.MaxReconnectAttempts.value_or(attempt); ++attempt) {
+    for (int attempt = 1; attempt <= m_options.MaxReconnectAttempts.value_or(attempt); ++attempt) {
         run.ThrowIfOver();
         ReconnectAttemptInfo info{attempt, CalculateReconnectDelay(attempt), reason};
         emit reconnectAttemptStarted(info);
@@ -339,6 +339,17 @@ Task<DirectSendAccepted> RealtimeClient::SendDirectMessageAsync(qint64 conversat
                                                                 CancellationToken token) {
     return RequestAsync(
         DirectSendRequest{conversationId, clientMessageId.toString(QUuid::WithoutBraces), contentType, payload}, token);
+}
+
+Task<DirectSendAccepted> RealtimeClient::SendTextMessageAsync(qint64 conversationId, QString text,
+                                                              QUuid clientMessageId, CancellationToken token) {
+    return SendDirectMessageAsync(conversationId, clientMessageId, MessageContentType::Text, text.toUtf8(), token);
+}
+
+Task<DirectSendAccepted> RealtimeClient::SendAssetMessageAsync(qint64 conversationId, AssetReferencePayload asset,
+                                                               QUuid clientMessageId, MessageContentType contentType,
+                                                               CancellationToken token) {
+    return SendDirectMessageAsync(conversationId, clientMessageId, contentType, Pack(asset), token);
 }
 
 Task<ConversationChangesResult> RealtimeClient::GetConversationChangesAsync(qint64 conversationId, qint64 afterChangeId,

@@ -72,6 +72,12 @@ public:
 
     Task<ConversationEnsureResult> EnsureDirectConversationAsync(qint64 targetUserId, CancellationToken token);
     Task<ReadUpToResult> ReadUpToAsync(qint64 conversationId, qint64 upToSequence, CancellationToken token);
+    Task<DirectSendAccepted> SendTextMessageAsync(qint64 conversationId, QString text, QUuid clientMessageId,
+                                                  CancellationToken token);
+    /// `contentType` is Emoji or Sticker.
+    Task<DirectSendAccepted> SendAssetMessageAsync(qint64 conversationId, AssetReferencePayload asset,
+                                                   QUuid clientMessageId, MessageContentType contentType,
+                                                   CancellationToken token);
     Task<MessageEditResult> EditMessageAsync(qint64 conversationId, qint64 messageId, int expectedVersion,
                                              MessageContentType newContentType, QByteArray newPayload,
                                              CancellationToken token);

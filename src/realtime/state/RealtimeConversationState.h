@@ -61,6 +61,9 @@ public:
     std::optional<qint64> OldestSequence() const {
         return m_messages.empty() ? std::nullopt : std::optional(m_messages.begin()->first.first);
     }
+    std::optional<qint64> NewestSequence() const {
+        return m_messages.empty() ? std::nullopt : std::optional(m_messages.rbegin()->first.first);
+    }
     qsizetype MessageCount() const { return m_sequences.size(); }
     /// Null when it is not here.
     RealtimeCachedMessage* Find(qint64 messageId);

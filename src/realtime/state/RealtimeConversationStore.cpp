@@ -188,7 +188,7 @@ RealtimeConversationStore::ApplyConversationChanges(const ConversationChangesRes
         }
         state.LastAppliedChangeId = std::max(state.LastAppliedChangeId, changes.LastChangeId);
     }
-    result.RequiresHistoryReload |= state.RequiresHistoryReload;
+    result.RequiresHistoryReload = state.RequiresHistoryReload;
     result.LastAppliedChangeId = state.LastAppliedChangeId;
     return result;
 }
@@ -207,7 +207,6 @@ bool RealtimeConversationStore::ApplyChange(const ConversationChangeItem& change
         return false;
     }
     result.MissingMessageChangeCount += !isApplied;
-    result.RequiresHistoryReload |= !isApplied;
     return isApplied;
 }
 

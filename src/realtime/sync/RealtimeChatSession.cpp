@@ -2,6 +2,21 @@
 
 namespace Dravelin::Realtime {
 
+Task<RealtimeSyncResult> RealtimeChatSession::ConnectAndSyncAsync(QString serverUri, QString authToken,
+                                                                  QString username, QList<qint64> conversationIds,
+                                                                  CancellationToken token) {
+    const Scope scope(this, std::move(token));
+    if (!m_client.IsReady())
+        co_await scope(m_client.ConnectAsync(serverUri, authToken, username, scope.Token()));
+    co_return co_await SyncAfterReconnectAsync(conversationIds, scope.Token());
+}
+
+void RealtimeChatSession::Disconnect(bool clearInMemoryStore) {
+    m_client.Disconnect();
+    if (clearInMemoryStore)
+        m_store.Clear();
+}
+
 Task<ConversationSummary> RealtimeChatSession::OpenDirectConversationAsync(qint64 targetUserId,
                                                                            CancellationToken token) {
     const Scope scope(this, std::move(token));
@@ -27,6 +42,12 @@ Task<ConversationSummary> RealtimeChatSession::OpenDirectConversationAsync(qint6
                                            .UnreadRevision = ensured.UnreadRevision};
     co_await SaveConversationSummaryAsync(conversation, scope.Token());
     co_return conversation;
+}
+
+Task<RealtimeSendResult> RealtimeChatSession::SendOrQueueTextMessageAsync(qint64 conversationId, qint64 recipientUserId,
+                                                                          QString text, QUuid clientMessageId) {
+    return SendOrQueueMessageAsync(conversationId, recipientUserId, clientMessageId, MessageContentType::Text,
+                                   text.toUtf8());
 }
 
 } // namespace Dravelin::Realtime
