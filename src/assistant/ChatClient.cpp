@@ -38,9 +38,10 @@ QString ChatClient::RefusalOf(const QString& text) {
         characters > m_session->welcome.maxMessageCharacters)
         return "طول پیام از سقف مجاز این سرور بیشتر است.";
     if (size_t(m_session->unanswered.size()) >= MostUnanswered)
-        return "پاسخ پیامهای قبلی هنوز نرسیده است؛ کمی صبر کنید یا دوباره متصل شوید.";
+        return "پاسخ پیام‌های قبلی هنوز نرسیده است؛ کمی صبر کنید یا دوباره متصل شوید.";
     if (const qint64 wait = m_session->rate.Reserve())
-        return QString("تعداد پیامها زیاد است؛ لطفاً %1 ثانیه صبر کنید.").arg((wait + 999) / 1000);
+        return QString("تعداد پیام‌ها زیاد است؛ لطفاً %1 ثانیه صبر کنید.")
+            .arg((wait + 999) / 1000);
     return {};
 }
 

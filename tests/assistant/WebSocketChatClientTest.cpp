@@ -216,7 +216,8 @@ TEST_F(WebSocketChatClientTest, TheClientKeepsTheServicesLimits) {
         return heard.value(0).sliced(heard.isEmpty() ? 0 : 7);
     };
     const auto wait = [](int seconds) {
-        return QString("تعداد پیامها زیاد است؛ لطفاً %1 ثانیه صبر کنید.").arg(seconds);
+        return QString("تعداد پیام‌ها زیاد است؛ لطفاً %1 ثانیه صبر کنید.")
+            .arg(seconds);
     };
 
     Enter();
@@ -250,7 +251,10 @@ TEST_F(WebSocketChatClientTest, ManyMessagesMayWaitForTheirAnswersAndNoMore) {
     told.clear();
     EXPECT_FALSE(
         Await([](auto outcome) -> Task<bool> { co_return co_await outcome; }(client->SendMessageAsync("سلام"))));
-    EXPECT_THAT(Told(), ElementsAre("error: پاسخ پیامهای قبلی هنوز نرسیده است؛ کمی صبر کنید یا دوباره متصل شوید."));
+    EXPECT_THAT(
+        Told(),
+        ElementsAre(
+            "error: پاسخ پیام‌های قبلی هنوز نرسیده است؛ کمی صبر کنید یا دوباره متصل شوید."));
     service.Say(Answer("reply", first));
     Settle();
     told.clear();

@@ -47,7 +47,7 @@ TEST_F(CommandMenuTest, OffersTheCommandsWhileTheyCanBeSent) {
     EXPECT_TRUE(Shows("برای ارسال دستور، دوباره متصل شوید"));
     menu->SetCommands({});
     menu->SetStatus(true, true);
-    EXPECT_TRUE(Shows("پس از اتصال، دستورات اینجا نمایش داده میشوند"));
+    EXPECT_TRUE(Shows("پس از اتصال، دستورات اینجا نمایش داده می‌شوند"));
     hide(menu->element());
     EXPECT_FALSE(menu->isOpen);
 }

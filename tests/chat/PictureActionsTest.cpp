@@ -48,10 +48,13 @@ TEST_F(PictureActions, OneRunsAtATime) {
     phone->pictures[0].finished(PictureOutcome::Saved);
     EXPECT_THAT(Told(), ElementsAre(Saved));
 
-    for (const auto& [outcome, text] :
-         {std::pair(PictureOutcome::ShareOpened, "+پنجرهٔ اشتراکگذاری باز شد؛ برنامهٔ مقصد را انتخاب کنید."),
-          {PictureOutcome::Cancelled, "-عملیات لغو شد."},
-          {PictureOutcome(-9), Failed}}) {
+    for (
+        const auto& [outcome, text] :
+        {std::pair(
+             PictureOutcome::ShareOpened,
+             "+پنجرهٔ اشتراک‌گذاری باز شد؛ برنامهٔ مقصد را انتخاب کنید."),
+         {PictureOutcome::Cancelled, "-عملیات لغو شد."},
+         {PictureOutcome(-9), Failed}}) {
         phone->pictureOutcome = outcome;
         Actions::Share(png, "b", Tell());
         EXPECT_THAT(Told(), ElementsAre(text));

@@ -13,9 +13,10 @@ void UlmarChatCommandMenu::SetCommands(const QList<CommandInfo>& commands) {
 }
 
 void UlmarChatCommandMenu::SetStatus(bool ready, bool free) {
-    Publish(heading, m_commands.isEmpty() ? "پس از اتصال، دستورات اینجا نمایش داده میشوند"
-                     : ready              ? "دستورات"
-                                          : "برای ارسال دستور، دوباره متصل شوید");
+    Publish(heading, m_commands.isEmpty()
+                         ? "پس از اتصال، دستورات اینجا نمایش داده می‌شوند"
+                     : ready ? "دستورات"
+                             : "برای ارسال دستور، دوباره متصل شوید");
     Publish(canSend, ready && free);
 }
 

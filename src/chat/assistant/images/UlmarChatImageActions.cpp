@@ -15,11 +15,13 @@ QPointer<QObject> running;
 QString TextOf(PictureOutcome outcome) {
     switch (outcome) {
     case PictureOutcome::Saved: return "تصویر ذخیره شد.";
-    case PictureOutcome::Shared: return "اشتراکگذاری تصویر انجام شد.";
-    case PictureOutcome::ShareOpened: return "پنجرهٔ اشتراکگذاری باز شد؛ برنامهٔ مقصد را انتخاب کنید.";
+    case PictureOutcome::Shared: return "اشتراک‌گذاری تصویر انجام شد.";
+    case PictureOutcome::ShareOpened:
+        return "پنجرهٔ اشتراک‌گذاری باز شد؛ برنامهٔ مقصد را انتخاب کنید.";
     case PictureOutcome::Cancelled: return "عملیات لغو شد.";
     case PictureOutcome::NotPermitted: return "اجازهٔ ذخیرهٔ تصویر داده نشد؛ دسترسی را از تنظیمات دستگاه فعال کنید.";
-    case PictureOutcome::Unsupported: return "این امکان در دستگاه شما پشتیبانی نمیشود.";
+    case PictureOutcome::Unsupported:
+        return "این امکان در دستگاه شما پشتیبانی نمی‌شود.";
     case PictureOutcome::Failed: break;
     }
     return "انجام عملیات تصویر ممکن نشد. دوباره امتحان کنید.";

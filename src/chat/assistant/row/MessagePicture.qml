@@ -49,7 +49,7 @@ Column {
             visible: root.message.imageSize.width > 0
             enabled: !root.message.actionPending
             theme: root.theme
-            text: "اشتراکگذاری"
+            text: "اشتراک‌گذاری"
             onClicked: root.message.ShareImage()
         }
     }

@@ -124,13 +124,13 @@ Task<> UlmarChatMessageItem::RunImageAction(bool share) {
     const Scope action = m_action.Begin({});
     Publish(actionPending, true);
     const auto reset = action.AtEnd([this] { Publish(actionPending, false); });
-    SetImageState(share ? "در حال باز کردن اشتراکگذاری…" : "در حال ذخیره تصویر…", false);
+    SetImageState(share ? "در حال باز کردن اشتراک‌گذاری…" : "در حال ذخیره تصویر…", false);
     QString outcome;
     try {
         outcome = co_await action(HandOver(m_image, m_imageFileName, share));
     } catch (const std::exception&) {
         action.ThrowIfOver();
-        outcome = "ذخیره یا اشتراکگذاری انجام نشد. دوباره تلاش کنید.";
+        outcome = "ذخیره یا اشتراک‌گذاری انجام نشد. دوباره تلاش کنید.";
     }
     SetImageState(outcome, m_image.isNull());
 }
