@@ -17,4 +17,15 @@ AssetDeliveryService* FindReadyAssets(const AssetSource& source) {
     return service && service->IsReady() ? service : nullptr;
 }
 
+QList<int> DeliveredNumbers(const QString& prefix) {
+    const AssetDeliveryService* assets = FindReadyAssets();
+    QList<int> numbers;
+    for (const AssetCatalogEntry& entry : assets ? assets->Registry()->Entries() : QList<AssetCatalogEntry>()) {
+        if (entry.Key.startsWith(prefix))
+            numbers.append(entry.Key.mid(prefix.size()).toInt());
+    }
+    std::ranges::sort(numbers);
+    return numbers;
+}
+
 } // namespace Dravelin

@@ -15,7 +15,19 @@ void LoopingEmoji::Play(int emoji) {
 void LoopingEmoji::Start() {
     AssetDeliveryService* assets = FindReadyAssets();
     if (IsActive() && assets && m_emoji >= 0)
-        Forget(BindAsync(assets, m_emoji, true));
+        Forget(PlayAsync(assets));
+}
+
+Task<> LoopingEmoji::PlayAsync(AssetDeliveryService* assets) {
+    const QPointer self(this);
+    Publish(hasFailed, false);
+    try {
+        co_await BindAsync(assets, m_emoji, true);
+    } catch (const std::exception&) {
+        if (self)
+            Publish(hasFailed, true);
+        throw;
+    }
 }
 
 } // namespace Dravelin

@@ -8,6 +8,8 @@ namespace Dravelin {
 class LoopingEmoji : public DeliveredEmojiView {
     Q_OBJECT
     Q_PROPERTY(int emoji READ Emoji WRITE Play)
+    /// It could not be loaded.
+    SHOWN_VALUE(bool, hasFailed, false)
 
 public:
     int Emoji() const { return m_emoji; }
@@ -18,6 +20,7 @@ protected:
 
 private:
     void Start();
+    Task<> PlayAsync(AssetDeliveryService* assets);
 
     int m_emoji = -1;
 };

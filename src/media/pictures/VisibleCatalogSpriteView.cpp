@@ -37,7 +37,8 @@ bool VisibleCatalogSpriteView::Load() {
 }
 
 void VisibleCatalogSpriteView::Unload() {
-    m_lastError = nullptr;
+    if (std::exchange(m_lastError, nullptr))
+        emit published();
     if (view)
         view->Clear();
 }
@@ -51,6 +52,7 @@ Task<> VisibleCatalogSpriteView::LoadAsync(AssetDeliveryService* service) {
             co_return;
         view->Clear();
         m_lastError = std::current_exception();
+        emit published();
         Log::Warning(QString("[%1] Image unavailable: %2 (%3).").arg(LogTag(), m_key, ErrorTypeName(error)));
 
         static Throttle nextToast(3);

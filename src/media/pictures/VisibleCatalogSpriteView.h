@@ -10,6 +10,8 @@ namespace Dravelin {
 class VisibleCatalogSpriteView : public SightLoader {
     Q_OBJECT
     Q_PROPERTY(QString key READ Key WRITE Bind)
+    /// The picture could not be loaded.
+    Q_PROPERTY(bool hasFailed READ HasFailed NOTIFY published)
     REFERENCE(Dravelin::DeliveredSpriteView, view)
     /// Whether the player hears of a picture that cannot be loaded. The log always does.
     SETTING(bool, tellsFailures, true)
@@ -22,6 +24,7 @@ public:
 
     QString Key() const { return m_key; }
     std::exception_ptr LastError() const { return m_lastError; }
+    bool HasFailed() const { return m_lastError != nullptr; }
 
 protected:
     virtual QString LogTag() const { return "CatalogImage"; }

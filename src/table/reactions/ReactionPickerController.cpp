@@ -11,19 +11,6 @@ QML_COMPONENT(ReactionPickerController)
 
 namespace {
 
-/// Those that the catalogue has a cover of.
-QList<int> DeliveredPacks() {
-    static const QString cover = "sticker-pack/";
-    const AssetDeliveryService* assets = FindReadyAssets();
-    QList<int> packs;
-    for (const AssetCatalogEntry& entry : assets ? assets->Registry()->Entries() : QList<AssetCatalogEntry>()) {
-        if (entry.Key.startsWith(cover))
-            packs.append(entry.Key.mid(cover.size()).toInt());
-    }
-    std::ranges::sort(packs);
-    return packs;
-}
-
 /// None while it is not known what the account owns.
 QList<int> OwnedAmong(QList<int> packs) {
     const auto context = GameSelfProfileAppearanceSource().TryGetContext();
@@ -44,7 +31,8 @@ void ReactionPickerController::Refresh() {
     if (!IsActive())
         return;
     SelectPack(EmojiTab);
-    Publish(packs, DeliveredPacks());
+    // Those that the catalogue has a cover of.
+    Publish(packs, DeliveredNumbers("sticker-pack/"));
     Publish(ownedPacks, OwnedAmong(packs));
 }
 

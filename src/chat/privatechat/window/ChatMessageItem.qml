@@ -10,6 +10,7 @@ Item {
     required property UlmarChatTheme theme
     readonly property color quietInk: row.outgoing ? theme.outgoingMuted : theme.messageMuted
     readonly property bool isMedia: row.emoji >= 0 || row.sticker !== ""
+    readonly property string missing: "تصویر دریافت نشد."
 
     signal tapped(string key)
 
@@ -47,14 +48,21 @@ Item {
             Loader {
                 anchors.fill: parent
                 active: row.sticker !== ""
-                sourceComponent: DeliveredPicture { key: row.sticker }
+                sourceComponent: DeliveredPicture {
+                    id: delivered
+                    key: row.sticker
+                    tellsFailures: false
+
+                    PlainLabel { anchors.fill: parent; visible: delivered.catalog.hasFailed; text: root.missing; color: root.theme.text }
+                }
             }
             Loader {
                 anchors.fill: parent
                 active: row.emoji >= 0
                 sourceComponent: Item {
-                    LoopingEmoji { emoji: row.emoji; root: stage }
+                    LoopingEmoji { id: playing; emoji: row.emoji; root: stage }
                     Item { id: stage; anchors.fill: parent }
+                    PlainLabel { anchors.fill: parent; visible: playing.hasFailed; text: root.missing; color: root.theme.text }
                 }
             }
         }

@@ -9,41 +9,58 @@ Rectangle {
     id: root
 
     required property UlmarChatTheme theme
+    // A sticker pack, or 0 for the emoji.
     property int tab: 0
-    readonly property int packCount: 4
 
     signal emojiChosen(int emoji)
     signal stickerChosen(int pack, string key)
 
     color: theme.surface
 
-    Row {
+    Item {
+        ChatPickerCatalog { id: catalog }
+        StickerPackPreview { id: pack; pack: root.tab || -1 }
+    }
+    ListView {
         id: tabs
-        anchors { top: parent.top; topMargin: Theme.step; horizontalCenter: parent.horizontalCenter }
+        anchors { top: parent.top; topMargin: Theme.step }
+        width: parent.width
+        height: Theme.touch
+        leftMargin: Theme.gap
+        rightMargin: Theme.gap
+        orientation: ListView.Horizontal
+        boundsBehavior: Flickable.StopAtBounds
+        clip: true
         spacing: Theme.step
+        model: [0, ...catalog.packs]
 
-        Repeater {
-            model: root.packCount + 1
+        delegate: ChatChip {
+            required property int modelData
 
-            ChatChip {
-                required property int index
-                objectName: "pickerTab" + index
-                theme: root.theme
-                text: index === 0 ? "اموجی" : "بستهٔ " + index
-                opacity: root.tab === index ? 1 : 0.6
-                onClicked: root.tab = index
-            }
+            objectName: "pickerTab" + modelData
+            theme: root.theme
+            text: modelData === 0 ? "اموجی" : "بستهٔ " + modelData
+            opacity: root.tab === modelData ? 1 : 0.6
+            onClicked: root.tab = modelData
         }
+    }
+    PlainLabel {
+        id: remark
+        anchors { top: tabs.bottom; left: parent.left; right: parent.right; leftMargin: Theme.gap; rightMargin: Theme.gap }
+        text: catalog.emoji.length > 0 ? "هر پیام، یک اموجی یا استیکر" : "تصاویر هنوز آماده نیستند."
+        size: Theme.remarkSize
+        centered: true
+        color: root.theme.muted
     }
     GridView {
         id: grid
-        anchors { top: tabs.bottom; bottom: parent.bottom; left: parent.left; right: parent.right; margins: Theme.step }
+        anchors { top: remark.bottom; bottom: parent.bottom; left: parent.left; right: parent.right; margins: Theme.step }
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         cellWidth: Math.floor(width / 4)
         cellHeight: cellWidth
         cacheBuffer: 0
-        model: root.tab === 0 ? 16 : pack.stickers
+        model: root.tab === 0 ? catalog.emoji : pack.stickers
 
         T.ScrollIndicator.vertical: ScrollMark {}
 
@@ -57,15 +74,12 @@ Rectangle {
             objectName: "picture" + index
             width: grid.cellWidth
             height: width
-            onClicked: isEmoji ? root.emojiChosen(index) : root.stickerChosen(root.tab, modelData)
+            onClicked: isEmoji ? root.emojiChosen(modelData) : root.stickerChosen(root.tab, modelData)
 
             DeliveredPicture {
                 anchors { fill: parent; margins: Theme.step }
-                key: cell.isEmoji ? "emoji-preview/" + cell.index : cell.modelData
+                key: cell.isEmoji ? "emoji-preview/" + cell.modelData : cell.modelData
             }
         }
-    }
-    Item {
-        StickerPackPreview { id: pack; pack: root.tab }
     }
 }
