@@ -140,8 +140,9 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
 
 TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     const int player = ServerAccount().profile.ID;
+    const auto isConnected = [] { return PrivateChatDriver::Active->status == "متصل"; };
     LaunchToMainPage();
-    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    Expect("the link", isConnected);
     Tap("friends");
     Expect("the tabs", [&] { return Reach("socialTabs")->isEnabled(); });
     Click("دوستان");
@@ -156,14 +157,48 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Expect("older messages", [&] { return Find<PrivateChatWindow>()->messageCount > shown; });
     Look("chat-older");
 
+    // What the player is reading stays when the link comes back.
+    const int loaded = Find<PrivateChatWindow>()->messageCount;
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    Expect("the link", isConnected);
+    EXPECT_EQ(Find<PrivateChatWindow>()->messageCount, loaded);
+    EXPECT_FALSE(FindShown("olderMessages"));
+
+    // A stored conversation opens also while the chat catches up.
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::ConversationListRequest::Type ? Fate::Ignored : Fate::Answered;
+    };
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    Expect("the link", [] { return PrivateChatDriver::Active->Session()->Client().IsReady(); });
+    Click("chatList");
+    Tap("conversation900043");
+    ExpectText("سلام! دیشب خیلی خوب بازی کردی.");
+    Click("chatList");
+    Tap("conversation900044");
+    ExpectText("اگر برسم، حتماً.");
+    EXPECT_FALSE(isConnected());
+    Service().judge = {};
+    Expect("the link", isConnected);
+
     Send("امشب هستم.");
     const auto messages = [] { return PrivateChatDriver::Active->Session()->Snapshot().Messages; };
     Expect("an answer", [&] { return messages().last().Sender != player; });
     EXPECT_TRUE(messages().at(messages().size() - 2).Read);
     Look("chat-answered");
+    Service().judge = [](Realtime::RealtimeMessageType) { return Fate::Cut; };
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    Send("فردا چطور؟");
     servers->Get<Local::SocialService>().EndFriendship(900'044, player);
-    Expect("the end of the writing", [this] { return !Find<PrivateChatWindow>()->canSend; });
+    Service().judge = {};
+    Expect("the end of the writing", [this] { return !Find<PrivateChatWindow>()->isWritable; });
+    ExpectText("ارسال نشد");
     Look("chat-ended");
+    Click("فردا چطور؟");
+    Click("deleteMessage");
+    Expect("the failed message gone", [this] { return !Shows("فردا چطور؟"); });
 }
 
 TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
@@ -188,7 +223,7 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     Send("شاید.");
     ExpectText("در صف ارسال");
     Type("این هنوز مانده");
-    EXPECT_EQ(PrivateChatHost::Active->redness, 1);
+    Expect("the mark", [] { return PrivateChatHost::Active->redness == 1; });
     Key(Qt::Key_F5);
     Reach("login");
     Service().judge = {};

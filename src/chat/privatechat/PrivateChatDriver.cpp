@@ -85,6 +85,8 @@ void PrivateChatDriver::Refresh() {
     m_isBlocked = m_isRejected = false;
     m_retryAt = m_syncAt = m_flushAt = 0;
     m_needsSync = true;
+    if (m_session)
+        m_session->StopWaitingForLink();
     Poll();
 }
 
@@ -174,6 +176,7 @@ void PrivateChatDriver::CloseSession() {
         m_session.release()->deleteLater();
     }
     Publish(hasUnread, false);
+    Publish(hasFailed, false);
     Show("در انتظار ورود");
     emit sessionEnded();
 }
@@ -214,6 +217,7 @@ Task<> PrivateChatDriver::InitializeAsync() {
 Task<> PrivateChatDriver::ConnectAsync() {
     const Scope life = *m_life;
     m_isConnecting = true;
+    Publish(hasFailed, false);
     Show("در حال اتصال…");
     std::exception_ptr failure;
     try {
@@ -233,6 +237,7 @@ Task<> PrivateChatDriver::ConnectAsync() {
     m_isRejected = IsSignInRefused(failure);
     m_retryAt = Time::Real() + m_retryDelay;
     m_retryDelay = std::min(2 * m_retryDelay, LongestRetryDelay);
+    Publish(hasFailed, true);
     Show(ErrorText(failure));
 }
 
@@ -240,6 +245,7 @@ Task<> PrivateChatDriver::SyncAsync() {
     const Scope life = *m_life;
     m_isSyncing = true;
     m_needsSync = false;
+    Publish(hasFailed, false);
     std::exception_ptr failure;
     try {
         co_await life(m_session->SynchronizeAsync());
@@ -250,6 +256,7 @@ Task<> PrivateChatDriver::SyncAsync() {
     m_isSyncing = false;
     m_needsSync |= failure != nullptr;
     m_syncAt = Time::Real() + (failure ? PauseAfterFailure : 0);
+    Publish(hasFailed, failure != nullptr);
     Show(failure ? ErrorText(failure) : "متصل");
 }
 

@@ -22,6 +22,8 @@ class PrivateChatDriver : public Component {
     /// How the chat stands, in a line.
     SHOWN_VALUE(QString, status, "در انتظار ورود")
     SHOWN_VALUE(bool, hasUnread, false)
+    /// The last attempt to connect or to catch up has failed, as the status says, and the next has not begun.
+    SHOWN_VALUE(bool, hasFailed, false)
 
 public:
     /// Null without an account, and while its store cannot be read.

@@ -9,6 +9,7 @@ Column {
     property alias text: sentence.text
     property alias actionText: action.text
     property color tint: Theme.accent
+    property color ink: Theme.quietText
 
     signal triggered
 
@@ -38,7 +39,7 @@ Column {
         leftPadding: Theme.margin
         rightPadding: Theme.margin
         centered: true
-        quiet: true
+        color: root.ink
     }
     QuietButton {
         id: action

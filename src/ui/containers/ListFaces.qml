@@ -13,6 +13,7 @@ Item {
     property string error
     property string emptyText: "هنوز چیزی اینجا نیست."
     property string emptyIcon: "inbox"
+    property color ink: Theme.quietText
     readonly property int face: count > 0 ? ListFaces.Filled
                               : loading ? ListFaces.Loading
                               : error ? ListFaces.Failed : ListFaces.Empty
@@ -28,6 +29,7 @@ Item {
         visible: failed || root.face === ListFaces.Empty
         iconName: failed ? "cloud_off" : root.emptyIcon
         tint: failed ? Theme.danger : Theme.accent
+        ink: root.ink
         text: failed ? root.error : root.emptyText
         actionText: failed ? "تلاش دوباره" : ""
         onTriggered: root.retry()

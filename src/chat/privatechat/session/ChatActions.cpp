@@ -20,10 +20,11 @@ Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid mes
         try {
             const RealtimeSendResult result = co_await scope(m_session.SendOrQueueMessageAsync(
                 conversationId, recipientId, messageId, MessageContentType::Text, payload));
-            if (result.IsAccepted()) {
-                std::optional<qint64>& activity = m_summaries[conversationId].LastActivityUnixMs;
-                activity = std::max(activity.value_or(0), result.AcceptedMessage->ServerTimestampUnixMs);
-            }
+            if (result.IsAccepted())
+                UpdateActivity(*result.AcceptedMessage);
+            // It was archived on another device meanwhile, and is back now.
+            if (result.IsAccepted() && !m_summaries.contains(conversationId))
+                QueueEvent([this](Scope turn) { return ListAllAsync(turn); });
         } catch (const RealtimeProtocolErrorException& error) {
             refusal = std::current_exception();
             code = error.Error.Code;
@@ -85,6 +86,12 @@ Task<> ChatSessionCore::DeleteAsync(qint64 conversationId, qint64 messageId, int
         m_store.ApplyMessageDeleted(
             {conversationId, messageId, message.ConversationSequence, UserId, answer.Version, answer.DeletedAtUnixMs});
         co_await SaveMessageAsync(conversationId, messageId, scope);
+    });
+}
+
+Task<> ChatSessionCore::DiscardAsync(QUuid messageId) {
+    return Run([=, this](Scope scope) -> Task<> {
+        co_await scope(m_local.RemovePendingOutgoingAsync(messageId.toString(QUuid::WithoutBraces)));
     });
 }
 

@@ -9,6 +9,8 @@ void ChatSessionCore::ListenToClient() {
     const auto on = [this](auto signal, auto slot) { connect(&m_client, signal, this, slot); };
     on(&RealtimeClient::connectionStateChanged, [this](RealtimeConnectionState) {
         CheckIdentity();
+        if (const RealtimeConversationState* open = m_client.IsReady() ? m_store.Find(m_selected) : nullptr)
+            m_knownThrough = open->NewestSequence().value_or(0);
         QueueEvent([](Scope) -> Task<> { co_return; });
     });
     on(&RealtimeClient::postReconnectSyncRequired, &ChatSessionCore::syncNeeded);
@@ -30,7 +32,7 @@ void ChatSessionCore::ListenToClient() {
             co_await scope(m_local.ApplyLiveChangeAsync(
                 {.ChangeType = RealtimeMessageType::MessageEditedReceived, .MessageEdited = edit}));
             if (!isShown && edit.ConversationId == m_selected)
-                co_await LoadHistoryAsync(edit.ConversationId, {}, scope);
+                co_await LoadHistoryAsync(edit.ConversationId, {}, true, scope);
         });
     });
     on(&RealtimeClient::messageDeletedReceived, [this](const MessageDeletedReceived& deletion) {
@@ -39,7 +41,7 @@ void ChatSessionCore::ListenToClient() {
             co_await scope(m_local.ApplyLiveChangeAsync(
                 {.ChangeType = RealtimeMessageType::MessageDeletedReceived, .MessageDeleted = deletion}));
             if (!isShown && deletion.ConversationId == m_selected)
-                co_await LoadHistoryAsync(deletion.ConversationId, {}, scope);
+                co_await LoadHistoryAsync(deletion.ConversationId, {}, true, scope);
         });
     });
     on(&RealtimeClient::conversationArchivedReceived, [this](const ConversationArchivedReceived& archive) {
@@ -75,10 +77,7 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
     const bool isKnown = co_await scope(m_local.ContainsMessageAsync(message.MessageId));
     co_await scope(m_local.SaveMessagesAsync({message}));
     m_store.ApplyDirectMessage(message);
-    if (m_summaries.contains(id)) {
-        std::optional<qint64>& activity = m_summaries[id].LastActivityUnixMs;
-        activity = std::max(activity.value_or(0), message.ServerTimestampUnixMs);
-    }
+    UpdateActivity(message);
     if (message.DeliveryId >= 1)
         co_await scope(m_client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()));
     if (!m_summaries.contains(id))

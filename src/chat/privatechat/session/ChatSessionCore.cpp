@@ -146,6 +146,7 @@ void ChatSessionCore::Select(qint64 conversationId, bool composeArchived) {
     m_selected = conversationId;
     m_archivedDraft = composeArchived ? conversationId : 0;
     m_hasOlder = false;
+    m_knownThrough = 0;
     ++m_selectionVersion;
 }
 
@@ -169,6 +170,11 @@ void ChatSessionCore::TrimInactiveMessages() {
 void ChatSessionCore::Remember(ConversationSummary summary) {
     m_store.ApplyConversationSummary(summary);
     m_summaries[summary.ConversationId] = summary;
+}
+
+void ChatSessionCore::UpdateActivity(const DirectMessageReceived& message) {
+    if (const auto summary = m_summaries.find(message.ConversationId); summary != m_summaries.end())
+        summary->LastActivityUnixMs = std::max(summary->LastActivityUnixMs.value_or(0), message.ServerTimestampUnixMs);
 }
 
 std::optional<ConversationSummary> ChatSessionCore::CurrentSummary(qint64 conversationId) {
@@ -215,6 +221,11 @@ Task<> ChatSessionCore::ConnectAsync(QString endpoint, QString username, QString
     co_await scope(m_client.ConnectAsync(endpoint, token, username, scope.Token()));
 }
 
+void ChatSessionCore::StopWaitingForLink() {
+    if (m_client.State() == RealtimeConnectionState::Reconnecting)
+        m_client.Disconnect();
+}
+
 Task<> ChatSessionCore::SynchronizeAsync() {
     return Run([this](Scope scope) -> Task<> {
         if (!m_client.IsReady())
@@ -252,7 +263,9 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         co_await FlushInTurnAsync(scope);
         if (m_selected > 0 && CanRead(m_selected)) {
             m_peerReads[m_selected] = co_await scope(m_local.LoadPeerReadAsync(m_selected));
-            co_await LoadHistoryAsync(m_selected, {}, scope);
+            // After a short break the newest page goes on from what the player has loaded, who may be reading there.
+            const bool hasGap = m_store.Find(m_selected)->LastMessageSequence - m_knownThrough >= HistoryPage;
+            co_await LoadHistoryAsync(m_selected, {}, hasGap, scope);
         }
         TrimInactiveMessages();
     });
@@ -312,28 +325,44 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
 
 Task<> ChatSessionCore::OpenConversationAsync(qint64 conversationId, bool composeArchived) {
     Select(conversationId, composeArchived);
-    return Run([this, conversationId, version = m_selectionVersion](Scope scope) -> Task<> {
-        if (version != m_selectionVersion || !CanRead(conversationId))
-            co_return;
-        m_peerReads[conversationId] = co_await scope(m_local.LoadPeerReadAsync(conversationId));
-        m_delivered += co_await scope(m_local.LoadDeliveredAsync(conversationId));
-        const ConversationHistoryResult stored =
-            co_await scope(m_session.LoadLocalHistoryAsync(conversationId, {}, HistoryPage, scope.Token()));
-        if (version != m_selectionVersion)
-            co_return;
-        m_hasOlder = stored.HasMore;
-        m_pending = co_await scope(m_local.LoadPendingOutgoingAsync(conversationId, MostShownPending));
-        Publish();
-        if (m_client.IsReady())
-            co_await LoadHistoryAsync(conversationId, {}, scope);
+    const Scope scope(this, m_stop.Token());
+    const int version = m_selectionVersion;
+    // It does not wait for its turn: a long catch-up may have it.
+    co_await ShowStoredAsync(conversationId, version, scope);
+    if (!m_client.IsReady())
+        co_return;
+    co_await Run([this, conversationId, version](Scope turn) -> Task<> {
+        if (version == m_selectionVersion && m_client.IsReady() && CanRead(conversationId))
+            co_await LoadHistoryAsync(conversationId, {}, true, turn);
     });
 }
 
-Task<> ChatSessionCore::LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, Scope scope) {
+Task<> ChatSessionCore::ShowStoredAsync(qint64 conversationId, int version, Scope scope) {
+    if (!CanRead(conversationId))
+        co_return Publish();
+    const qint64 peerRead = co_await scope(m_local.LoadPeerReadAsync(conversationId));
+    m_peerReads[conversationId] = std::max(m_peerReads.value(conversationId), peerRead);
+    m_delivered += co_await scope(m_local.LoadDeliveredAsync(conversationId));
+    const ConversationHistoryResult stored =
+        co_await scope(m_session.LoadLocalHistoryAsync(conversationId, {}, HistoryPage, scope.Token()));
+    const auto pending = co_await scope(m_local.LoadPendingOutgoingAsync(conversationId, MostShownPending));
+    if (version != m_selectionVersion)
+        co_return;
+    m_hasOlder = stored.HasMore;
+    m_pending = pending;
+    Publish();
+}
+
+Task<> ChatSessionCore::LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, bool replaces,
+                                         Scope scope) {
     const ConversationHistoryResult page =
-        co_await scope(m_session.LoadServerHistoryAsync(conversationId, before, HistoryPage, !before, scope.Token()));
-    if (conversationId == m_selected)
-        m_hasOlder = page.HasMore;
+        co_await scope(m_session.LoadServerHistoryAsync(conversationId, before, HistoryPage, replaces, scope.Token()));
+    if (conversationId == m_selected) {
+        // What is archived is not shown, whatever the service still has of it.
+        const RealtimeConversationState& state = *m_store.Find(conversationId);
+        const qint64 first = std::max(state.ArchivedThroughSequence + 1, page.OldestAvailableSequence.value_or(1));
+        m_hasOlder = page.HasMore && state.OldestSequence() > first;
+    }
     co_await SaveStateAsync(conversationId, scope);
 }
 
@@ -343,7 +372,7 @@ Task<> ChatSessionCore::OlderAsync() {
             co_return;
         const std::optional<qint64> before = m_store.Find(id)->OldestSequence();
         if (m_client.IsReady())
-            co_return co_await LoadHistoryAsync(id, before, scope);
+            co_return co_await LoadHistoryAsync(id, before, false, scope);
         const ConversationHistoryResult page =
             co_await scope(m_session.LoadLocalHistoryAsync(id, before, HistoryPage, scope.Token()));
         m_hasOlder = page.HasMore;

@@ -27,6 +27,8 @@ public:
     /// Reads what is stored. Before anything else.
     Task<> InitializeAsync();
     Task<> ConnectAsync(QString endpoint, QString username, QString token);
+    /// Ends the pause before the next attempt to get a lost link back: `ConnectAsync` is free to try now.
+    void StopWaitingForLink();
     /// Does nothing without a link, as do `FlushAsync` and `MarkReadAsync`.
     Task<> SynchronizeAsync();
     Task<> FlushAsync();
@@ -44,6 +46,8 @@ public:
     Task<> SendAsync(qint64 conversationId, QString text, QUuid messageId);
     Task<> EditAsync(qint64 conversationId, qint64 messageId, int version, QString text);
     Task<> DeleteAsync(qint64 conversationId, qint64 messageId, int version);
+    /// Forgets a message that has failed for good.
+    Task<> DiscardAsync(QUuid messageId);
     Task<> MarkReadAsync(qint64 conversationId, qint64 sequence);
     /// Takes it off the user's list.
     Task<> ArchiveAsync(qint64 conversationId);
@@ -72,10 +76,13 @@ private:
     void TrimInactiveMessages();
 
     void Remember(Realtime::ConversationSummary summary);
+    void UpdateActivity(const Realtime::DirectMessageReceived& message);
     std::optional<Realtime::ConversationSummary> CurrentSummary(qint64 conversationId);
     Task<> SaveStateAsync(qint64 conversationId, Scope scope);
     Task<> SaveMessageAsync(qint64 conversationId, qint64 messageId, Scope scope);
-    Task<> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, Scope scope);
+    Task<> ShowStoredAsync(qint64 conversationId, int version, Scope scope);
+    /// The newest page, or that before a message. It takes the place of what is loaded when `replaces`.
+    Task<> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, bool replaces, Scope scope);
     Task<> ListAllAsync(Scope scope);
     Task<> FlushInTurnAsync(Scope scope);
 
@@ -104,6 +111,8 @@ private:
     int m_selectionVersion = 0;
     qint64 m_archivedDraft = 0;
     bool m_hasOlder = false;
+    /// The newest message of the open conversation when the link came; 0 when it was opened after that.
+    qint64 m_knownThrough = 0;
     bool m_isListComplete = false;
     ChatSnapshot m_snapshot;
 };

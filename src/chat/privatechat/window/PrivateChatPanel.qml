@@ -49,8 +49,8 @@ Item {
             Column {
                 anchors { left: toList.visible ? toList.right : parent.left; right: buttons.left; leftMargin: toList.visible ? Theme.step : Theme.margin; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
-                RichLabel { width: parent.width; source: view.isListShown ? "گفتگوهای خصوصی" : view.peerName; oneSize: true; size: Theme.headingSize; color: colours.headerText }
-                PlainLabel { objectName: "chatStatus"; width: parent.width; text: view.status; size: Theme.remarkSize; color: colours.headerMuted }
+                RichLabel { width: parent.width; source: view.isListShown ? "گفتگوهای خصوصی" : view.peerName; oneSize: true; bold: true; size: Theme.headingSize; color: colours.headerText }
+                Paragraph { objectName: "chatStatus"; width: parent.width; text: view.status; size: Theme.remarkSize; lineHeight: 0.9; maximumLineCount: 2; elide: Text.ElideRight; color: colours.headerMuted }
             }
             Row {
                 id: buttons
@@ -67,13 +67,17 @@ Item {
             visible: view.isListShown
             clip: true
 
-            Flickable { id: conversationScroll; anchors.fill: parent; boundsBehavior: Flickable.StopAtBounds }
-            EmptyState {
-                anchors.centerIn: parent
-                width: parent.width
-                visible: view.conversationCount === 0
-                iconName: "forum"
-                text: "هنوز گفتگویی ندارید. از فهرست دوستان شروع کنید."
+            ListFaces {
+                anchors.fill: parent
+                count: view.conversationCount
+                loading: count === 0 && view.isListOpen && view.listError === ""
+                error: view.listError
+                emptyIcon: "forum"
+                emptyText: "هنوز گفتگویی ندارید. از فهرست دوستان شروع کنید."
+                ink: colours.muted
+                onRetry: view.Refresh()
+
+                Flickable { id: conversationScroll; anchors.fill: parent; boundsBehavior: Flickable.StopAtBounds }
             }
         }
         Item {
@@ -122,7 +126,7 @@ Item {
             visible: !view.isListShown
             theme: colours
             canSend: view.canSend
-            hint: view.hint || (view.selected > 0 && !view.canSend ? "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است." : "")
+            hint: view.hint || (view.selected > 0 && !view.isWritable ? "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است." : "")
             isMenuOpen: view.isEditing || view.isPickerShown
             onMenuChosen: view.isEditing ? view.CancelAction() : view.TogglePicker()
             onSent: view.SendInput()

@@ -68,8 +68,12 @@ void PrivateChatWindow::Draw() {
         return emit closeRequested();
     const ChatSnapshot& snapshot = session->Snapshot();
     const ChatConversationView* open = snapshot.Selected();
-    Publish(status, PrivateChatDriver::Active->status);
-    Publish(canSend, !m_isSending && open && open->CanSend);
+    const PrivateChatDriver* driver = PrivateChatDriver::Active;
+    Publish(status, driver->status);
+    Publish(isListOpen, !snapshot.HasUnread);
+    Publish(listError, isListOpen && driver->hasFailed ? driver->status : QString());
+    Publish(isWritable, open && open->CanSend);
+    Publish(canSend, isWritable && !m_isSending);
     Publish(canArchive, open && snapshot.Ready && !isLoading);
     Publish(hasOlder, snapshot.HasOlder);
     Publish(peerName, !open                            ? "گفتگوهای خصوصی"
@@ -190,18 +194,18 @@ void PrivateChatWindow::OpenPeer(qint64 peer) {
 }
 
 Task<> PrivateChatWindow::LoadAsync(std::function<Task<>(ChatSessionCore&)> operation) {
-    if (isLoading || !Session())
+    if (!Session())
         co_return;
-    const Scope view = *m_shown;
+    const Scope load = m_loads.Begin({});
     Publish(isLoading, true);
     Publish(hint, {});
     std::exception_ptr failure;
     try {
-        co_await view(operation(*Session()));
+        co_await load(operation(*Session()));
     } catch (...) {
         failure = std::current_exception();
     }
-    view.ThrowIfOver();
+    load.ThrowIfOver();
     Publish(isLoading, false);
     if (failure)
         Publish(hint, PrivateChatDriver::ErrorText(failure));
@@ -216,6 +220,8 @@ void PrivateChatWindow::Choose(qint64 conversation) {
 }
 
 void PrivateChatWindow::Older() {
+    if (isLoading)
+        return;
     Forget(LoadAsync([](ChatSessionCore& core) { return core.OlderAsync(); }));
 }
 
@@ -230,7 +236,7 @@ Task<> PrivateChatWindow::ArchiveAsync() {
         this, "حذف گفتگو",
         "این گفتگو از فهرست شما حذف شود؟ این کار پیام‌های طرف مقابل را حذف نمی‌کند.",
         [this, conversation] { return selected == conversation && !isLoading; }, view.Token()));
-    if (!isWanted)
+    if (!isWanted || isLoading)
         co_return;
     co_await LoadAsync([conversation](ChatSessionCore& core) { return core.ArchiveAsync(conversation); });
 }
@@ -298,10 +304,12 @@ const ChatMessageView* PrivateChatWindow::Find(const QString& messageKey) const 
 void PrivateChatWindow::ShowActions(const QString& messageKey) {
     const ChatMessageView* message = Find(messageKey);
     const ChatSessionCore* session = Session();
-    if (!message || !session || message->Sender != session->UserId || message->Id < 1 || message->Deleted || !canSend)
+    const bool isOwn = message && session && message->Sender == session->UserId;
+    const bool isChangeable = isOwn && message->Id >= 1 && !message->Deleted && canSend;
+    if (!isChangeable && !(isOwn && message->Failed))
         return CancelAction();
     m_tapped = *message;
-    Publish(canEdit, !ChatMediaText::TryParse(message->Body));
+    Publish(canEdit, isChangeable && !ChatMediaText::TryParse(message->Body));
     Publish(hasActions, true);
     Publish(isPickerShown, false);
 }
@@ -330,7 +338,8 @@ Task<> PrivateChatWindow::DeleteAsync(ChatMessageView message) {
     const Scope view = *m_shown;
     std::exception_ptr failure;
     try {
-        co_await view(Session()->DeleteAsync(selected, message.Id, message.Version));
+        co_await view(message.Failed ? Session()->DiscardAsync(QUuid(message.Key.sliced(2)))
+                                     : Session()->DeleteAsync(selected, message.Id, message.Version));
     } catch (...) {
         failure = std::current_exception();
     }

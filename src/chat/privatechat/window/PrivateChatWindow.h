@@ -22,14 +22,20 @@ class PrivateChatWindow : public Component {
     SHOWN_VALUE(QString, peerName, {})
     SHOWN_VALUE(qint64, selected, 0)
     SHOWN_VALUE(int, conversationCount, 0)
+    /// Whether the user has more conversations than those here is not known yet.
+    SHOWN_VALUE(bool, isListOpen, false)
+    /// Why it will not be known soon.
+    SHOWN_VALUE(QString, listError, {})
     SHOWN_VALUE(int, messageCount, 0)
+    /// The open conversation takes messages, if not this moment.
+    SHOWN_VALUE(bool, isWritable, false)
     SHOWN_VALUE(bool, canSend, false)
     SHOWN_VALUE(bool, canArchive, false)
     SHOWN_VALUE(bool, hasOlder, false)
     SHOWN_VALUE(bool, isLoading, false)
     SHOWN_VALUE(bool, isListShown, true)
     SHOWN_VALUE(bool, isPickerShown, false)
-    /// The own message that was tapped may be changed.
+    /// The own message that was tapped may be changed, or has failed and may go.
     SHOWN_VALUE(bool, hasActions, false)
     SHOWN_VALUE(bool, canEdit, false)
     SHOWN_VALUE(bool, isEditing, false)
@@ -77,7 +83,7 @@ private:
     void SetInput(const QString& text);
     const ChatMessageView* Find(const QString& messageKey) const;
 
-    /// Runs one operation of the session at a time, and tells what goes wrong.
+    /// Tells what goes wrong. Only the last operation of the session counts.
     Task<> LoadAsync(std::function<Task<>(ChatSessionCore&)> operation);
     Task<> SendAsync(QString text, bool isMedia);
     Task<> DeleteAsync(ChatMessageView message);
@@ -98,6 +104,7 @@ private:
     bool m_isReading = false;
     double m_readAt = 0;
     LoadScope m_view{this};
+    LoadScope m_loads{this};
     std::optional<Scope> m_shown;
 };
 
