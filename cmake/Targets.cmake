@@ -1,10 +1,11 @@
 # The kinds of target in this project. Each takes all the files below its folder, except those of a sub-folder that
 # has a CMakeLists.txt of its own.
 
-# Adds every folder below the given roots that has a CMakeLists.txt.
+# Adds every folder below the given roots that has a CMakeLists.txt, a root's own last.
 function(dravelin_add_folders)
   foreach(root IN LISTS ARGN)
     file(GLOB_RECURSE lists CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${root}/CMakeLists.txt)
+    list(SORT lists ORDER DESCENDING)
     foreach(list IN LISTS lists)
       cmake_path(GET list PARENT_PATH folder)
       add_subdirectory(${folder})
@@ -99,14 +100,27 @@ function(dravelin_library)
   add_library(${arg_NAME} SHARED)
   set_target_properties(${arg_NAME} PROPERTIES OUTPUT_NAME dravelin_${arg_NAME})
   _dravelin_fill(${arg_NAME} precompiled ${ARGN})
-  if(CMAKE_CURRENT_SOURCE_DIR MATCHES "^${PROJECT_SOURCE_DIR}/src/")
-    install(TARGETS ${arg_NAME} DESTINATION ${DRAVELIN_INSTALL_FOLDER}/lib)
-  endif()
 endfunction()
 
 function(dravelin_program name)
   add_executable(${name})
   _dravelin_fill(${name} precompiled ${ARGN})
+endfunction()
+
+# Takes the objects of the given library, and of all it uses, into the program itself, lowest first. At its start the
+# program then has no names to look up between them, which takes a third of the time to its first frame.
+function(dravelin_take_in program library)
+  get_target_property(links ${library} LINK_LIBRARIES)
+  foreach(link IN LISTS links)
+    get_target_property(taken ${program} SOURCES)
+    get_target_property(imported ${link} IMPORTED)
+    if(imported)
+      target_link_libraries(${program} PRIVATE ${link})
+    elseif(NOT "$<TARGET_OBJECTS:${link}>" IN_LIST taken)
+      dravelin_take_in(${program} ${link})
+    endif()
+  endforeach()
+  target_sources(${program} PRIVATE $<TARGET_OBJECTS:${library}>)
 endfunction()
 
 # Fixtures that the tests of several folders share.

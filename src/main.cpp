@@ -90,7 +90,6 @@ int main(int argc, char** argv) {
     const QGuiApplication application(argc, argv);
     QGuiApplication::setApplicationVersion(Setting<ClientSettings>().version);
     QGuiApplication::setDesktopFileName("dravelin");
-    QGuiApplication::setWindowIcon(QIcon(ArtFolder() + "/icon/dravelin.png"));
 
     const ScreenWakeLock wakeLock;
     Stage stage(Platform::Linux());
@@ -98,6 +97,8 @@ int main(int argc, char** argv) {
     ApplyStoredResolution();
     stage.SetVerticalSync(!Dal::GetBatterySave());
     ShowFirstScene(stage);
+    const auto showIcon = [] { QGuiApplication::setWindowIcon(QIcon(ArtFolder() + "/icon/dravelin.png")); };
+    QObject::connect(stage.Window(), &QQuickWindow::frameSwapped, &application, showIcon, Qt::SingleShotConnection);
     stage.Run();
     return QGuiApplication::exec();
 }

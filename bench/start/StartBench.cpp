@@ -1,7 +1,8 @@
 // Starts the real client as a process of its own and watches it from outside: the CPU time up to its first painted
 // frame, and from an accepted sign-in to the painted main page, against that of a bare window's first frame; its memory
 // and drawing while it stands at the login panel. With a display it uses that; without one all draw off screen, in
-// software. Off screen, the way to the main page cost 10.8 times a bare window's first frame when this was written.
+// software. Off screen, the way to the main page cost 10.8 times a bare window's first frame when this was written, and
+// may cost a quarter more.
 
 #include "core/Files.h"
 #include "core/Time.h"
@@ -140,7 +141,8 @@ int main(int argc, char** argv) {
         if (round > 0)
             toMainPage.push_back(client.CpuMilliseconds() - before);
     }
-    std::printf("Accepted sign-in to painted main page: %.0f ms of CPU, %.2f times a bare window's first frame\n",
+    std::printf("Accepted sign-in to painted main page: %.0f ms of CPU, %.2f times a bare window's first frame "
+                "(goal 13.5)\n",
                 Median(toMainPage), Median(toMainPage) / Median(bare));
     device.Delete("UserName");
     device.Delete("TokenDB");
@@ -157,7 +159,7 @@ int main(int argc, char** argv) {
     client.NewFrames();
     const double cpuBefore = client.CpuMilliseconds();
     RunFor(5s);
-    std::printf("Login panel: %.0f MiB resident (goal 150; a bare window %.0f), %.0f ms of CPU to get there\n",
+    std::printf("Login panel: %.0f MiB resident (goal 100; a bare window %.0f), %.0f ms of CPU to get there\n",
                 client.ResidentMebibytes(), window.ResidentMebibytes(), cpuBefore);
     std::printf("5 s at rest: %d frames (goal 0), %.0f ms of CPU\n", client.NewFrames(),
                 client.CpuMilliseconds() - cpuBefore);
