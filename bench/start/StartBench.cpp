@@ -23,6 +23,8 @@ namespace {
 
 constexpr int Starts = 15;
 constexpr int SignIns = 7;
+constexpr auto SettleTime = 10s;
+constexpr auto RestTime = 20s;
 
 void RunFor(std::chrono::milliseconds time) {
     QEventLoop loop;
@@ -98,6 +100,21 @@ private:
     QProcess m_process;
 };
 
+/// What a client does and takes once it stands still.
+struct Rest {
+    static Rest Of(Watched client) {
+        RunFor(SettleTime);
+        client.NewFrames();
+        const double before = client.CpuMilliseconds();
+        RunFor(RestTime);
+        return {client.NewFrames(), client.CpuMilliseconds() - before, client.ResidentMebibytes()};
+    }
+
+    int frames;
+    double cpuMilliseconds;
+    double mebibytes;
+};
+
 double Median(std::vector<double> values) {
     std::ranges::sort(values);
     return values[values.size() / 2];
@@ -144,23 +161,23 @@ int main(int argc, char** argv) {
     std::printf("Accepted sign-in to painted main page: %.0f ms of CPU, %.2f times a bare window's first frame "
                 "(goal 13.5)\n",
                 Median(toMainPage), Median(toMainPage) / Median(bare));
+    // The message board covers the home video.
+    const Rest home = Rest::Of(Watched("dravelin", arguments));
+
     device.Delete("UserName");
     device.Delete("TokenDB");
     if (!device.Save())
         return EXIT_FAILURE;
-
-    Watched client("dravelin", arguments);
-    Watched window("start_bare", {});
-    RunFor(10s);
+    const Rest login = Rest::Of(Watched("dravelin", arguments));
+    const Rest window = Rest::Of(Watched("start_bare", {}));
     if (servers.Https().Requests("services/GetBaseInfoGameVersion").isEmpty()) {
         std::puts("The client did not reach its login panel.");
         return EXIT_FAILURE;
     }
-    client.NewFrames();
-    const double cpuBefore = client.CpuMilliseconds();
-    RunFor(5s);
-    std::printf("Login panel: %.0f MiB resident (goal 100; a bare window %.0f), %.0f ms of CPU to get there\n",
-                client.ResidentMebibytes(), window.ResidentMebibytes(), cpuBefore);
-    std::printf("5 s at rest: %d frames (goal 0), %.0f ms of CPU\n", client.NewFrames(),
-                client.CpuMilliseconds() - cpuBefore);
+    std::printf("Login panel: %.0f MiB resident (goal 100; a bare window %.0f)\n", login.mebibytes, window.mebibytes);
+    std::printf("%ld s at rest there: %d frames (goal 0), %.0f ms of CPU\n", long(RestTime.count()), login.frames,
+                login.cpuMilliseconds);
+    std::printf("%ld s at rest signed in: %d frames (goal 0), %.0f ms of CPU: %.2f times (goal 2)\n",
+                long(RestTime.count()), home.frames, home.cpuMilliseconds,
+                home.cpuMilliseconds / login.cpuMilliseconds);
 }
