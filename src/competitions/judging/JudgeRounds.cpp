@@ -43,18 +43,19 @@ Task<JudgeRounds::SheetPtr> JudgeRounds::Open(QUuid competition) {
     co_return sheet;
 }
 
-Task<> JudgeRounds::Begin(JudgeInvitation round, bool again, CancellationToken unwanted) {
+Task<bool> JudgeRounds::Begin(JudgeInvitation round, bool again, CancellationToken unwanted) {
     if (std::exchange(Keep(round.Competition).begun, round.Round) == round.Round && !again)
-        co_return;
+        co_return true;
     const Scope begin(this, m_client.Ended());
     const SheetPtr sheet = co_await begin(Open(round.Competition));
     if (unwanted.stop_requested() || (!sheet->State() && !sheet->IsAccessDenied())) {
         Keep(round.Competition).begun = {};
-        co_return;
+        co_return false;
     }
     const std::optional<JudgeState>& state = sheet->State();
     if (state && state->Game == round.Game && state->Round == round.Round && sheet->Editable())
         emit Opened(sheet);
+    co_return true;
 }
 
 Task<> JudgeRounds::Discover() {
@@ -68,12 +69,16 @@ Task<> JudgeRounds::Discover() {
             const QString next = last ? "&lastId=" + last->toString(QUuid::WithoutBraces) : QString();
             const auto found = CompetitionJson::Mine(
                 co_await discovery(m_client.Get("public-competitions/judging/mine?count=50" + next)));
-            if (found.Open)
-                Forget(Begin(*found.Open, true));
-            if (found.Open || !found.Next)
-                co_return;
-            Require(found.Next != last, "The page leads to itself.");
-            last = found.Next;
+            if (found.Open) {
+                if (co_await discovery(Begin(*found.Open, true)))
+                    co_return;
+                isLate = true;
+            } else {
+                if (!found.Next)
+                    co_return;
+                Require(found.Next != last, "The page leads to itself.");
+                last = found.Next;
+            }
         } catch (const CompetitionApiException& refusal) {
             if (!refusal.Unknown)
                 co_return;

@@ -51,6 +51,15 @@ TEST_F(JudgeRoundsTest, TheSearchPausesAfterFourPages) {
     EXPECT_TRUE(backend->requests[1].path.startsWith("public-competitions/judging/mine?count=50&lastId="));
 }
 
+TEST_F(JudgeRoundsTest, ARoundThatWasFoundOpensOnceItsSheetCanBeRead) {
+    backend->refusedSheets = 3;
+    Forget(rounds.Discover());
+    Advance(1);
+    EXPECT_EQ(opened, 0);
+    Advance(10);
+    EXPECT_EQ(opened, 1);
+}
+
 TEST_F(JudgeRoundsTest, ASheetAtWorkIsNeverGivenUp) {
     const auto ask = [&] { return Await(rounds.Open(QUuid::createUuid())); };
     // None of these is the competition that the backend tells of, so nothing is known of them.

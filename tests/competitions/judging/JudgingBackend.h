@@ -25,6 +25,8 @@ public:
         const int itsRefusal = std::exchange(refusal, 0);
         if (travelSeconds > 0)
             co_await Delay(travelSeconds);
+        if (path.endsWith("/judging") && refusedSheets-- > 0)
+            co_return ApiError(ApiErrorKind::Http, {}, 503);
         if (itsRefusal)
             co_return ApiError(ApiErrorKind::Http, {}, itsRefusal);
         std::optional<Json> data;
@@ -62,6 +64,7 @@ public:
 
     SampleSheet sheet;
     int emptyPages = 0;
+    int refusedSheets = 0;
     QMap<QString, Json> saved;
     QList<Request> requests;
     /// Of the next request alone.
