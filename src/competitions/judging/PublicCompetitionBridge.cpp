@@ -56,6 +56,7 @@ PublicCompetitionBridge::OfAccount* PublicCompetitionBridge::Account() {
         if (HasJudging(game))
             JudgePanel::instance->Close();
     });
+    connect(&room, &RoomCompetition::PrizesPaid, this, [] { PublicLobbyBridge::Active->RefreshBalance(); });
     return m_account.get();
 }
 

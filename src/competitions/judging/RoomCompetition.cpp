@@ -25,6 +25,7 @@ void RoomCompetition::Bind(RoomConnection* room) {
     m_binding = m_bindings.Begin(m_account.Ended());
     m_competition = {};
     m_isCompetition = true;
+    m_isPaid = false;
     m_isReadingStage = m_isReadingResult = false;
     m_nextStage = Throttle(2);
 }
@@ -78,6 +79,8 @@ void RoomCompetition::Observe(const Json& data) {
         emit RoundOpened({m_competition, m_game, round}, m_binding->Token());
     else if (Stage::IsJudged(stage.State))
         emit Judged(m_game);
+    if (stage.State == Stage::Settled && !std::exchange(m_isPaid, true))
+        emit PrizesPaid();
 }
 
 Task<> RoomCompetition::ReadResult() {

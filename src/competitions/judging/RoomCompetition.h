@@ -30,6 +30,7 @@ signals:
     /// Its judges may begin. `left` is cancelled when the player is in another room, or his link has dropped.
     void RoundOpened(const JudgeInvitation& round, const CancellationToken& left);
     void Judged(QUuid game);
+    void PrizesPaid();
     void ResultArrived(QUuid game);
 
 private:
@@ -53,6 +54,7 @@ private:
     /// Null until it is known.
     QUuid m_competition;
     bool m_isCompetition = true;
+    bool m_isPaid = false;
     bool m_isReadingStage = false;
     bool m_isReadingResult = false;
     Throttle m_nextStage{2};

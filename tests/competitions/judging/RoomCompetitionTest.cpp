@@ -1,6 +1,7 @@
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/rooms/LobbyWire.h"
+#include "settings/GameState.h"
 #include "tests/competitions/judging/JudgingClient.h"
 
 namespace Dravelin::Competitions {
@@ -90,6 +91,10 @@ TEST_F(RoomCompetitionTest, TheSheetOpensByItselfOnceTheResultWasTold) {
     Expect("the sheet to close", [&] { return !Bridge().HasJudging(sheet.game); });
     Watch(5);
     EXPECT_EQ(Asked("judging-changed"), 1);
+
+    ServerAccount().profile.Gem = 4321;
+    sheet.state = "Settled";
+    Expect("the prize in the balance", [] { return GameState::instance->CashUserData->Gem == 4321; });
 }
 
 TEST_F(RoomCompetitionTest, TheRoomsResultIsReadOnceAndKept) {
