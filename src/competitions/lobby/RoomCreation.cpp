@@ -126,14 +126,14 @@ void RoomCreation::Configure() {
     m_bridge.Window().OpenCreation(m_bridge, draft, counts);
 }
 
-Task<Json> RoomCreation::Quote(PublicPrizeDraft draft) {
+Task<Json> RoomCreation::Quote(PublicPrizeDraft draft, CancellationToken unwanted) {
     if (m_isBusy || m_bridge.Money.HasPending())
         Fail("Busy");
     const Scope work = m_bridge.Work();
     m_isBusy = true;
     const auto end = work.AtEnd([this] { m_isBusy = false; });
     PreparedRoom room{.preparation = QUuid::createUuid(), .body = Body(draft)};
-    const Json answer = co_await work(m_bridge.Client.Ask("prepare", room.body, {}, room.preparation));
+    const Json answer = co_await work(m_bridge.Client.Ask("prepare", room.body, {}, room.preparation, unwanted));
     const auto prepared = FromJson<Prepared>(answer, {});
     if (prepared.preparationId != room.preparation)
         Fail("InvalidResponse");

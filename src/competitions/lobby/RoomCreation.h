@@ -24,8 +24,9 @@ public:
     /// Opens the prizes of a public room, or the events of an official one.
     void Configure();
 
-    /// Asks what a room with these prizes costs, and keeps both for the create button. Gives the server's answer.
-    Task<Json> Quote(PublicPrizeDraft draft);
+    /// Asks what a room with these prizes costs, and keeps both for the create button. Gives the server's answer. A
+    /// price that is `unwanted` before it comes counts for nothing.
+    Task<Json> Quote(PublicPrizeDraft draft, CancellationToken unwanted = {});
     /// The create button was pressed. False when an ordinary room is to be made.
     bool Intercept();
 

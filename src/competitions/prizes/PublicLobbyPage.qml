@@ -20,7 +20,7 @@ Item {
 
     TitledPage {
         title: root.isPending ? "پیگیری درخواست رقابت" : lobby.choosing ? "انتخاب کارت دستاورد" : root.isCreation ? "تنظیم رقابت عمومی" : "جوایز رقابت این اتاق"
-        onBack: lobby.choosing && !lobby.working ? lobby.PrimaryAction() : lobby.Close()
+        onBack: lobby.Back()
 
         Column {
             id: head

@@ -119,6 +119,13 @@ void PublicLobbyPanel::Close() {
     hide(element());
 }
 
+void PublicLobbyPanel::Back() {
+    if (!choosing)
+        return Close();
+    m_work.End();
+    Render();
+}
+
 void PublicLobbyPanel::OnHidden() {
     Reset();
 }
@@ -364,7 +371,7 @@ Task<> PublicLobbyPanel::Quote(Scope work) {
         m_quoteId = quote.quoteId;
         price = quote.Text();
     } else {
-        const Json answer = co_await work(m_host->Creation.Quote(m_draft));
+        const Json answer = co_await work(m_host->Creation.Quote(m_draft, work.Token()));
         price = FromJson<NewRoomQuote>(answer.at("quote"), Answer).Text();
     }
     Publish(hasQuote, true);

@@ -61,6 +61,8 @@ public:
     /// Compares what is shown with the room's latest record.
     void ObserveVersions(const QUuid& room, const Json& latest);
     Q_INVOKABLE void Close();
+    /// From the cards to the prizes, and from there out of the window.
+    Q_INVOKABLE void Back();
 
     Q_INVOKABLE void NextPlayers();
     Q_INVOKABLE void NextAward();

@@ -82,18 +82,21 @@ TEST_F(PublicLobbyPanelTest, ThePriceIsThatOfWhatIsOnScreen) {
     Do("lobbyPrimary");
     EXPECT_TRUE(Panel().status.contains("20005")) << Panel().status.toStdString();
 
-    // An answer for a window that was closed meanwhile says nothing in the next one.
+    // A window that was closed meanwhile holds up the next one as little as its late answer changes it.
     Type("1");
     Desk().SetFault("prepare", Fault::Late());
     Click("lobbyPrimary");
+    ASSERT_TRUE(WaitFor([&] { return Desk().CountOf("prepare") == 3; }));
     Key(Qt::Key_Back);
     Tap("configureKind");
     EXPECT_FALSE(Panel().working);
-    ASSERT_TRUE(WaitFor([&] { return Desk().CountOf("prepare") == 3; }));
+    Fill("prizeDiamonds", "3000");
+    Do("lobbyPrimary");
     Desk().ReleaseLateAnswers();
-    Expect("the answer", [&] { return Bridge().Client.Count() == 0; });
-    EXPECT_FALSE(Panel().hasQuote);
-    EXPECT_EQ(Panel().status, "");
+    driver.Settle();
+    EXPECT_TRUE(Panel().status.contains("3000")) << Panel().status.toStdString();
+    Click("lobbyPrimary");
+    EXPECT_EQ(textOf(Reach("totalPrice")), "3000");
 }
 
 TEST_F(PublicLobbyPanelTest, APrizeGetsItsCardAndItsRank) {
