@@ -46,17 +46,19 @@ bool GameRatingPanel::IsOpenVote() const {
     return !(m_vote && m_vote->HasVoted) && !(m_attempt && m_attempt->Confirmed);
 }
 
-double GameRatingPanel::RemainingSeconds() {
-    return m_vote && m_clock && IsOpenVote() ? m_clock->Remaining(Time::Real()) : 0;
+bool GameRatingPanel::IsLive() {
+    return m_vote && m_clock && IsOpenVote() && m_clock->Remaining(Time::Real()) > 0;
 }
 
 void GameRatingPanel::OnFrame() {
     if (!IsCurrent())
         return Close();
+    // It goes on counting when the vote could not be read again.
+    const double seconds = m_clock ? m_clock->Remaining(Time::Real()) : 0;
     QString left;
     if (!IsOpenVote())
         left = "ثبت نهایی شده";
-    else if (const double seconds = RemainingSeconds(); seconds > 0)
+    else if (seconds > 0)
         left = "زمان باقیمانده: " + ResultsPresentation::Duration(qint64(std::ceil(seconds)));
     else if (m_clock)
         left = "مهلت ثبت رضایت تمام شده است.";
@@ -65,7 +67,7 @@ void GameRatingPanel::OnFrame() {
 }
 
 void GameRatingPanel::ShowControls() {
-    const bool canVote = !busy && RemainingSeconds() > 0;
+    const bool canVote = !busy && IsLive();
     const std::optional<int> stored = m_vote && m_vote->Value ? m_vote->Value
                                       : m_attempt             ? m_attempt->AcceptedValue
                                                               : std::nullopt;
@@ -87,14 +89,14 @@ void GameRatingPanel::Refresh() {
 }
 
 void GameRatingPanel::Choose(int value) {
-    if (!IsCurrent() || busy || m_attempt || RemainingSeconds() <= 0)
+    if (!IsCurrent() || busy || m_attempt || !IsLive())
         return;
     m_selected = value;
     ShowControls();
 }
 
 void GameRatingPanel::Submit() {
-    if (!IsCurrent() || busy || m_selected == 0 || RemainingSeconds() <= 0)
+    if (!IsCurrent() || busy || m_selected == 0 || !IsLive())
         return;
     if (!m_attempt && m_remember)
         m_attempt = m_remember(m_selected);

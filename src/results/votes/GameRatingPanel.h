@@ -45,7 +45,8 @@ private:
     bool IsCurrent() const;
     /// It is not known to be stored.
     bool IsOpenVote() const;
-    double RemainingSeconds();
+    /// It can be given now.
+    bool IsLive();
     void ShowControls();
 
     Scope BeginRequest(const QString& news);

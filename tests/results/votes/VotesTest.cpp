@@ -103,15 +103,17 @@ TEST_F(VotesTest, AVoteWhoseAnswerIsLostIsOnlySentAgainAsItWas) {
     EXPECT_TRUE(ballots[0].contains("\"value\":2"));
 }
 
-TEST_F(VotesTest, AClosedVoteTakesNothing) {
+TEST_F(VotesTest, AVoteIsClosedByItsTimeAndNotByALostAnswer) {
     ReachVote();
+    Https().SetFault("game-ratings/", Fault::Rubbish(), 1);
+    Click("refreshRating");
+    ExpectText("پاسخ سرویس قابل نمایش نیست");
+    Frames();
+    EXPECT_TRUE(Shows("زمان باقیمانده: 1"));
     Time::Skip(3600);
     Click("refreshRating");
     ExpectText("مهلت ثبت رضایت تمام شده است.");
     EXPECT_FALSE(FindShown("rating4")->isEnabled());
-    Https().SetFault("game-ratings/", Fault::Rubbish());
-    Click("refreshRating");
-    ExpectText("پاسخ سرویس قابل نمایش نیست");
 }
 
 TEST_F(VotesTest, AMissingReportIsAskedForSixTimesAndOnlyOnTheResultsPage) {
