@@ -122,6 +122,9 @@ void RoomManagementClientBridge::ReceiveRoom(RoomConnection& room, const QString
         auto state = InteractionCodec::Decode<RoomManagementState>(payload, MaximumStateBytes);
         if (state.Sequence <= m_roomSequence)
             return;
+        // The matchmaker's offer does not tell a room's identity; the room itself does.
+        if (QUuid& identity = room.roomDetail.roomIdentity; state.Kind == StateKind::Room && identity.isNull())
+            identity = state.RoomId;
         if (state.Kind == StateKind::Access)
             ReceiveAccess(state);
         else if (state.Kind == StateKind::Room && state.RoomId == room.roomDetail.roomIdentity)

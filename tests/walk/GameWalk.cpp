@@ -115,8 +115,7 @@ TEST_F(GameWalk, ACitizenPlaysAQuickMatchToItsResults) {
     EXPECT_EQ(Board().WorksList[OwnSeat()].value(0).targetId, suspect);
     EXPECT_FALSE(Dal::GetBackToGameActivated());
 
-    Click("closeResults");
-    ReachMainPage();
+    LeaveResults();
     Expect("the cups won", [&] { return GameState::instance->CashUserData->Cup == before.Cup + award.countCup; });
     Expect("the room's end", [&] { return Games().Rooms().isEmpty(); });
 }

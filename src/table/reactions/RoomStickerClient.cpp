@@ -43,7 +43,7 @@ void RoomStickerClient::OnFrame() {
     const QPointer<RoomConnection>& room = NetworkManager::instance->roomConnection;
     if (!IsBoundTo(room) || (m_account && !m_account->IsCurrent()))
         Rebind();
-    if (room && room->isAuthenticated && m_capability.isNull())
+    if (room && room->isAuthenticated && !room->roomDetail.roomIdentity.isNull() && m_capability.isNull())
         AskWhetherSupported();
 }
 
@@ -84,7 +84,7 @@ void RoomStickerClient::Send(QQuickItem* source, int pack, const QString& member
         return;
     const RoomConnection* room = NetworkManager::instance->roomConnection;
     if (!m_isSupported || !IsBoundTo(room))
-        return Notice("این سرور هنوز از ارسال استیکر پشتیبانی نمیکند.");
+        return Notice("این سرور هنوز از ارسال استیکر پشتیبانی نمی‌کند.");
     if (!m_account->IsCurrent() || !room->isAuthenticated)
         return;
 
