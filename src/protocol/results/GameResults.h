@@ -251,7 +251,8 @@ struct PersonalResult {
         field("serverNowUtc", self.Game.ServerNowUtc | InUtc());
         field("role", self.Role | OneOf("player", "god"));
         field("player", self.Player);
-        field("god", self.God);
+        if (self.Role == "god")
+            field("god", self.God);
     }
 
     std::string_view Contradiction() const {

@@ -17,7 +17,7 @@ QString ErrorText(const ApiError& error) {
         return "نشست معتبر نیست؛ دوباره وارد حساب شوید.";
     const QString code = AchievementJson::ErrorCode(error);
     if (code == "ACHIEVEMENT_THRESHOLD_NOT_REACHED")
-        return "هنوز به حدنصاب این دستاورد نرسیدهاید.";
+        return "هنوز به حدنصاب این دستاورد نرسیده‌اید.";
     if (code == "DIAMOND_BALANCE_LIMIT")
         return "موجودی الماس به سقف مجاز رسیده است.";
     if (error.HttpStatus == 403 || error.HttpStatus == 409)

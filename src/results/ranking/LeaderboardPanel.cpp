@@ -193,7 +193,9 @@ void LeaderboardPanel::ShowFailure(const std::exception& error) {
     Log::Warning(line);
     Publish(status, ErrorText(error));
     if (IsExpired(error))
-        Publish(emptyMessage, "در حال حاضر لیدربرد منتشرشدهای برای نمایش در دسترس نیست.");
+        Publish(
+            emptyMessage,
+            "در حال حاضر لیدربرد منتشرشده‌ای برای نمایش در دسترس نیست.");
     Publish(canRetry, true);
 }
 

@@ -310,16 +310,16 @@ void GameResultsPanel::Render() {
     Publish(failed, false);
     Publish(isOutsider, m_mine && m_mine->IsFailure() && m_mine->Error().HttpStatus == 403);
     Publish(canRate, m_mine && m_mine->IsSuccess() && m_mine->Value().Player);
-    if (view != Board) {
-        m_rows.Set(PrivateRows());
-        return;
-    }
-    Publish(summary, "جدول امتیاز بازی؛ ترتیب جوایز جداگانه تعیین می‌شود.");
     if (game.LocalOnly)
         Publish(status, "نتیجه و آمار از گیمسرور دریافت شده؛ جوایز در انتظار تأیید وب هستند.");
     else
         Publish(status,
                 game.Kind == "public" ? "وضعیت جوایز: " + PublicState(game.PublicState.value_or(QString())) : "");
+    if (view != Board) {
+        m_rows.Set(PrivateRows());
+        return;
+    }
+    Publish(summary, "جدول امتیاز بازی؛ ترتیب جوایز جداگانه تعیین می‌شود.");
     m_rows.Set(BoardRows());
 }
 
@@ -349,14 +349,14 @@ QList<ResultRow> GameResultsPanel::BoardRows() const {
 
 QList<ResultRow> GameResultsPanel::PrivateRows() {
     Publish(summary, "این جزئیات فقط برای حساب خودتان نمایش داده می‌شود.");
-    Publish(status, {});
     if (!m_mine || m_mine->IsFailure()) {
         Fail(m_mine ? Error(m_mine->Error(), true) : "جزئیات شخصی هنوز دریافت نشده است.");
         return {};
     }
     const PersonalResult& mine = m_mine->Value();
     if (!mine.Player) {
-        Publish(status, "حضور شما در این بازی بهعنوان گرداننده ثبت شده است.");
+        Publish(status,
+                "حضور شما در این بازی به‌عنوان گرداننده ثبت شده است.");
         return {RowOf(0, "مدت حضور متصل", "دقیقه:ثانیه", Duration(mine.PresenceSeconds()))};
     }
     if (view == Statistics)

@@ -23,7 +23,7 @@ constexpr Label Abilities[] = {
     {"DerazShot", "شلیک دراز"},
     {"Foresight", "پیشگویی"},
     {"FireRealGun", "شلیک تفنگ واقعی"},
-    {"DefuseBomb", "خنثیسازی بمب"},
+    {"DefuseBomb", "خنثی‌سازی بمب"},
     {"Report", "گزارش"},
     {"FireFakeGun", "شلیک تفنگ مشقی"},
     {"Invite", "دعوت"},
@@ -33,21 +33,21 @@ constexpr Label Abilities[] = {
     {"RecruitCity", "جذب شهروند"},
     {"Revive", "احیا"},
     {"Strike", "ضربه"},
-    {"ProfessionalShot", "شلیک حرفهای"},
+    {"ProfessionalShot", "شلیک حرفه‌ای"},
     {"SacrificeDeraz", "قربانی‌کردن دراز"},
-    {"PlantBomb", "بمبگذاری"},
+    {"PlantBomb", "بمب‌گذاری"},
     {"CommandoShot", "شلیک تکاور"},
     {"DetectiveQuery", "استعلام کارآگاه"},
     {"Deceive", "فریب"},
     {"GiveFakeGun", "اهدای تفنگ مشقی"},
     {"Heal", "نجات پزشک"},
     {"GiveRealGun", "اهدای تفنگ واقعی"},
-    {"TakeHostage", "گروگانگیری"},
+    {"TakeHostage", "گروگان‌گیری"},
     {"GuessRole", "حدس نقش"},
     {"ReporterQuery", "استعلام خبرنگار"},
     {"Guard", "محافظت"},
-    {"ZodiacShot", "شلیک قاتل حرفهای"},
-    {"SniperShot", "شلیک تکتیرانداز"},
+    {"ZodiacShot", "شلیک قاتل حرفه‌ای"},
+    {"SniperShot", "شلیک تک‌تیرانداز"},
     {"Trade", "معامله"},
     {"Disable", "ازکارانداختن قابلیت"},
 };
@@ -87,9 +87,10 @@ constexpr Label Statistics[] = {
 };
 
 /// By number, for when the servers have not named them.
-constexpr std::array Scenarios{"تفنگدار",  "مذاکره",  "بازپرس",  "پدرخوانده", "جک",   "قاتل حرفهای", "فکت",
-                               "شرلوک",    "هانیبال", "متخصص",   "کاپو",      "جراح", "دنتیست",      "دربار",
-                               "فراماسون", "نماینده", "شاهنامه", "الکلاسیکو", "زیو"};
+constexpr std::array Scenarios{"تفنگدار", "مذاکره", "بازپرس",   "پدرخوانده", "جک",      "قاتل حرفه‌ای",
+                               "فکت",     "شرلوک",  "هانیبال",  "متخصص",     "کاپو",    "جراح",
+                               "دنتیست",  "دربار",  "فراماسون", "نماینده",   "شاهنامه", "الکلاسیکو",
+                               "زیو"};
 
 constexpr auto NoAnswer = "دریافت اطلاعات انجام نشد؛ اتصال را بررسی و دوباره تلاش کنید.";
 constexpr auto NotSignedIn = "اعتبار ورود تأیید نشد؛ دوباره وارد حساب شوید.";

@@ -84,7 +84,9 @@ TEST_F(LeaderboardPanelTest, ABoardThatIsPublishedAnewBeginsAgain) {
     Page().Reload();
     Settle();
     EXPECT_TRUE(Page().canRetry);
-    EXPECT_EQ(Page().emptyMessage, "در حال حاضر لیدربرد منتشرشدهای برای نمایش در دسترس نیست.");
+    EXPECT_EQ(
+        Page().emptyMessage,
+        "در حال حاضر لیدربرد منتشرشده‌ای برای نمایش در دسترس نیست.");
 }
 
 TEST_F(LeaderboardPanelTest, ALateAnswerChangesNothing) {
