@@ -53,8 +53,8 @@ void CustomizationShopController::OnHidden() {
 }
 
 void CustomizationShopController::RequestRefresh() {
-    if (IsActive() && !changing && !m_refresh.IsRunning())
-        m_refresh = After(NextFrame(), [this] { Forget(RefreshAsync()); });
+    if (IsActive() && !changing)
+        Forget(RefreshAsync());
 }
 
 void CustomizationShopController::Navigate(int action) {
@@ -151,6 +151,8 @@ Task<> CustomizationShopController::RefreshAsync() {
         Publish(loading, false);
         ShowPaging();
     });
+    // A further request takes this one's place before anything is sent.
+    co_await read(Yield());
 
     const Shelf shelf = co_await read(ReadShelfAsync(*account, read));
     if (!shelf.problem.isEmpty())

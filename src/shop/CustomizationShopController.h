@@ -52,7 +52,7 @@ public:
 
     QAbstractItemModel* Cards() { return &m_cards; }
 
-    /// Reads the page anew. Several requests in one frame are one.
+    /// Reads the page anew. Several requests at once are one.
     Q_INVOKABLE void RequestRefresh();
     /// 1 and -1 are the next and the previous page, 2 and -2 the last and the first.
     Q_INVOKABLE void Navigate(int action);
@@ -117,7 +117,6 @@ private:
     int m_selection = 0;
 
     LoadScope m_read{this};
-    RoutineHandle m_refresh;
     /// The gems may have changed, but the server has not told yet to how many. Until it does, nothing can be bought.
     bool m_isWalletPending = false;
 };

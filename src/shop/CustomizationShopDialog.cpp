@@ -19,6 +19,10 @@ void CustomizationShopDialog::Show(const CustomizationShopCard& card, Action act
 void CustomizationShopDialog::Close() {
     m_accepted = nullptr;
     hide(element());
+    // The next item must load its own preview first, even if it is the same.
+    Publish(picture, {});
+    Publish(stickerPack, -1);
+    Publish(emoji, -1);
 }
 
 void CustomizationShopDialog::Accept() {

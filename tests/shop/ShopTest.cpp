@@ -79,8 +79,9 @@ TEST_F(ShopTest, EveryCategoryCanBeWalkedFilteredAndSorted) {
     Reach("avatar/4");
     EXPECT_FALSE(Has("avatar/3"));
 
-    // Another category begins without the choices of the last one.
+    // Another category begins without the choices of the last one, and never looks empty.
     Click("category4");
+    EXPECT_TRUE(Page().loading);
     Reach("همه");
     Click("category1");
     Reach("فصل سوم");

@@ -36,6 +36,11 @@ bool VisibleCatalogSpriteView::Load() {
     return service;
 }
 
+QString VisibleCatalogSpriteView::FailureMessage() const {
+    return m_key.startsWith("sticker/") ? "خطا در بارگذاری استیکر؛ دوباره تلاش کنید."
+                                        : "خطا در بارگذاری تصویر؛ دوباره تلاش کنید.";
+}
+
 void VisibleCatalogSpriteView::Unload() {
     if (std::exchange(m_lastError, nullptr))
         emit published();

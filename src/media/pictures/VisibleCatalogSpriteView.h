@@ -28,7 +28,7 @@ public:
 
 protected:
     virtual QString LogTag() const { return "CatalogImage"; }
-    virtual QString FailureMessage() const { return "خطا در بارگذاری تصویر؛ دوباره تلاش کنید."; }
+    virtual QString FailureMessage() const;
 
     QQuickItem* Target() const override { return view ? view->element() : nullptr; }
     bool CanLoad() const override { return view && view->IsActive() && !m_key.isEmpty(); }
