@@ -31,7 +31,7 @@ SocialRowButton {
 
     GuidePicture {
         id: picture
-        anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.line }
+        anchors { left: parent.left; right: parent.right; top: parent.top; margins: 2 * Theme.line }
         height: Math.round(0.72 * width)
         fillMode: Picture.Crop
         record: root.record

@@ -5,11 +5,12 @@ import Dravelin.Ui
 Item {
     property color ground: Theme.panel
 
-    anchors.fill: parent
+    // The clip ends between pixels, where the picture may reach one further.
+    anchors { fill: parent; margins: -Theme.line / 2 }
     clip: true
 
     Rectangle {
-        anchors { fill: parent; margins: -border.width }
+        anchors { fill: parent; margins: Theme.line / 2 - border.width }
         radius: Theme.radius + border.width
         color: "transparent"
         border.width: Theme.step
