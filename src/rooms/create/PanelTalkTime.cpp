@@ -5,6 +5,7 @@
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/create/ScenarioCreationTimingUi.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
+#include "scenarios/settings/ScenarioSettingNames.h"
 #include "settings/Dal.h"
 #include "ui/Toast.h"
 #include "ui/text/WholeNumber.h"
@@ -71,6 +72,13 @@ void PanelTalkTime::RefreshConfigured() {
         if (isOther || (clocks && !isTyped))
             setText(fields[index], m_written[index] = texts[index]);
     }
+}
+
+QStringList PanelTalkTime::Captions() {
+    QStringList captions;
+    for (const auto& clock : ScenarioCreationTimingDraft::Clocks)
+        captions.append(ScenarioSettingNames::Label(QString::fromUtf16(clock.key)));
+    return captions;
 }
 
 QStringList PanelTalkTime::Texts() const {

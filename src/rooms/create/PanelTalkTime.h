@@ -12,6 +12,8 @@ class PanelTalkTime : public Component {
     Q_OBJECT
     /// One input field for each clock, in the order of TalkTime.
     ELEMENTS(fields)
+    /// The clocks' names in that order.
+    Q_PROPERTY(QStringList captions READ Captions CONSTANT)
     /// The server says what the clocks may be.
     SHOWN_VALUE(bool, isConfigured, false)
     /// Why there is nothing to edit; empty otherwise.
@@ -28,6 +30,7 @@ public:
     Q_INVOKABLE void SetTalkTime();
     Q_INVOKABLE void ResetTalkTime();
 
+    static QStringList Captions();
     QStringList Texts() const;
     void PopulateTimes(const TalkTime& clocks);
 

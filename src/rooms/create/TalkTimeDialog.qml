@@ -47,14 +47,14 @@ Item {
             columns: 2
             spacing: Theme.gap
 
-            Clock { id: introduction; name: "timeMoarefe"; title: "معارفه" }
-            Clock { id: challenge; name: "timeChalenge"; title: "چالش" }
-            Clock { id: turn; name: "timeTurnNormal"; title: "نوبت صحبت" }
-            Clock { id: defence; name: "timeDefaiie"; title: "دفاعیه" }
-            Clock { id: lastWords; name: "timeKalamAkhar"; title: "کلام آخر" }
-            Clock { id: chaos; name: "timeChaous"; title: "کی‌آس" }
-            Clock { id: derazNight; name: "timeNightDeraz"; title: "شب دراز" }
-            Clock { id: cityNight; name: "timeNightCity"; title: "شب شهر" }
+            Clock { id: introduction; name: "timeMoarefe"; title: panel.captions[0] }
+            Clock { id: challenge; name: "timeChalenge"; title: panel.captions[1] }
+            Clock { id: turn; name: "timeTurnNormal"; title: panel.captions[2] }
+            Clock { id: defence; name: "timeDefaiie"; title: panel.captions[3] }
+            Clock { id: lastWords; name: "timeKalamAkhar"; title: panel.captions[4] }
+            Clock { id: chaos; name: "timeChaous"; title: panel.captions[5] }
+            Clock { id: derazNight; name: "timeNightDeraz"; title: panel.captions[6] }
+            Clock { id: cityNight; name: "timeNightCity"; title: panel.captions[7] }
         }
         EvenRow {
             width: parent.width

@@ -45,7 +45,6 @@ public:
 private:
     const InteractionNumberSetting* Number(const QString& key) const;
     const InteractionRuleSetting* Rule(const QString& key) const;
-    bool Fits(const InteractionRoomSettingsSnapshot& snapshot) const;
 
     std::optional<InteractionScenarioCatalogEntry> m_descriptor;
     bool m_hasSnapshot = false;
