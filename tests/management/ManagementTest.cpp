@@ -1,5 +1,6 @@
 #include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
+#include "protocol/AccessType.h"
 #include "shell/pages/Page.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "tests/management/ManagedRoomTest.h"
@@ -116,6 +117,20 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     Expect("the new owner", [&] { return !Bridge().MayManageLobby(); });
     EXPECT_FALSE(Bridge().Send("hand.lock", {.enabled = true}));
     EXPECT_EQ(room->Record().CreatorUsername, heir.user.Username);
+}
+
+using StaffTest = RoomsClient;
+
+TEST_F(StaffTest, MayStartTheGameOfAnybodysRoom) {
+    ServerAccount().profile.AccType = AccessType::GameManager;
+    const Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 4);
+    LaunchToRoomList();
+    Tap(Button("connectRoom", room));
+    Reach("startGame");
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    driver.Settle();
+    EXPECT_TRUE(FindShown("startGame"));
 }
 
 TEST_F(ManagementTest, ANoticeWaitsForTheGameAndIsShownOnce) {

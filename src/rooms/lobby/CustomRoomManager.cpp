@@ -86,7 +86,7 @@ bool CustomRoomManager::MayStart() const {
 }
 
 void CustomRoomManager::SetStartbuttonVisble() {
-    setShown(btnStartGame, MayStart());
+    setShown(btnStartGame, MayStart() || Network().neighbours.management->CanLobby().value_or(false));
 }
 
 void CustomRoomManager::ShowButtonsAdminGame(bool state) {
@@ -107,6 +107,7 @@ void CustomRoomManager::RefreshRoomManagementPermissions() {
                             RoomPlayer::IsModerator();
     const RoomManagementNeighbour& management = *Network().neighbours.management;
     SetAdminButtonsVisible(management.CanLobby().value_or(byStanding));
+    SetStartbuttonVisble();
     const bool isAdministrator = RoomPlayer::AccessType() >= AccessType::GameManager;
     setShown(btnListen, management.CanListen(true).value_or(isAdministrator));
     setShown(btnListen2, management.CanListen(false).value_or(isAdministrator));
@@ -127,7 +128,6 @@ void CustomRoomManager::ShowMembers() {
 
     setShown(btnSendMessage, MayStart());
     RefreshRoomManagementPermissions();
-    SetStartbuttonVisble();
 }
 
 void CustomRoomManager::ShowControls() {
