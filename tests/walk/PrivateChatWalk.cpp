@@ -73,9 +73,14 @@ public:
 
 TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Service().archive.conversations.clear();
+    Service().judge = [](Realtime::RealtimeMessageType) { return Fate::Cut; };
     LaunchToMainPage();
-    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
     Open();
+    ExpectText("تلاش دوباره");
+    Look("chat-unknown");
+    Service().judge = {};
+    Click("تلاش دوباره");
+    ExpectText("هنوز گفتگویی ندارید");
     Look("chat-empty");
     Key(Qt::Key_Escape);
     EXPECT_FALSE(FindShown("privateChat"));

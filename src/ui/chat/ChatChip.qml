@@ -7,7 +7,7 @@ ButtonBase {
 
     required property UlmarChatTheme theme
 
-    implicitWidth: implicitContentWidth + 2 * horizontalPadding
+    implicitWidth: Math.max(Theme.touch, implicitContentWidth + 2 * horizontalPadding)
     tint: theme.chipText
     focusInk: theme.text
     size: Theme.remarkSize

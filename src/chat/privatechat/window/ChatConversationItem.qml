@@ -22,20 +22,25 @@ T.AbstractButton {
     T.AbstractButton {
         id: disc
         objectName: "peer" + row.peer
-        anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
-        width: Theme.touch - Theme.gap
+        anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
+        width: Theme.touch
         height: width
         onClicked: root.profileChosen(row.peer)
 
-        background: Rectangle {
-            radius: width / 2
-            color: root.theme.accent
+        background: Item {
+            Rectangle {
+                anchors.centerIn: parent
+                width: parent.width - Theme.gap
+                height: width
+                radius: width / 2
+                color: root.theme.accent
 
-            PlainLabel { anchors.centerIn: parent; text: row.initial; size: Theme.headingSize; bold: true; color: root.theme.onAccent }
+                PlainLabel { anchors.centerIn: parent; text: row.initial; size: Theme.headingSize; bold: true; color: root.theme.onAccent }
+            }
         }
     }
     Column {
-        anchors { left: disc.right; right: mark.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
+        anchors { left: disc.right; right: mark.left; leftMargin: Theme.step; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
         RichLabel { width: parent.width; source: row.name; oneSize: true; color: root.theme.text }
         PlainLabel { width: parent.width; text: row.detail; size: Theme.remarkSize; color: row.isUnread ? root.theme.accent : root.theme.muted }

@@ -90,6 +90,7 @@ Item {
             UlmarChatWallpaper { anchors.fill: parent; color: colours.pattern }
             Flickable { id: messageScroll; anchors.fill: parent; boundsBehavior: Flickable.StopAtBounds }
             ChatChip {
+                id: older
                 objectName: "olderMessages"
                 anchors { top: parent.top; topMargin: Theme.step; horizontalCenter: parent.horizontalCenter }
                 visible: view.hasOlder && messageScroll.atYBeginning
@@ -146,6 +147,7 @@ Item {
         ChatVirtualList {
             id: messageRows
             scroll: messageScroll
+            head: view.hasOlder ? older.height + 2 * Theme.step : 0
             rowTemplate: ChatMessageItem { theme: colours; onTapped: key => view.ShowActions(key) }
         }
     }
