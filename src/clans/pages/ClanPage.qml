@@ -127,7 +127,7 @@ Item {
 
                 MainButton { id: board; objectName: "openBoard"; text: "گفت‌وگوی کلن"; iconName: "forum" }
                 MainButton { id: join; objectName: "joinClan"; text: "درخواست عضویت"; iconName: "group_add"; busy: root.manager.isChangingMembership; onClicked: root.manager.JoinToGroup() }
-                QuietButton { id: leave; objectName: "leaveClan"; text: "خروج از کلن"; iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership; onClicked: root.manager.leftFromGroup() }
+                QuietButton { id: leave; objectName: "leaveClan"; text: root.manager.isAsking ? "پس گرفتن درخواست" : "خروج از کلن"; iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership; onClicked: root.manager.leftFromGroup() }
             }
             ColumnCard {
                 spacing: Theme.step

@@ -14,6 +14,8 @@ public:
 
     bool HasClan() const { return m_clan != 0; }
     bool IsOwn(const Clan& clan) const { return HasClan() && clan.id == m_clan; }
+    /// To join the own clan; nobody has answered yet.
+    bool IsAsking() const { return m_rank != NoRank && !m_hasJoined; }
     bool MayJoin() const { return !HasClan() && !m_isStaff; }
     bool MayLeave(const Clan& clan) const;
     /// The clan itself, and who joins it.

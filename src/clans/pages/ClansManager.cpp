@@ -197,6 +197,7 @@ void ClansManager::ShowCounts(const Clan& clan) {
 
 void ClansManager::ShowButtons(const Clan& clan) {
     const ClanStanding standing = ClanStanding::Current();
+    Publish(isAsking, standing.IsAsking());
     setShown(btnJoin, standing.MayJoin());
     setShown(btnLeft, standing.MayLeave(clan));
     setShown(btnSetteings, standing.MayManage(clan));

@@ -59,6 +59,8 @@ class ClansManager : public RemotePage {
     SHOWN_VALUE(bool, isDuringLoad, false)
     /// The player is in a clan, or asks to be.
     SHOWN_VALUE(bool, hasClan, true)
+    /// The player is not in that clan yet, but asks to be.
+    SHOWN_VALUE(bool, isAsking, false)
     /// A request to join or to leave is on its way.
     SHOWN_VALUE(bool, isChangingMembership, false)
 

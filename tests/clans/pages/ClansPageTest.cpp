@@ -33,7 +33,7 @@ TEST(ClanStanding, OffersOnlyWhatTheBackendWillDo) {
         {OwnClanAs(0), 0, OwnClan, "manage board names"},
         {OwnClanAs(1), 0, OwnClan, "leave manage board names"},
         {OwnClanAs(5), 0, OwnClan, "leave board"},
-        {OwnClanAs(5, 0), 0, OwnClan, "leave"},
+        {OwnClanAs(5, 0), 0, OwnClan, "leave request"},
         {OwnClanAs(5), staff, OwnClan + 1, "manage board names"},
         {Clan{.id = OwnClan}, 0, OwnClan, "leave"},
         {Clan{.id = 0}, 0, OwnClan, "join"},
@@ -48,6 +48,7 @@ TEST(ClanStanding, OffersOnlyWhatTheBackendWillDo) {
         };
         add("join", standing.MayJoin());
         add("leave", standing.MayLeave(shown));
+        add("request", standing.IsAsking());
         add("manage", standing.MayManage(shown));
         add("board", standing.MayOpenBoard(shown));
         add("names", standing.SeesEveryName());
