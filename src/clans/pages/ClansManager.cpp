@@ -145,8 +145,11 @@ void ClansManager::ClosePage() {
 
 void ClansManager::ReloadOwnClan() {
     GameState::instance->LoadMyClan([self = QPointer(this)] {
-        if (self && self->IsActive())
-            self->RedrawClans();
+        if (!self || !self->IsActive())
+            return;
+        self->RedrawClans();
+        if (self->LastShowedClan)
+            self->ShowButtons(*self->LastShowedClan);
     });
 }
 

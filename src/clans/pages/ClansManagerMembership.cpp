@@ -4,7 +4,6 @@
 #include "clans/pages/ClanTexts.h"
 #include "core/Time.h"
 #include "protocol/records/ClanFeatures.h"
-#include "services/legacy/ClanCodes.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -89,9 +88,8 @@ void ClansManager::FinishChange(int clanId, int code) {
     // Another clan may be shown by now.
     if (code == Done && LastShowedClan && LastShowedClan->id == clanId)
         ClosePage();
-    // What became of a request without an answer shows in the player's own clan.
-    if (code == Done || !ClanCodes::IsFromBackend(code))
-        ReloadOwnClan();
+    // That shows what became of a request without an answer, and why one was refused.
+    ReloadOwnClan();
 }
 
 void ClansManager::ShowjoinRequest() {

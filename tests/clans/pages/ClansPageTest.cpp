@@ -168,6 +168,16 @@ TEST_F(ClanPages, JoinsOnceAndLeaves) {
     EXPECT_FALSE(GameState::instance->clan);
 }
 
+TEST_F(ClanPages, ARefusalShowsThatThePlayerHasAClan) {
+    OpenClans();
+    GameState::instance->clan.reset();
+    OpenClan(ClanHall::ReadyClanId);
+    Tap("joinClan");
+    ExpectText("شما عضویت و یا درخواستی در یک گروه دارید!");
+    Reach("openBoard");
+    EXPECT_FALSE(isShown(Manager().btnJoin));
+}
+
 TEST_F(ClanPages, ACardInARoomLeadsToTheClanAndBack) {
     Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 3);
     OpenRoomList();
