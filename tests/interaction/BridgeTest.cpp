@@ -308,10 +308,13 @@ TEST_F(ScenarioBridge, AGameWithoutResultOrStateStillOffersTheExit) {
     Leave();
 
     PlayNewer();
+    room.Cut();
+    room.Reconnect();
     room.Push("icr^nonsense");
     Send(Next());
     Advance(16);
     EXPECT_TRUE(HasExit()) << "nothing is agreed any more";
+    EXPECT_FALSE(Shows("به اتمام رسیده")) << "its states still come";
 }
 
 TEST_F(ScenarioBridge, TheNextGameOfTheSameRoomBeginsAfresh) {

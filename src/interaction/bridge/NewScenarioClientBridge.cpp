@@ -355,7 +355,8 @@ void NewScenarioClientBridge::ReceiveGame(RoomConnection& room, MessageGameType 
     if (!IsRoom(room))
         return;
     if (!NewProtocolRoom()) {
-        // The room takes this for a newer game, but the client could not agree to one.
+        // The room takes this for a newer game, but the client could not agree to one. The game itself goes on.
+        room.TakeSnapshot(false);
         if (GameSession::instance && Network().phase == Phase::Game)
             GameSession::instance->AwaitState();
     } else if (type == MessageGameType::InteractionState) {
