@@ -1,6 +1,7 @@
 #include "game/actions/PanelMessage.h"
 
 #include "game/board/GameLink.h"
+#include "ui/lists/NewestRows.h"
 
 namespace Dravelin {
 
@@ -16,12 +17,7 @@ void PanelMessage::Bind(const QString& newHeader, const QString& newBody, double
         Publish(header, newHeader);
         timeShow = milliseconds;
     }
-    if (bodies.size() >= MostMessages) {
-        bodies.removeFirst();
-        rows->Remove(0);
-    }
-    bodies << newBody;
-    rows->GrowTo(int(bodies.size()));
+    AppendNewest(bodies, newBody, MostMessages, *rows);
     Publish(hasHeader, !newHeader.isEmpty());
     show(element());
     if (milliseconds > 0)

@@ -1,6 +1,7 @@
 #include "game/board/ActionEchoes.h"
 
 #include "game/board/GameLink.h"
+#include "ui/lists/NewestRows.h"
 
 #include <cmath>
 
@@ -35,10 +36,7 @@ void ActionEchoes::OnCreated() {
 void ActionEchoes::Add(ActionEcho echo) {
     // A moderator's echoes always stay until they are closed.
     echo.isForcedClode = echo.isForcedClode && !GameLink::IsModerator();
-    if (m_echoes.size() >= MostEchoes)
-        Close(0);
-    m_echoes << std::move(echo);
-    rows->GrowTo(int(m_echoes.size()));
+    AppendNewest(m_echoes, std::move(echo), MostEchoes, *rows);
 }
 
 void ActionEchoes::Close(int row) {

@@ -2,6 +2,7 @@
 
 #include "net/NetworkManager.h"
 #include "table/chat/DynamicChatItem.h"
+#include "ui/lists/NewestRows.h"
 #include "ui/text/InteractionText.h"
 
 #include <QTextBoundaryFinder>
@@ -49,16 +50,13 @@ void RoomChat::Receive(int id, const QString& text) {
     const QString sender = member ? InteractionText::Plain(member->DisplayName) : "تماشاگر";
     const QString line = Shortened(text, LongestLine);
 
-    if (m_lines.size() >= LinesKept) {
-        m_lines.removeFirst();
-        rows->Remove(0);
-    }
-    m_lines.append({.avatar = member ? member->AvatarIndex : -1,
-                    .sender = sender,
-                    .text = line,
-                    .time = Time::UtcNow().toLocalTime().toString("HH:mm"),
-                    .isMine = id == network.MyIdInRoom() || id == network.roomConnection->MyViewerId});
-    rows->GrowTo(int(m_lines.size()));
+    AppendNewest(m_lines,
+                 {.avatar = member ? member->AvatarIndex : -1,
+                  .sender = sender,
+                  .text = line,
+                  .time = Time::UtcNow().toLocalTime().toString("HH:mm"),
+                  .isMine = id == network.MyIdInRoom() || id == network.roomConnection->MyViewerId},
+                 LinesKept, *rows);
     Publish(lineCount, int(m_lines.size()));
     // The isolates keep a name in another script from turning the line around.
     Publish(lastLine, "\u200F\u2068" + sender + "\u2069: " + line);
