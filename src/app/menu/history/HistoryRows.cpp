@@ -12,7 +12,8 @@ QML_COMPONENT(GameHistoryUIElement)
 
 namespace {
 
-constexpr std::array Winners{"برنده: شهر", "برنده: دراز", "برنده: جک", "برنده: قاتل حرفه‌ای", "برنده: شرلوک"};
+constexpr std::array Winners{"برنده: شهر", "برنده: دراز", "برنده: جک", "برنده: قاتل حرفه‌ای",
+                             "برنده: شرلوک"};
 constexpr std::array NewerWinners{"برنده: شهر", "برنده: دراز", "برنده: مستقل"};
 
 QString ScenarioName(int scenario) {
