@@ -9,7 +9,7 @@ namespace Dravelin::ClientVoice {
 /// but for the holds.
 class SharedVoiceLine {
 public:
-    /// Gives a session's speech away, once that session is open.
+    /// Keeps speech from leaving as long as what it returns is held.
     using Hold = std::function<std::shared_ptr<void>()>;
 
     SharedVoiceLine() = default;
@@ -34,8 +34,7 @@ public:
     const SharedVoiceSession& Session() const { return m_session; }
     SharedVoiceCaptureAuthorization& Authorization() { return m_fence->authorization; }
 
-    /// For any thread, and as long as it likes: keeps speech from leaving from the moment it returns, until what it
-    /// returns is released and the right renewed.
+    /// For any thread, and as long as it likes. Speech leaves again once the right was renewed after the release.
     Hold CaptureHold() const;
 
 private:
