@@ -2,9 +2,11 @@
 #include "chat/privatechat/PrivateChatHost.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
 #include "localserver/realtime/RealtimeService.h"
+#include "localserver/rooms/GameServers.h"
 #include "localserver/social/SocialService.h"
-#include "tests/support/walk/ClientWalk.h"
+#include "tests/support/walk/GameClient.h"
 #include "transport/http/PinnedCertificateHandler.h"
+#include "ui/UiAccessRules.h"
 
 namespace Dravelin::PrivateChat {
 namespace {
@@ -262,6 +264,32 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     Expect("the link", isConnected);
     Send("باز هم سلام.");
     Expect("her copy", [&] { return sara.Shown().contains("باز هم سلام."); });
+}
+
+class ChatInGameWalk : public GameClient {};
+
+TEST_F(ChatInGameWalk, AGameEndsThePrivateChatAndBackClosesTheAssistantAlone) {
+    LaunchToMainPage();
+    Tap("quickMatch");
+    Tap("quickMatch0");
+    PrivateChatHost::Active->Open();
+    Reach("privateChat");
+    Expect("a seat", [] { return Network().isJoined(); });
+    driver.Use(*Games().Rooms().last());
+    WatchUntil("the game", [] { return UiAccessRules::PrivateChatBlocked(); });
+    EXPECT_FALSE(FindShown("privateChat"));
+    PickRole();
+
+    Tap("quickAccess");
+    Advance(0.3);
+    EXPECT_FALSE(FindShown("privateChatButton"));
+    Click("assistant");
+    Reach("assistantWindow");
+    Look("assistant-game");
+    Key(Qt::Key_Escape);
+    EXPECT_FALSE(FindShown("assistantWindow"));
+    EXPECT_FALSE(FindShown("yes")) << "nobody has asked to leave the game";
+    EXPECT_TRUE(Network().isJoined());
 }
 
 } // namespace
