@@ -112,6 +112,7 @@ protected:
                 IconButton { id: clanIcon; visible: false; iconName: "shield" }
                 ToastView {}
                 IconButton { objectName: "needed" }
+                PlainLabel { objectName: "line"; visible: false; x: 480; y: 940; text: "شب شد" }
                 Item {
                     id: button
                     objectName: "button"
@@ -163,7 +164,7 @@ TEST_F(QuickAccessTest, TheOpenMenuStaysInsideAndTheDraggedPlaceIsKept) {
     EXPECT_LT(button->position().manhattanLength(), 0.01);
 }
 
-TEST_F(QuickAccessTest, ItMakesWayForControlsUntilThePlayerDragsItOntoOne) {
+TEST_F(QuickAccessTest, ItMakesWayForControlsAndTextsUntilThePlayerDragsItOntoOne) {
     QQuickItem* needed = FindShown("needed");
     const auto hidesIt = [&] { return boundsOf(button).contains(centreOf(needed)); };
     needed->setPosition({560, 900});
@@ -172,6 +173,11 @@ TEST_F(QuickAccessTest, ItMakesWayForControlsUntilThePlayerDragsItOntoOne) {
     hide(needed);
     Advance(0.3);
     EXPECT_EQ(button->position(), QPointF(500, 900));
+
+    QQuickItem* line = stage->Scene()->findChild<QQuickItem*>("line");
+    show(line);
+    Advance(0.3);
+    EXPECT_FALSE(boundsOf(button).intersects(boundsOf(line)));
 
     show(needed);
     Drag(centreOf(button), centreOf(needed));

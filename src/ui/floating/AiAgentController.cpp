@@ -1,7 +1,6 @@
 #include "ui/floating/AiAgentController.h"
 
 #include "engine/scene/Stage.h"
-#include "ui/floating/ClearPlace.h"
 #include "ui/layout/Easing.h"
 
 #include <cmath>
@@ -232,7 +231,7 @@ void AiAgentController::RestorePreferred() {
 }
 
 void AiAgentController::MakeWay() {
-    const QPointF centre = NearestClearCentre(element(), CentreAt(m_authored), allowed);
+    const QPointF centre = m_clearPlace.CentreFor(element(), CentreAt(m_authored), allowed);
     if (centre == Centre())
         return;
     ClampPosition(centre);

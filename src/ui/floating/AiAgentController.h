@@ -2,12 +2,13 @@
 
 #include "engine/scene/Component.h"
 #include "settings/UiPreferences.h"
+#include "ui/floating/ClearPlace.h"
 #include "ui/floating/DragSurface.h"
 
 namespace Dravelin {
 
 /// The quick-access button: it floats wherever the player drags it, and a tap lets four menu items fly out of it. Until
-/// the first drag it makes way for the controls of each page.
+/// the first drag it makes way for the controls and texts of each page.
 /// It is declared in the button's element, which also holds `menuRoot` with the items at their open places.
 class AiAgentController : public Component {
     Q_OBJECT
@@ -79,6 +80,7 @@ private:
     /// The wanted centre as shares of `allowed`, from its left and from its bottom.
     QPointF preferred;
     QPointF m_authored;
+    ClearPlace m_clearPlace;
     bool m_isPlaced = false;
     double m_nextLook = 0;
     QPointF dragOffset;

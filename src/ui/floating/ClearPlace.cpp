@@ -22,17 +22,13 @@ bool CanBePressed(const QQuickItem* item) {
     return buttons & Qt::LeftButton && buttons != Qt::AllButtons && !item->inherits("QQuickFlickable");
 }
 
-/// The boxes of what can be pressed now.
-class Controls {
+/// Collects the boxes of all that can be pressed or read now.
+class Look {
 public:
-    explicit Controls(const QQuickItem* floating) : m_floating(floating) {
+    Look(const QQuickItem* floating, QList<QRectF>& controls, QList<QRectF>& texts)
+        : m_floating(floating), m_controls(controls), m_texts(texts) {
         const QQuickItem* scene = Stage::Current().SafeArea();
         Collect(scene, BoxOf(scene));
-    }
-
-    bool AreFreeOf(const QRectF& box, qreal hiddenShare) const {
-        return std::ranges::none_of(
-            m_boxes, [&](const QRectF& control) { return AreaOf(control & box) > hiddenShare * AreaOf(control); });
     }
 
 private:
@@ -46,10 +42,16 @@ private:
         const QRectF box = BoxOf(item) & seen;
         if (item->clip())
             seen = box;
-        if (item->inherits("QQuickMouseArea"))
-            m_boxes.removeIf([&](const QRectF& behind) { return box.contains(behind); });
-        if (item->isEnabled() && CanBePressed(item) && !box.isEmpty())
-            m_boxes += box;
+        if (item->inherits("QQuickMouseArea")) {
+            for (QList<QRectF>* boxes : {&m_controls, &m_texts})
+                boxes->removeIf([&](const QRectF& behind) { return box.contains(behind); });
+        }
+        if (!box.isEmpty()) {
+            if (item->isEnabled() && CanBePressed(item))
+                m_controls += box;
+            else if (item->inherits("QQuickText"))
+                m_texts += box;
+        }
 
         std::map<qreal, QList<const QQuickItem*>> layers;
         for (const QQuickItem* child : item->childItems())
@@ -60,30 +62,52 @@ private:
     }
 
     const QQuickItem* m_floating;
-    QList<QRectF> m_boxes;
+    QList<QRectF>& m_controls;
+    QList<QRectF>& m_texts;
 };
 
 } // namespace
 
-QPointF NearestClearCentre(const QQuickItem* floating, QPointF wanted, const QRectF& allowed) {
-    const Controls controls(floating);
-    const QSizeF size = floating->size();
-    for (const qreal hiddenShare : {0.0, HiddenShare}) {
-        const auto isClear = [&](QPointF centre) {
-            const QRectF box(centre - QPointF(size.width(), size.height()) / 2, size);
-            return allowed.contains(box) && controls.AreFreeOf(box, hiddenShare);
-        };
-        if (isClear(wanted))
-            return wanted;
+QPointF ClearPlace::CentreFor(const QQuickItem* floating, QPointF wanted, const QRectF& allowed) {
+    Crowd crowd{.wanted = wanted, .allowed = allowed};
+    Look(floating, crowd.controls, crowd.texts);
+    if (crowd != m_crowd) {
+        m_crowd = std::move(crowd);
+        m_found = Search(floating->position() + floating->boundingRect().center(), floating->size());
+    }
+    return m_found;
+}
 
-        std::optional<QPointF> nearest;
-        const auto away = [&](QPointF centre) { return QLineF(centre, wanted).length(); };
-        for (qreal y = allowed.top() + size.height() / 2; y < allowed.bottom(); y += Step)
-            for (qreal x = allowed.left() + size.width() / 2; x < allowed.right(); x += Step)
-                if ((!nearest || away({x, y}) < away(*nearest)) && isClear({x, y}))
-                    nearest = QPointF(x, y);
-        if (nearest)
-            return *nearest;
+QPointF ClearPlace::Search(QPointF present, QSizeF size) const {
+    const auto& [wanted, allowed, controls, texts] = m_crowd;
+    const auto boxAt = [&](QPointF centre) { return QRectF(centre - QPointF(size.width(), size.height()) / 2, size); };
+    QList<QPointF> places;
+    for (qreal y = allowed.top() + size.height() / 2; y < allowed.bottom(); y += Step)
+        for (qreal x = allowed.left() + size.width() / 2; x < allowed.right(); x += Step)
+            places += {x, y};
+    places.removeIf([&](QPointF centre) { return !allowed.contains(boxAt(centre)); });
+    std::ranges::sort(places, {}, [&](QPointF centre) { return QLineF(centre, wanted).length(); });
+    places.prepend(present);
+    places.prepend(wanted);
+
+    struct Demand {
+        qreal hiddenShare;
+        bool sparesTexts;
+    };
+    for (const auto& [hiddenShare, sparesTexts] :
+         {Demand{0, true}, {HiddenShare, true}, {0, false}, {HiddenShare, false}}) {
+        const auto isClear = [&](QPointF centre) {
+            const QRectF box = boxAt(centre);
+            return allowed.contains(box) &&
+                   std::ranges::none_of(
+                       controls,
+                       [&](const QRectF& control) { return AreaOf(control & box) > hiddenShare * AreaOf(control); }) &&
+                   !(sparesTexts &&
+                     std::ranges::any_of(texts, [&](const QRectF& text) { return text.intersects(box); }));
+        };
+        const auto found = std::ranges::find_if(places, isClear);
+        if (found != places.end())
+            return *found;
     }
     return wanted;
 }
