@@ -206,6 +206,13 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Click("فردا چطور؟");
     Click("deleteMessage");
     Expect("the failed message gone", [this] { return !Shows("فردا چطور؟"); });
+
+    Click("chatList");
+    Click("peer900044");
+    Reach("cardMessages");
+    EXPECT_FALSE(FindShown("privateChat")) << "it would lie over the card";
+    Click("cardMessages");
+    Reach("privateChat");
 }
 
 TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {

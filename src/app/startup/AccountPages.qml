@@ -104,7 +104,7 @@ Item {
     HistoryFeature { places: entryPlaces }
     AchievementsFeature { places: entryPlaces }
     AssistantFeature { places: entryPlaces }
-    PrivateChatFeature { id: privateChat; places: entryPlaces; onProfileChosen: userId => profiles.open(null, userId) }
+    PrivateChatFeature { id: privateChat; places: entryPlaces; onProfileChosen: (page, userId) => profiles.open(page, userId) }
     ManagementFeature { places: entryPlaces }
     ResultsFeature { places: entryPlaces }
     GuideFeature { places: entryPlaces }
@@ -113,7 +113,11 @@ Item {
         id: profiles
         places: entryPlaces
         offersMessages: privateChat.isAllowed
-        onProfileLoaded: profile => card.Make().manager.Bind(profile)
+        onProfileLoaded: profile => {
+            // It floats over the card.
+            privateChat.close()
+            card.Make().manager.Bind(profile)
+        }
         onMessagesAsked: userId => privateChat.openPeer(userId)
     }
     ClansFeature { places: entryPlaces }

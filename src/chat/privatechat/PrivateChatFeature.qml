@@ -10,16 +10,18 @@ Item {
     required property EntryPlaces places
     readonly property alias isAllowed: host.isAllowed
 
-    signal profileChosen(int userId)
+    // The page that asks, and whose card it wants.
+    signal profileChosen(var page, int userId)
 
     function openPeer(userId: int) { host.OpenPeer(userId) }
+    function close() { host.Close() }
 
     PrivateChatDriver {}
     Page { id: page; source: "Chat/privatechat/window/PrivateChatPanel"; layer: Page.Floating; closedBy: Page.SignOut }
     PrivateChatHost { id: host; window: page; agent: root.places.quickAccess }
     Connections {
         target: page.item
-        function onProfileChosen(userId) { host.Close(); root.profileChosen(userId) }
+        function onProfileChosen(userId) { root.profileChosen(page.item, userId) }
     }
 
     Entry {
