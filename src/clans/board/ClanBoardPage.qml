@@ -40,6 +40,8 @@ Item {
             emptyText: "اولین پیام را شما بنویسید."
             onRetry: conversation.Retry()
 
+            UlmarChatBackdrop { anchors.fill: parent; isDark: colours.isDark }
+            UlmarChatWallpaper { anchors.fill: parent; color: colours.pattern }
             Flickable {
                 id: scroll
                 anchors.fill: parent
