@@ -42,7 +42,7 @@ QString DetailOf(const ProfileCollectionItem& item, ProfileCollectionKind kind) 
 } // namespace
 
 const QStringList& GroupTitles() {
-    static const QStringList titles{"آواتار", "قاب", "سنگقبر", "ایموجی", "دست", "میکروفن", "استیکر", "اتاق VIP"};
+    static const QStringList titles{"آواتار", "قاب", "سنگ قبر", "ایموجی", "دست", "میکروفن", "استیکر", "اتاق VIP"};
     return titles;
 }
 
