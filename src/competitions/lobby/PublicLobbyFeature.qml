@@ -8,7 +8,8 @@ Item {
 
     required property EntryPlaces places
 
-    Page { id: prizes; source: "Competitions/prizes/PublicLobbyPage"; layer: Page.OverRoom }
+    // What has become of its gems is followed after the room has gone.
+    Page { id: prizes; source: "Competitions/prizes/PublicLobbyPage"; layer: Page.OverRoom; closedBy: Page.SignOut | Page.RoomEntry | Page.GameStart }
     Page { id: events; source: "Competitions/official/OfficialPage"; layer: Page.OverRoom }
     PublicLobbyBridge { id: lobby; window: prizes; officialWindow: events }
 

@@ -141,7 +141,12 @@ void PublicLobbyPanel::Reset() {
 }
 
 void PublicLobbyPanel::OnFrame() {
-    if (m_host && (!m_host->IsCurrent() || (view == Lobby && m_host->ActiveRoomId() != m_roomId)))
+    if (!m_host)
+        return;
+    // A cancellation closes the room before it is answered.
+    const bool isCancelling = working && confirmsCancel;
+    const bool hasLeft = view == Lobby && !isCancelling && m_host->ActiveRoomId() != m_roomId;
+    if (!m_host->IsCurrent() || hasLeft)
         Close();
 }
 
@@ -357,8 +362,11 @@ Task<> PublicLobbyPanel::Run(std::function<Task<>(Scope)> action) {
 void PublicLobbyPanel::Fail(const std::exception& failure, const std::optional<QUuid>& requestBefore) {
     if (!m_host->IsCurrent())
         return;
-    Publish(status, PublicPrizeDraft::Error(PublicPrizeDraft::CodeOf(failure)));
-    if (view != Pending && m_host->Money.HasPending() && RequestOf(m_host->Money) != requestBefore)
+    const QString code = PublicPrizeDraft::CodeOf(failure);
+    Publish(status, PublicPrizeDraft::Error(code));
+    // A new operation has an open outcome, or an older one is in the way.
+    const bool isAboutPending = RequestOf(m_host->Money) != requestBefore || code == "Busy";
+    if (view != Pending && m_host->Money.HasPending() && isAboutPending)
         OpenPending(*m_host, PublicPrizeDraft::Error("Pending"));
 }
 
@@ -410,11 +418,12 @@ Task<> PublicLobbyPanel::RetryPending(Scope work) {
 }
 
 Task<> PublicLobbyPanel::Cancel(Scope work) {
-    if (view == Pending)
-        co_await work(m_host->Money.CancelPendingCreation());
+    const bool closesRoom = view == Lobby;
+    co_await work(closesRoom ? m_host->Money.CancelLobby(m_room.preparationId) : m_host->Money.CancelPendingCreation());
+    if (closesRoom && !m_host->Money.HasPending())
+        Close();
     else
-        co_await work(m_host->Money.CancelLobby(m_room.preparationId));
-    OpenPending(*m_host);
+        OpenPending(*m_host);
 }
 
 } // namespace Dravelin::Competitions

@@ -7,6 +7,7 @@
 #include "localserver/rooms/Room.h"
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/create/ScenarioCreationTimingUi.h"
+#include "settings/GameState.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin::Competitions {
@@ -218,6 +219,42 @@ TEST_F(PublicLobbyPanelTest, ALostAnswerIsFollowedUntilItsOutcomeIsKnown) {
     EXPECT_FALSE(Panel().hasOperation);
     EXPECT_EQ(Gems(), 10'000);
     Look("prizes-nothing-pending");
+}
+
+TEST_F(PublicLobbyPanelTest, AnOpenOperationIsShownToWhomItHoldsUp) {
+    Create();
+    EnterRoom();
+    const auto edit = [&](const QString& gems) {
+        Fill("prizeDiamonds", gems);
+        Do("lobbyPrimary");
+        Do("lobbyPrimary");
+    };
+    Desk().SetFault("edit-commit", Fault::Dropped());
+    edit("2500");
+    EXPECT_TRUE(Panel().hasOperation);
+    Key(Qt::Key_Back);
+    Tap("roomPrizes");
+    Reach("prizeList");
+    edit("3000");
+    EXPECT_EQ(Panel().view, PublicLobbyPanel::Pending);
+    Do("lobbySecondary");
+    EXPECT_FALSE(Panel().hasOperation);
+    EXPECT_EQ(Gems(), 7500);
+}
+
+TEST_F(PublicLobbyPanelTest, ACancelledRoomIsFollowedUntilItsRefund) {
+    Games().isStrict = true;
+    Create();
+    EnterRoom();
+    Click("cancelCompetition");
+    Do("cancelCompetition");
+    Reach("newRoom");
+    EXPECT_TRUE(Panel().IsActive() && Panel().hasOperation);
+    EXPECT_EQ(Gems(), 8000);
+    Expect("the refund", [&] { return Gems() == 10'000; });
+    Do("lobbyPrimary");
+    EXPECT_FALSE(Panel().hasOperation);
+    Expect("the balance", [] { return GameState::instance->CashUserData->Gem == 10'000; });
 }
 
 TEST_F(PublicLobbyPanelTest, AnUnreadableRecordLeavesOnlyOrdinaryRooms) {
