@@ -9,7 +9,8 @@ namespace Dravelin {
 /// The registration form, as it is checked and posted. It holds a password: never log it, nor its paths.
 struct RegistrationRequest {
     static inline const QString Route = "RegisterNew";
-    static inline const QString UnknownOutcome = "نتیجهٔ ثبتنام مشخص نیست. ابتدا با نام کاربری و رمز خود وارد شوید.";
+    static inline const QString UnknownOutcome =
+        "نتیجهٔ ثبت‌نام مشخص نیست. ابتدا با نام کاربری و رمز خود وارد شوید.";
 
     RegistrationRequest();
 

@@ -184,7 +184,8 @@ void NetworkManager::JoinRoom(int roomId, const QString& password) {
     if (!CanAskToEnter(password))
         return;
     if (!roomConnection->SendJoin(roomId, password)) {
-        const QString notice = "اطلاعات شخصیسازی هنوز آماده نیست؛ دوباره تلاش کنید.";
+        const QString notice =
+            "اطلاعات شخصی‌سازی هنوز آماده نیست؛ دوباره تلاش کنید.";
         // A quick match shows no room before the player has a seat, so there is no page to stay on.
         return roomConnection->HasEntered() ? Toast::Show(notice) : roomConnection->TerminateRoom({}, notice);
     }

@@ -7,7 +7,8 @@ inline constexpr auto NotConnected = "ارتباط اینترنتی شما بر�
 inline constexpr auto ConnectionError = "خطا در ارتباط اینترنتی شما!";
 inline constexpr auto Unreachable = "اتصال به سرور برقرار نشد؛ دوباره تلاش کنید.";
 inline constexpr auto LoginRefused = "سرور ورود شما را نپذیرفت؛ دوباره وارد حساب خود شوید.";
-inline constexpr auto InvalidInput = "پیام ساخت اتاق معتبر نیست؛ متنهای ورودی را بررسی کنید.";
+inline constexpr auto InvalidInput =
+    "پیام ساخت اتاق معتبر نیست؛ متن‌های ورودی را بررسی کنید.";
 inline constexpr auto MissedStart =
     "بازی این اتاق بدون شما شروع شده است؛ می‌توانید از اتاق خارج شوید.";
 

@@ -10,7 +10,7 @@ namespace {
 
 const char* RejectionMessage(const QString& code) {
     if (code == "ClientVersionTooOld")
-        return "نسخهٔ برنامه برای ورود کافی نیست؛ برنامه را بهروز کنید.";
+        return "نسخهٔ برنامه برای ورود کافی نیست؛ برنامه را به‌روز کنید.";
     if (code == "AccountVersionNotGranted")
         return "ورود به نسخهٔ جدید هنوز برای این حساب فعال نشده است.";
     if (code == "ClientVersionRequired" || code == "ClientVersionInvalid")

@@ -30,8 +30,8 @@ TEST_F(DayCycle, PhasesSetCaptionLightAndTimer) {
         bool night;
         QString timerAfterTwoSeconds;
     } phases[] = {
-        {2, "شب میشود", true, "2"},  {3, "تایم گروه دراز", true, "2"}, {4, "تایم گروه شهروند", true, "2"},
-        {1, "شروع روز", false, "0"}, {6, "روز آخر بازی", false, "2"},
+        {2, "شب می‌شود", true, "2"}, {3, "تایم گروه دراز", true, "2"}, {4, "تایم گروه شهروند", true, "2"},
+        {1, "شروع روز", false, "0"},          {6, "روز آخر بازی", false, "2"},
     };
     for (const auto& expected : phases) {
         Board().GotChanleng = true;

@@ -136,7 +136,7 @@ TEST_F(PictureViews, ABackgroundFollowsTheRoomAndAnUnknownOneIsReportedOnce) {
     Advance(1);
     EXPECT_EQ(KeyShownBy("room"), "fallback");
     EXPECT_EQ(LoggedCount("[RoomBackground] Unknown room background runtime ID: 7"), 1);
-    EXPECT_TRUE(Shows("تصویر پسزمینه بارگذاری نشد"));
+    EXPECT_TRUE(Shows("تصویر پس‌زمینه بارگذاری نشد"));
 
     EXPECT_FALSE(RoomBackgroundImageBinding::TryBind(Element("choice"), 0));
     RoomBackgroundImageBinding::AttachChoice(Element("choice"), 0);

@@ -136,7 +136,7 @@ TEST_F(PlayerPanel, NamesThePlayerAndRefusesWhatMakesNoSense) {
     EXPECT_TRUE(Shows("از 7 تا 80"));
     Advance(3.5, 0.25);
     Click("محدود کردن حساب");
-    EXPECT_TRUE(Shows("خودتان را نمیتوانید بن کنید!"));
+    EXPECT_TRUE(Shows("خودتان را نمی‌توانید بن کنید!"));
     EXPECT_THAT(room.TakeSent(), IsEmpty());
 }
 

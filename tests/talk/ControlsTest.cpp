@@ -276,7 +276,7 @@ TEST_F(VoiceControlsTest, ARecordEndsWithTheRoomAndLeavesNothingOnAFullDisk) {
     room.SitDown();
     recorder.DoRecord();
     recorder.StartRecord();
-    EXPECT_TRUE(Shows("در حال ضبط میباشد!"));
+    EXPECT_TRUE(Shows("در حال ضبط می‌باشد!"));
 
     const QString folder = DataFolder();
     SetDataFolder("/dev/null");

@@ -173,7 +173,8 @@ TEST_F(OlderVoice, AMicrophoneThatGoesAwayClosesAndServesAgainOnceItIsBack) {
     phone->voice->pluginRecords = false;
     Frames();
     EXPECT_FALSE(Voice().Activated);
-    EXPECT_TRUE(Shows("میکروفن راهاندازی نشد؛ دستگاه ورودی را بررسی کنید."));
+    EXPECT_TRUE(
+        Shows("میکروفن راه‌اندازی نشد؛ دستگاه ورودی را بررسی کنید."));
     EXPECT_THAT(room.TakeSent(), testing::ElementsAre("mco^3", "mcc^3"));
     Voice().DoService();
     Record(6);
@@ -272,7 +273,7 @@ TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
                 testing::Contains(testing::ResultOf([](const QString& sent) { return sent.endsWith("^True"); }, true)));
     Network().JoinRoom(room.Room().Record().id, {});
     room.Settle();
-    EXPECT_TRUE(Shows("شنود بهعلت تغییر اتصال یا دسترسی متوقف شد."));
+    EXPECT_TRUE(Shows("شنود به‌علت تغییر اتصال یا دسترسی متوقف شد."));
     EXPECT_TRUE(HearsSpeaker()) << "Now from a seat.";
 }
 

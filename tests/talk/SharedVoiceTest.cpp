@@ -354,7 +354,7 @@ TEST_F(SharedVoiceTest, AnUnsoundSessionCostsTheVoiceAndNeverTheRoom) {
         EXPECT_FALSE(Voice().IsRegistered());
         EXPECT_TRUE(Network().IsRoomLinkUp());
     }
-    EXPECT_TRUE(Shows("راهاندازی صدای جدید انجام نشد"));
+    EXPECT_TRUE(Shows("راه‌اندازی صدای جدید انجام نشد"));
 
     // The next press tries again.
     Requests();
@@ -382,7 +382,7 @@ TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {
     EXPECT_EQ(Devices().permissionRequests, 1);
     Devices().mayRecord = true;
     Devices().startStatus = Status::Failed;
-    expect("میکروفن راهاندازی نشد");
+    expect("میکروفن راه‌اندازی نشد");
     Devices().startStatus = Status::Pending;
     expect("بیش از حد طول کشید", 8.2);
     Devices().startStatus = Status::Done;

@@ -91,7 +91,7 @@ void GameManager::ShowAssetEntryError(qint64 version, const QString& error, bool
     Log::Error("[AssetDelivery] Account entry preparation failed: " + error);
     if (isDeviceFull)
         return StopEntryAt(UIManager::instance->panelDeviceFull);
-    StopEntryWithNotice("دریافت فایلهای بازی انجام نشد؛ دوباره تلاش کنید.");
+    StopEntryWithNotice("دریافت فایل‌های بازی انجام نشد؛ دوباره تلاش کنید.");
 }
 
 void GameManager::EndAssetEntryWait() {

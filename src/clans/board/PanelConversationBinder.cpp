@@ -108,7 +108,7 @@ void PanelConversationBinder::SendMessage() {
         setText(txtSendMessage, text);
     if (ProfanityFilter::instance && ProfanityFilter::instance->ContainsProfanity(text))
         return Toast::Show(
-            "حاوی کلمات ممنوع و توهین آمیز؛ در سابقه ثبت شد و در صورت تکرار برای مدیران ارسال و حساب شما تعلیق میگردد!",
+            "حاوی کلمات ممنوع و توهین آمیز؛ در سابقه ثبت شد و در صورت تکرار برای مدیران ارسال و حساب شما تعلیق می‌گردد!",
             4);
 
     Publish(isSending, true);

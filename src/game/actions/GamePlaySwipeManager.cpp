@@ -30,7 +30,8 @@ void AskForChallenge(RoomConnection& room) {
     const bool hadOneToday = last && last->lastChalengeDay == board->NumberDay &&
                              last->guidRoom == room.roomDetail.roomIdentity.toString(QUuid::WithoutBraces);
     if (hadOneToday || board->GotChanleng)
-        Toast::Show("شما امروز چالش دریافت کرده اید؛ تا فردا نمیتوانید درخواست چالش دهید!");
+        Toast::Show(
+            "شما امروز چالش دریافت کرده اید؛ تا فردا نمی‌توانید درخواست چالش دهید!");
     else
         room.SendAsyncFrameGameMessage(MessageGame::CreateMessageWantChalenge(board->SelectdPlayer, room.MyIDInRoom));
 }

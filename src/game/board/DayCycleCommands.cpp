@@ -73,7 +73,7 @@ void TakeFloor(GamePlayManager& board, const GameCommand& command) {
 void SetPhase(GamePlayManager& board, int phase) {
     static const QMap<int, QString> captions{
         {GameTime::Day, "شروع روز"},
-        {GameTime::Night, "شب میشود"},
+        {GameTime::Night, "شب می‌شود"},
         {GameTime::DerazTeam, "تایم گروه دراز"},
         {GameTime::CitizenTeam, "تایم گروه شهروند"},
         {GameTime::LastDay, "روز آخر بازی"},

@@ -284,10 +284,10 @@ void UserPropertiesManager::Live() {
 
 void UserPropertiesManager::BanLimmit() {
     if (!gameItemTarget || accType < AccessType::Observer || !HasName()) {
-        Toast::Show("نمیتوانید محدود کنید!");
+        Toast::Show("نمی‌توانید محدود کنید!");
         Close();
     } else if (IdUser == OwnSeat()) {
-        Toast::Show("خودتان را نمیتوانید بن کنید!");
+        Toast::Show("خودتان را نمی‌توانید بن کنید!");
         Close();
     } else {
         m_banUsername = usernameSelect;

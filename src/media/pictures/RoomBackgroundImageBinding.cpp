@@ -43,7 +43,8 @@ QString RoomBackgroundImageBinding::UnmappedMessage() const {
 
 void RoomBackgroundImageBinding::ReportUnmapped() {
     static Throttle nextToast(3);
-    Warn("[RoomBackground] ", nextToast, "تصویر پسزمینه بارگذاری نشد؛ دوباره تلاش کنید.");
+    Warn("[RoomBackground] ", nextToast,
+         "تصویر پس‌زمینه بارگذاری نشد؛ دوباره تلاش کنید.");
 }
 
 void RoomBackgroundImageBinding::OnShown() {

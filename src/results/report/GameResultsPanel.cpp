@@ -311,7 +311,9 @@ void GameResultsPanel::Render() {
     Publish(isOutsider, m_mine && m_mine->IsFailure() && m_mine->Error().HttpStatus == 403);
     Publish(canRate, m_mine && m_mine->IsSuccess() && m_mine->Value().Player);
     if (game.LocalOnly)
-        Publish(status, "نتیجه و آمار از گیمسرور دریافت شده؛ جوایز در انتظار تأیید وب هستند.");
+        Publish(
+            status,
+            "نتیجه و آمار از گیم‌سرور دریافت شده؛ جوایز در انتظار تأیید وب هستند.");
     else
         Publish(status,
                 game.Kind == "public" ? "وضعیت جوایز: " + PublicState(game.PublicState.value_or(QString())) : "");

@@ -59,7 +59,7 @@ void GameRatingPanel::OnFrame() {
     if (!IsOpenVote())
         left = "ثبت نهایی شده";
     else if (seconds > 0)
-        left = "زمان باقیمانده: " + ResultsPresentation::Duration(qint64(std::ceil(seconds)));
+        left = "زمان باقی‌مانده: " + ResultsPresentation::Duration(qint64(std::ceil(seconds)));
     else if (m_clock)
         left = "مهلت ثبت رضایت تمام شده است.";
     Publish(countdown, left);

@@ -12,7 +12,7 @@ Item {
 
     RoomBackgroundPicker { id: picker; rows: grid; confirm: confirm; cellTemplate: BackgroundCell { width: grid.cellWidth } }
     TitledPage {
-        title: "انتخاب پسزمینهٔ اتاق"
+        title: "انتخاب پس‌زمینهٔ اتاق"
         gradient: null
         color: Theme.page
         onBack: root.visible = false

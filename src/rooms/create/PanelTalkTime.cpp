@@ -19,7 +19,7 @@ using ScenarioCreationTimingUi::Operation;
 namespace {
 
 constexpr int MillisecondsPerSecond = 1000;
-constexpr auto OutOfRange = "مقادیر صحیح بین 20 ت 300 میباشد!";
+constexpr auto OutOfRange = "مقادیر صحیح بین 20 ت 300 می‌باشد!";
 
 void ShowSeconds(QQuickItem* field, int milliseconds) {
     setText(field, QString::number(milliseconds / MillisecondsPerSecond));
@@ -148,7 +148,8 @@ void PanelTalkTime::SetTalkTime() {
         }
     });
     if (!allNumbers)
-        return RoomRules::Refuse("مقادیر صحیح نمیباشد؛ به مقادیر پیش فرض برگردانده شد!");
+        return RoomRules::Refuse(
+            "مقادیر صحیح نمی‌باشد؛ به مقادیر پیش فرض برگردانده شد!");
     if (!allInRange)
         return RoomRules::Refuse(OutOfRange);
     Use(clocks);

@@ -39,7 +39,7 @@ void RoomNameManager::AddNewName() {
     if (name.size() < ShortestName)
         return RoomRules::Refuse("حداقل طول نام کاربری 5 کارکتر باید باشد!");
     if (names.size() >= MostNames)
-        return RoomRules::Refuse("حداکثر اسامی قابل رزرو سه نام میباشد!");
+        return RoomRules::Refuse("حداکثر اسامی قابل رزرو سه نام می‌باشد!");
     if (!RoomRules::CheckPlayTime())
         return;
     MorvaneService::instance->AddRoomName(name, [self = QPointer(this)](int result) {

@@ -60,7 +60,8 @@ const char* PasswordChangeNotice(const QString& code) {
     static const QHash<QString, const char*> notices = {
         {"1", "پسورد شما بروز گردید!"},
         {"0", Notices::OfflineBlocking.text},
-        {"-1", "مقادیر وارد شده صحیح و معتبر نمیباشد؛ مجددا تلاش نمایید!"},
+        {"-1",
+         "مقادیر وارد شده صحیح و معتبر نمی‌باشد؛ مجددا تلاش نمایید!"},
         {"-2", "خطای ناخواسته در بروزرسانی، مجدد سعی کنید!"},
         {"-3", "رمز عبور قدیمی شما اشتباه است!"},
     };
@@ -145,7 +146,7 @@ void MorvaneService::ChangePassword() {
     if (std::min({oldPassword.size(), newPassword.size(), repeated.size()}) < MinPasswordLength)
         return ShowBlocking(InvalidInput);
     if (newPassword != repeated)
-        return ShowBlocking("پسورد و تکرار آن یکسان نمیباشد!");
+        return ShowBlocking("پسورد و تکرار آن یکسان نمی‌باشد!");
 
     const auto use = [ui](const QString& code) {
         ShowBlocking(PasswordChangeNotice(code));

@@ -18,7 +18,7 @@ constexpr Notice NotRenewed{"خطا بروزرسانی، برنامه را بس�
 
 Notice NoticeFor(int code) {
     switch (code) {
-    case Accepted: return {"فعالسازی تایید شد در حال بروزکردن!!"};
+    case Accepted: return {"فعال‌سازی تایید شد در حال بروزکردن!!"};
     case -5: return {"الماس کافی ندارید!"};
     case -1:
     case -2:

@@ -13,7 +13,8 @@ namespace Dravelin {
 
 namespace {
 
-constexpr auto NoConnection = "اتصال به سرویس ثبتنام برقرار نشد. دوباره تلاش کنید.";
+constexpr auto NoConnection =
+    "اتصال به سرویس ثبت‌نام برقرار نشد. دوباره تلاش کنید.";
 constexpr int MaxCodeDigits = 32;
 
 /// Leaves `number` at 0 when the call fails or its reply is no number.

@@ -35,7 +35,7 @@ QString SignInProblem(bool ok, const std::optional<LoginData>& account) {
     if (ClientAccessPolicy::IsAccessRejection(account->AccessFailureCode))
         return ClientAccessPolicy::PersianMessage(account->AccessFailureCode);
     if (!account->LoginOk)
-        return "نام کاربری یا رمز عبور صحیح نمیباشد و یا محدود شده اید!";
+        return "نام کاربری یا رمز عبور صحیح نمی‌باشد و یا محدود شده اید!";
     return {};
 }
 

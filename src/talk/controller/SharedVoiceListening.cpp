@@ -30,7 +30,7 @@ std::optional<int> ReadListener(const QString& text) {
 
 QString SharedVoiceListening::Refusal(const RoomConnection& room, bool publicOnly) {
     if (!IsEligible(room))
-        return "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال میشود.";
+        return "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال می‌شود.";
     if (IsForbidden(publicOnly))
         return "شنود در وضعیت فعلی مجاز نیست.";
     return {};

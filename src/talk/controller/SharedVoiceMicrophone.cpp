@@ -81,7 +81,7 @@ void SharedVoiceMicrophone::Open(SharedVoiceInput& input) {
     else if (error == "MicrophonePermissionRequired")
         GiveUp("پس از تأیید مجوز، میکروفن را دوباره فعال کنید.");
     else
-        GiveUp("میکروفن راهاندازی نشد؛ دستگاه ورودی را بررسی کنید.");
+        GiveUp("میکروفن راه‌اندازی نشد؛ دستگاه ورودی را بررسی کنید.");
 }
 
 void SharedVoiceMicrophone::Record(SharedVoiceInput& input, std::unique_ptr<SharedVoicePacketizer> packetizer) {
@@ -114,8 +114,10 @@ void SharedVoiceMicrophone::AwaitDevice(std::string_view reason) {
     const bool isStarting = reason == "MicrophoneStartPending";
     if (now - m_wait->since < (isStarting ? LongestStart : LongestRelease))
         return;
-    GiveUp(isStarting ? "راهاندازی میکروفن بیش از حد طول کشید؛ دوباره آن را فعال کنید."
-                      : "ضبط قبلی میکروفن آزاد نشد؛ پس از چند لحظه میکروفن را دوباره فعال کنید.");
+    GiveUp(
+        isStarting
+            ? "راه‌اندازی میکروفن بیش از حد طول کشید؛ دوباره آن را فعال کنید."
+            : "ضبط قبلی میکروفن آزاد نشد؛ پس از چند لحظه میکروفن را دوباره فعال کنید.");
 }
 
 void SharedVoiceMicrophone::GiveUp(const QString& notice) {

@@ -112,8 +112,9 @@ void SharedVoiceRouting::Observe() {
         m_unconfirmedSince.reset();
     else if (!m_unconfirmedSince)
         m_unconfirmedSince = Time::Real();
-    m_outputNotice.Follow(m_unconfirmedSince && Time::Real() - *m_unconfirmedSince > LongestConfirmation,
-                          "خروجی انتخابشده هنوز فعال نشده است؛ دوباره خروجی صدا را انتخاب کنید.");
+    m_outputNotice.Follow(
+        m_unconfirmedSince && Time::Real() - *m_unconfirmedSince > LongestConfirmation,
+        "خروجی انتخاب‌شده هنوز فعال نشده است؛ دوباره خروجی صدا را انتخاب کنید.");
 }
 
 void SharedVoiceRouting::Notice::Follow(bool hasReason, const char* text) {

@@ -116,9 +116,10 @@ void SharedVoiceClientController::Fail(const QString& code) {
     m_grants.Settle();
     if (std::exchange(m_failure, code) == code)
         return;
-    Toast::Show(code == "voice-negotiation-invalid"
-                    ? "نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست؛ سرور باید بهروزرسانی شود."
-                    : "راهاندازی صدای جدید انجام نشد؛ اتصال صوت را دوباره فعال کنید.");
+    Toast::Show(
+        code == "voice-negotiation-invalid"
+            ? "نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست؛ سرور باید به‌روزرسانی شود."
+            : "راه‌اندازی صدای جدید انجام نشد؛ اتصال صوت را دوباره فعال کنید.");
     Log::Warning("Shared voice unavailable: " + code);
 }
 

@@ -33,9 +33,9 @@ void ReportRecorder::DoRecord() {
 void ReportRecorder::StartRecord() {
     const NetworkManager& network = *NetworkManager::instance;
     if (IsRecording)
-        return Toast::Show("در حال ضبط میباشد!");
+        return Toast::Show("در حال ضبط می‌باشد!");
     if (!network.isRuning || !network.roomConnection)
-        return Toast::Show("فقط در بازی یا لابی میتوان ضبط نمایید!");
+        return Toast::Show("فقط در بازی یا لابی می‌توان ضبط نمایید!");
 
     const RoomDetails& room = network.roomConnection->roomDetail;
     const auto account = GameState::instance->SignedInAccount();
@@ -80,7 +80,7 @@ void ReportRecorder::AddVoip(int roomID, const QString& username, const QByteArr
 
 void ReportRecorder::StopRecord() {
     if (!IsRecording)
-        return Toast::Show("هیچ ضبطی فعال نمیباشد!");
+        return Toast::Show("هیچ ضبطی فعال نمی‌باشد!");
     Publish(IsRecording, false);
     WriteToFile(recordModel.ToBytes());
 }

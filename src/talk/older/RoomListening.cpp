@@ -34,7 +34,8 @@ void RoomListening::ListenToRoom() {
     if (!isOlder || m_listener || CanListen(true))
         return StartManagedRoomListen(true);
     if (!IsAdministrator() || HasPlace(*network.roomConnection))
-        return Toast::Show("شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال میشود.");
+        return Toast::Show(
+            "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال می‌شود.");
     const bool listens = !ZVoip::instance->IsListening();
     ZVoip::instance->SetListening(listens);
     Toast::Show(listens ? "شنود اتاق فعال شد." : "شنود متوقف شد.");

@@ -17,7 +17,8 @@ QML_COMPONENT(ZVoip)
 using Controller = ClientVoice::SharedVoiceClientController;
 
 namespace {
-constexpr auto NoMicrophone = "میکروفن راهاندازی نشد؛ دستگاه ورودی را بررسی کنید.";
+constexpr auto NoMicrophone =
+    "میکروفن راه‌اندازی نشد؛ دستگاه ورودی را بررسی کنید.";
 }
 
 ZVoip::ZVoip() = default;
@@ -179,7 +180,7 @@ void ZVoip::DoService() {
         Deactive();
         NetworkManager::instance->SendMicState(false);
     } else if (!SharedVoiceLegacyHooks::LegacyCaptureReady()) {
-        Toast::Show("میکروفن قبلی در حال بستهشدن است؛ دوباره تلاش کنید.");
+        Toast::Show("میکروفن قبلی در حال بسته‌شدن است؛ دوباره تلاش کنید.");
     } else if (MaySpeak() && TryActivate()) {
         NetworkManager::instance->SendMicState(true);
     }

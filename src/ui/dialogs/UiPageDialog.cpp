@@ -40,7 +40,7 @@ void UiPageDialog::Submit() {
     if (const auto page = TryPage(textOf(Number)))
         Close(page);
     else
-        setText(Error, "شمارهٔ صفحه را بهصورت عدد صحیح وارد کنید.");
+        setText(Error, "شمارهٔ صفحه را به‌صورت عدد صحیح وارد کنید.");
 }
 
 void UiPageDialog::Close(std::optional<int> page) {

@@ -30,7 +30,7 @@ constexpr int LastSpeaker = 127;
 constexpr int LastPort = 65'535;
 
 const QString InvalidReply = "پاسخ شنود نامعتبر است.";
-const QString NotStarted = "راهاندازی شنود انجام نشد.";
+const QString NotStarted = "راه‌اندازی شنود انجام نشد.";
 
 std::optional<int> ReadNumber(QStringView text, int lowest, int highest) {
     const std::optional<int> number = ParseInteger(text);
@@ -76,7 +76,7 @@ void AdminRoomListener::HandleReply(const QStringList& reply) {
         return Finish(InvalidReply);
     const std::optional<std::vector<int>> speakers = ReadSpeakers(reply[4]);
     if (!speakers)
-        return Finish("فهرست کانالهای شنود نامعتبر است.");
+        return Finish("فهرست کانال‌های شنود نامعتبر است.");
 
     const Grant grant{*listenerId, reply[3], *speakers};
     if (!m_grant)
@@ -143,7 +143,7 @@ void AdminRoomListener::Tick(bool connectionEligible) {
         return;
     const Moment now = Time::Steady();
     if (!connectionEligible)
-        return Finish("شنود بهعلت تغییر اتصال یا دسترسی متوقف شد.");
+        return Finish("شنود به‌علت تغییر اتصال یا دسترسی متوقف شد.");
     if (!m_grant) {
         if (now - m_lastReply > LongestWaitForGrant)
             Finish("پاسخ شنود دریافت نشد؛ ممکن است این سرور فقط شنود قدیمی را پشتیبانی کند.");

@@ -246,7 +246,7 @@ TEST_F(ListPages, BadgesThatComeAfterThePageWasLeftChangeNothing) {
     Tap("history");
     Reach("برنده: دراز");
     EXPECT_TRUE(badges.Data().isEmpty());
-    EXPECT_FALSE(Shows("دریافت نشانها انجام نشد"));
+    EXPECT_FALSE(Shows("دریافت نشان‌ها انجام نشد"));
 }
 
 TEST_F(ListPages, ABadgeOfAnUnknownNumberHasItsTitleAndNoPicture) {

@@ -80,7 +80,7 @@ TEST_F(AccountEntry, AFailedEntryIsResumedWithoutSigningInAgain) {
     Https().SetFault(OwnedItems, Fault::Status(500), 1);
     Launch();
     Reach("retryStart");
-    EXPECT_TRUE(Shows("بارگذاری اطلاعات شخصیسازی انجام نشد"));
+    EXPECT_TRUE(Shows("بارگذاری اطلاعات شخصی‌سازی انجام نشد"));
     Click("retryStart");
     ReachMainPage();
     EXPECT_EQ(Https().Requests(TokenSignIn).size(), 1);
@@ -112,7 +112,7 @@ TEST_F(AccountEntry, AssetsThatFailStopAtTheInternetPanel) {
     Https().SetFault("assets", Fault::Status(404));
     Launch();
     Reach("retryStart");
-    EXPECT_TRUE(Shows("دریافت فایلهای بازی انجام نشد"));
+    EXPECT_TRUE(Shows("دریافت فایل‌های بازی انجام نشد"));
     Https().ClearFaults();
     Click("retryStart");
     ReachMainPage();

@@ -62,7 +62,7 @@ public:
 TEST_F(VotesTest, TheScoreboardOpensByItselfOnceAndTheVoteAfterIt) {
     ReachVote();
     EXPECT_EQ(BoardRequests(), 3) << "at 0, 1 and 3 seconds";
-    EXPECT_TRUE(Shows("زمان باقیمانده: 1"));
+    EXPECT_TRUE(Shows("زمان باقی‌مانده: 1"));
     Look("results-vote");
     int changes = 0;
     QObject::connect(Find<GameRatingPanel>(), &Component::published, [&] { ++changes; });
@@ -109,7 +109,7 @@ TEST_F(VotesTest, AVoteIsClosedByItsTimeAndNotByALostAnswer) {
     Click("refreshRating");
     ExpectText("پاسخ سرویس قابل نمایش نیست");
     Frames();
-    EXPECT_TRUE(Shows("زمان باقیمانده: 1"));
+    EXPECT_TRUE(Shows("زمان باقی‌مانده: 1"));
     Time::Skip(3600);
     Click("refreshRating");
     ExpectText("مهلت ثبت رضایت تمام شده است.");

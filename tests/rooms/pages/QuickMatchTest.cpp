@@ -97,7 +97,7 @@ TEST_F(QuickMatchTest, WithoutDeliveredArtThePlayerIsToldAtOnceThatThereIsNoSeat
     QObject::connect(Network().roomEvents, &RoomEvents::Left, &context, [&] { hasLeft = true; });
     Search();
     Expect("the end of the offered room", [&] { return hasLeft; });
-    EXPECT_TRUE(Shows("اطلاعات شخصیسازی هنوز آماده نیست"));
+    EXPECT_TRUE(Shows("اطلاعات شخصی‌سازی هنوز آماده نیست"));
     EXPECT_FALSE(Panel().IsActive());
     ReachMainPage();
 }

@@ -52,7 +52,8 @@ TEST_F(AccountCallsTest, LoginSaysWhatIsWrongAndKeepsWhatWasTyped) {
     EXPECT_EQ(Login("player", "1234567"), "طول رمز عبور حداقل باید 8 کارکتر باشد!");
     EXPECT_TRUE(Sent("Login").isEmpty());
 
-    EXPECT_EQ(Login("player", "wrong one"), "نام کاربری یا رمز عبور صحیح نمیباشد و یا محدود شده اید!");
+    EXPECT_EQ(Login("player", "wrong one"),
+              "نام کاربری یا رمز عبور صحیح نمی‌باشد و یا محدود شده اید!");
     for (const Fault& fault : {Fault::Rubbish(), Fault::Dropped()}) {
         Https().SetFault("services/Login", fault, 1);
         EXPECT_EQ(Login("player", AccountStore::ReadyPassword), "ارتباط اینترتی خود را بررسی نمایید!");
@@ -96,7 +97,8 @@ TEST_F(AccountCallsTest, RegistrationGoesFromTheFormToTheSignedInAccount) {
     Answer("SendSms", "120");
     EXPECT_EQ(StartRegistration(), "120 ثانیهٔ دیگر صبر کنید.");
     Answer("SendSms", "soon");
-    EXPECT_EQ(StartRegistration(), "اتصال به سرویس ثبتنام برقرار نشد. دوباره تلاش کنید.");
+    EXPECT_EQ(StartRegistration(),
+              "اتصال به سرویس ثبت‌نام برقرار نشد. دوباره تلاش کنید.");
     EXPECT_EQ(StartRegistration(), "");
     EXPECT_EQ(Sent("SendSms").size(), 3);
     ASSERT_TRUE(isShown(ui->panelRegisterFinall));
@@ -113,7 +115,7 @@ TEST_F(AccountCallsTest, RegistrationGoesFromTheFormToTheSignedInAccount) {
 TEST_F(AccountCallsTest, ARegistrationWhoseAnswerIsLostSendsThePlayerToSignIn) {
     StartRegistration();
     Https().SetFault("services/RegisterNew", Fault::Lost(), 1);
-    EXPECT_TRUE(FinishRegistration(SmsCode()).startsWith("نتیجهٔ ثبتنام مشخص نیست."));
+    EXPECT_TRUE(FinishRegistration(SmsCode()).startsWith("نتیجهٔ ثبت‌نام مشخص نیست."));
     EXPECT_EQ(Login("newcomer", OddPassword), "");
     EXPECT_TRUE(game->accepted);
 }
@@ -161,7 +163,8 @@ TEST_F(AccountCallsTest, ThePasswordIsChangedAndRecovered) {
         Settle();
         return Notice();
     };
-    EXPECT_EQ(change(AccountStore::ReadyPassword, "something else"), "پسورد و تکرار آن یکسان نمیباشد!");
+    EXPECT_EQ(change(AccountStore::ReadyPassword, "something else"),
+              "پسورد و تکرار آن یکسان نمی‌باشد!");
     EXPECT_EQ(change("not the old one", OddPassword), "رمز عبور قدیمی شما اشتباه است!");
     EXPECT_EQ(change(AccountStore::ReadyPassword, OddPassword), "پسورد شما بروز گردید!");
     EXPECT_TRUE(servers->Accounts().Ready().HasPassword(OddPassword));

@@ -70,7 +70,7 @@ Task<> PanelAchivementBinder::LoadPage() {
             loadNextPaging(page.Value().Items);
             cursor = page.Value().Next.value_or(-1);
         } else if (!page.Error().IsCancelled()) {
-            Toast::Show("دریافت نشانها انجام نشد؛ دوباره تلاش کنید.");
+            Toast::Show("دریافت نشان‌ها انجام نشد؛ دوباره تلاش کنید.");
         }
         return page.IsSuccess();
     });
