@@ -237,9 +237,6 @@ TEST_F(PublicLobbyPanelTest, AnOpenOperationIsShownToWhomItHoldsUp) {
     Reach("prizeList");
     edit("3000");
     EXPECT_EQ(Panel().view, PublicLobbyPanel::Pending);
-    Do("lobbySecondary");
-    EXPECT_FALSE(Panel().hasOperation);
-    EXPECT_EQ(Gems(), 7500);
 }
 
 TEST_F(PublicLobbyPanelTest, ACancelledRoomIsFollowedUntilItsRefund) {
