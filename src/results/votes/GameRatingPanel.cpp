@@ -2,9 +2,19 @@
 
 #include "results/report/ResultsPresentation.h"
 
+#include <QGuiApplication>
+
 namespace Dravelin::Results {
 
 QML_COMPONENT(GameRatingPanel)
+
+void GameRatingPanel::OnCreated() {
+    // Whoever comes back to the game may have voted elsewhere.
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationActive)
+            Refresh();
+    });
+}
 
 void GameRatingPanel::Open(const ResultsContext& account, const QUuid& game, AttemptPtr pending, Remember remember,
                            Validity valid) {
@@ -76,11 +86,6 @@ void GameRatingPanel::ShowControls() {
     Publish(canSubmit, canVote && m_selected > 0);
     Publish(isRetry, IsOpenVote() && m_attempt);
     Publish(isStored, !IsOpenVote());
-}
-
-void GameRatingPanel::OnPaused(bool paused) {
-    if (!paused)
-        Refresh();
 }
 
 void GameRatingPanel::Refresh() {

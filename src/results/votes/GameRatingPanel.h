@@ -37,9 +37,9 @@ public:
     Q_INVOKABLE void Refresh();
 
 protected:
+    void OnCreated() override;
     void OnFrame() override;
     void OnHidden() override;
-    void OnPaused(bool paused) override;
 
 private:
     bool IsCurrent() const;
