@@ -80,6 +80,7 @@ void GameResultsPanel::Reset() {
     m_board.reset();
     m_mine.reset();
     m_history.clear();
+    m_page.reset();
     m_next.reset();
     m_rows.Set({});
     Publish(status, {});
@@ -110,10 +111,10 @@ void GameResultsPanel::OpenGame(ResultsContext account, QUuid id, std::optional<
         CloseSilently();
 }
 
-void GameResultsPanel::OpenHistory(ResultsContext account) {
+void GameResultsPanel::OpenHistoryPage(ResultsContext account, qint64 cursor) {
     Open(std::move(account), History);
     if (IsCurrent())
-        Forget(LoadHistory(-1));
+        Forget(LoadHistory(cursor));
     else
         CloseSilently();
 }
@@ -125,6 +126,8 @@ void GameResultsPanel::CloseSilently() {
 
 /// What is to be told must be known before the window forgets it.
 void GameResultsPanel::Close() {
+    if (IsCurrent() && view != History && m_page)
+        return OpenHistoryPage(*m_account, *m_page);
     const bool hasPlayed = IsCurrent() && m_board && m_board->Find(m_account->UserId);
     const std::function<void(QUuid)> closed = hasPlayed ? m_closed : nullptr;
     const QUuid game = m_game;
@@ -156,7 +159,7 @@ void GameResultsPanel::Refresh() {
     if (!IsCurrent() || busy)
         return;
     if (view == History)
-        Forget(LoadHistory(-1));
+        Forget(LoadHistory(NewestPage));
     else
         Forget(LoadGame({}));
 }
@@ -172,8 +175,11 @@ void GameResultsPanel::Select(qint64 row) {
     CompetitionNeighbour& competitions = *CompetitionNeighbour::Current;
     if (view == History) {
         const auto entry = std::ranges::find(m_history, row, &HistoryEntry::Cursor);
-        if (entry != m_history.end())
-            OpenGame(*m_account, entry->Game.Id);
+        if (entry == m_history.end())
+            return;
+        const auto page = m_page;
+        OpenGame(*m_account, entry->Game.Id);
+        m_page = page;
     } else if (m_board && row == PublicCompetition) {
         competitions.OpenPublicResult(*m_account, m_game, m_board->Game.PublicCompetitionId.value());
     } else if (m_board && row == OfficialCompetition) {
@@ -283,6 +289,7 @@ Task<> GameResultsPanel::LoadHistory(qint64 cursor) {
         Publish(hasOlder, m_next.has_value());
         Publish(busy, false);
     });
+    m_page = cursor;
     m_next.reset();
     m_history.clear();
     Publish(subtitle, "بازی‌های کامل؛ تازه‌ترین نتیجه‌ها در ابتدا");

@@ -41,12 +41,13 @@ public:
     /// is called when the player closes the result of a game that he has played in.
     void OpenGame(ResultsContext account, QUuid id, std::optional<Scoreboard> ready = {},
                   std::function<bool()> valid = {}, std::function<void(QUuid game)> onClose = {});
-    void OpenHistory(ResultsContext account);
+    void OpenHistory(ResultsContext account) { OpenHistoryPage(std::move(account), NewestPage); }
     void CloseSilently();
 
     bool IsOpen() const { return IsActive() && m_account; }
     QAbstractItemModel* Rows() { return &m_rows; }
 
+    /// A game that was chosen from the history gives way to that.
     Q_INVOKABLE void Close();
     Q_INVOKABLE void ShowTab(int tab);
     Q_INVOKABLE void ShowHistory();
@@ -61,10 +62,12 @@ protected:
 
 private:
     enum CompetitionRow { PublicCompetition = -1, OfficialCompetition = -2 };
+    static constexpr qint64 NewestPage = -1;
 
     bool IsCurrent() const;
     void Reset();
     void Open(ResultsContext account, View first);
+    void OpenHistoryPage(ResultsContext account, qint64 cursor);
     void Fail(const QString& reason);
 
     // Loading.
@@ -92,6 +95,8 @@ private:
     /// None until it was asked for, or when it contradicts the scoreboard.
     std::optional<ApiResult<PersonalResult>> m_mine;
     QList<HistoryEntry> m_history;
+    /// The cursors of the page shown, or that the game was chosen from, and of the one after it.
+    std::optional<qint64> m_page;
     std::optional<qint64> m_next;
 
     RecordRows<ResultRow, &ResultRow::id> m_rows;

@@ -161,12 +161,20 @@ TEST_F(GameResultsTest, TheHistoryIsReadPageByPage) {
     Settle();
     EXPECT_EQ(rows(), 32);
 
-    Tap("result93");
+    // The way back from a game leads to the page that it was chosen from.
+    Tap("olderResults");
+    Settle();
+    Tap("result61");
     Settle();
     EXPECT_EQ(rows(), 11);
-    Tap("resultsHistory");
+    Tap("back");
+    Reach("result61");
+    Tap("result61");
     Settle();
-    EXPECT_EQ(rows(), 32);
+    Tap("resultsHistory");
+    Reach("result93");
+    Tap("back");
+    EXPECT_FALSE(Panel().IsOpen());
 }
 
 TEST_F(GameResultsTest, APublicGameFollowsItsPrizesUntilTheyAreSettled) {
