@@ -71,6 +71,15 @@ TEST_F(RoomSettingsTest, CannotChangeBeforeTheRoomHasSpoken) {
     EXPECT_EQ(draft.NumberValue("limits.saves"), 1);
 }
 
+TEST_F(RoomSettingsTest, AreNotSentBeyondTheMostThatARoomReads) {
+    InteractionRoomSettingsSnapshot snapshot{.ScenarioId = 9};
+    for (int key = 0; key <= InteractionRoomSettingsSnapshot::MaximumEntries; ++key) {
+        EXPECT_NO_THROW(snapshot.Encode());
+        snapshot.Rules[QString::number(key)] = true;
+    }
+    EXPECT_THROW(snapshot.Encode(), JsonError);
+}
+
 TEST_F(RoomSettingsTest, BecomeAPresetAndComeBack) {
     const InteractionRoomSettingsSnapshot preset = draft.BuildPreset();
     EXPECT_EQ(preset.Numbers.size(), 8);

@@ -40,8 +40,8 @@ void NewScenarioClientBridge::SubmitOrdinaryVote() {
     const auto offer = std::ranges::find_if(offers, IsOrdinaryVoteOffer);
     if (offer == offers.end())
         return ShowError("StaleOffer");
-    const QList<int>& allowed = offer->AllowedTargets;
-    const int target = allowed.size() == 1 ? allowed.first() : current->PublicState.Turn;
+    const QSet<int> allowed(offer->AllowedTargets.begin(), offer->AllowedTargets.end());
+    const int target = allowed.size() == 1 ? *allowed.begin() : current->PublicState.Turn;
     if (allowed.contains(target))
         m_game.Offers()->Activate(QString(offer->Id), target);
     else

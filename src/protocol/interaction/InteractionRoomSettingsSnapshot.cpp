@@ -15,6 +15,8 @@ bool IsSettingKey(const QString& key) {
 } // namespace
 
 QString InteractionRoomSettingsSnapshot::Encode() const {
+    if (Numbers.size() + Rules.size() > MaximumEntries)
+        throw JsonError("Too many room settings.");
     return InteractionCodec::Encode(*this, MaximumBytes);
 }
 
