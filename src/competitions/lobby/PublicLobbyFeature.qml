@@ -20,6 +20,6 @@ Item {
     }
     Entry {
         place: root.places.lobbyTools
-        content: IconButton { objectName: "roomEvent"; visible: lobby.hasEvent; iconName: "military_tech"; filled: true; onClicked: lobby.OpenEvent() }
+        content: IconButton { objectName: "roomEvent"; visible: lobby.hasEvent; iconName: "leaderboard"; filled: true; onClicked: lobby.OpenEvent() }
     }
 }
