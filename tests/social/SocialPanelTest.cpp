@@ -104,12 +104,12 @@ TEST_F(SocialPages, ANextPageThatFailsKeepsTheRowsAndIsAskedForAgain) {
     OpenFriends();
     Choose("دوستان");
     Https().SetFault("Social/FriendsMore", Fault::Rubbish(), 1);
-    Click("moreUsers");
+    Click("more");
     Settle();
     EXPECT_EQ(Rows(), 20);
     EXPECT_TRUE(FindShown("تلاش دوباره"));
     Look("social-page-failed");
-    Click("moreUsers");
+    Click("more");
     Settle();
     EXPECT_EQ(Rows(), 40);
     const auto asked = Https().Requests("Social/FriendsMore");

@@ -113,7 +113,7 @@ Item {
                 visible: details.showsRoles
                 model: details.roles
                 delegate: GuideRoleLineView { width: roles.width; scenario: root.scenario.scenarioId ?? -1; onChosen: role => roleView.controller.Open(scenario, role) }
-                footer: GuideListEnd {
+                footer: ListEnd {
                     width: roles.width
                     count: roles.count
                     loading: details.loading

@@ -90,7 +90,7 @@ Item {
                         onClicked: guide.OpenScenario(cell.record.scenarioId)
                     }
                 }
-                footer: GuideListEnd {
+                footer: ListEnd {
                     width: grid.width
                     count: grid.count
                     loading: guide.loading

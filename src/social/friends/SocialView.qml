@@ -73,22 +73,14 @@ Item {
             reuseItems: true
             model: panel.users
             delegate: SocialRow { width: list.width; lists: panel }
-            footer: Column {
+            footer: ListEnd {
                 width: list.width
-                visible: list.count > 0
-                topPadding: Theme.gap
-                onHeightChanged: if (panel.canRetry) list.positionViewAtEnd()
-
-                FormMessage { width: parent.width; text: panel.canRetry ? panel.status : "" }
-                LinkButton {
-                    objectName: "moreUsers"
-                    anchors.horizontalCenter: parent.horizontalCenter
-                    visible: panel.hasMore || panel.canRetry
-                    enabled: !panel.busy
-                    text: panel.canRetry ? "تلاش دوباره" : "ادامهٔ فهرست"
-                    iconName: panel.canRetry ? "refresh" : "expand_more"
-                    onClicked: panel.canRetry ? panel.Retry() : panel.LoadMore()
-                }
+                count: list.count
+                loading: panel.busy
+                hasMore: panel.hasMore
+                problem: panel.canRetry ? panel.status : ""
+                onMore: panel.LoadMore()
+                onRetry: panel.Retry()
             }
         }
     }
