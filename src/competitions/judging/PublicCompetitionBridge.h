@@ -19,7 +19,6 @@ public:
     std::optional<Results::LocalResult> TryLocal(const ResultsContext& account, QUuid game) const override;
     bool HasJudging(QUuid game) const override;
     void DiscoverJudging() override;
-    bool HasResults() const override { return true; }
     void OpenPublicResult(const ResultsContext& account, QUuid game, QUuid competition) override;
     void OpenOfficialResult(const ResultsContext& account, QUuid game, int competition) override;
 

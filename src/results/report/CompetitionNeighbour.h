@@ -24,8 +24,6 @@ public:
     /// Looks for games that the player may judge.
     virtual void DiscoverJudging() {}
 
-    /// Whether the two below open anything.
-    virtual bool HasResults() const { return false; }
     virtual void OpenPublicResult(const ResultsContext&, QUuid /*game*/, QUuid /*competition*/) {}
     virtual void OpenOfficialResult(const ResultsContext&, QUuid /*game*/, int /*competition*/) {}
 

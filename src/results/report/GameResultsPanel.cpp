@@ -340,10 +340,9 @@ QList<ResultRow> GameResultsPanel::BoardRows() const {
         rows += row;
     };
     const ResultGame& game = m_board->Game;
-    const bool hasResults = CompetitionNeighbour::Current->HasResults();
-    if (hasResults && game.PublicCompetitionId)
+    if (game.PublicCompetitionId)
         addCompetition(PublicCompetition, "جوایز رقابت و داوری", "مشاهدهٔ جایگاه جوایز و برگهٔ گردانندگان");
-    if (hasResults && game.OfficialCompetitionId)
+    if (game.OfficialCompetitionId)
         addCompetition(OfficialCompetition, "وضعیت رقابت رسمی",
                        "آرشیو، پذیرش امتیاز و رتبه‌بندی رویداد");
     for (const ScoreRow& player : m_board->Players) {
