@@ -1,6 +1,7 @@
 #include "interaction/offers/GenericDecisionPanel.h"
 
 #include "interaction/offers/OfferOptions.h"
+#include "scenarios/details/DetailValue.h"
 #include "ui/text/InteractionText.h"
 
 namespace Dravelin::NewScenariosClient {
@@ -10,7 +11,7 @@ QVariantMap Describe(const InteractionField& field, const InteractionOffer& offe
     const bool hasSeats = field.Kind == FieldKind::Player;
     QVariantList options;
     for (const int seat : field.AllowedTargets)
-        options += SeatOption(seat, PlayerText(seat));
+        options += SeatOption(seat, SeatName(seat));
     for (const InteractionOption& option : field.Options)
         options += ChoiceOption(option);
     return {{"id", int(field.Id)},

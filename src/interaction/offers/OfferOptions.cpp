@@ -13,10 +13,6 @@ QVariantMap ChoiceOption(const InteractionOption& option) {
         {"value", option.Id}, {"text", InteractionText::Plain(option.Text)}, {"imageId", option.ImageId.value_or(-1)}};
 }
 
-QString PlayerText(int seat) {
-    return "بازیکن " + QString::number(seat + 1);
-}
-
 int SecondsIn(int milliseconds) {
     return int((qint64(milliseconds) + 999) / 1000);
 }

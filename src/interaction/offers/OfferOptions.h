@@ -11,8 +11,6 @@ namespace Dravelin::NewScenariosClient {
 QVariantMap SeatOption(int seat, const QString& text);
 QVariantMap ChoiceOption(const InteractionOption& option);
 
-/// As players count the seats.
-QString PlayerText(int seat);
 /// Rounded up.
 int SecondsIn(int milliseconds);
 QString SecondsText(int seconds);

@@ -2,6 +2,7 @@
 
 #include "game/board/GamePlayManager.h"
 #include "interaction/offers/OfferOptions.h"
+#include "scenarios/details/DetailValue.h"
 
 namespace Dravelin::NewScenariosClient {
 namespace {
@@ -24,18 +25,15 @@ bool IsPart(const InteractionOffer& offer) {
     return std::ranges::find(Parts, offer.AbilityId, &Part::ability) != Parts.end();
 }
 
-/// The answers that the server has, or none.
-const Json* DraftOf(const Json& details) {
-    const auto draft = details.is_object() ? details.find("Draft") : details.end();
-    return draft != details.end() && draft->is_object() ? &*draft : nullptr;
+/// The answers that the server has.
+DetailValue DraftOf(const InteractionDomain& domain) {
+    return DetailValue(domain.Details)["Draft"];
 }
 
-QString SavedValue(const Json& draft, const char* member) {
-    const Json value = draft.value(member, Json());
-    if (value.is_boolean())
-        return value.get<bool>() ? "ساعتگرد" : "پادساعتگرد";
-    return value.is_number_integer() && value >= 0 && value < Seats::PlayerCount ? PlayerText(value.get<int>())
-                                                                                 : QString();
+QString SavedText(DetailValue answer) {
+    if (const std::optional<bool> isClockwise = answer.Flag())
+        return *isClockwise ? "ساعتگرد" : "پادساعتگرد";
+    return answer.Seat();
 }
 
 } // namespace
@@ -51,7 +49,7 @@ qint64 ZiveProposalPanel::ActiveWindow() const {
     if (!state || state->Scenario.Id != GameMode::Zive || state->PublicState.Finished || !state->Private)
         return 0;
     const InteractionDomain& domain = state->Private->Domain;
-    if (domain.Moderator || !domain.Controls || !DraftOf(domain.Details))
+    if (domain.Moderator || !domain.Controls || !DraftOf(domain).IsObject())
         return 0;
 
     const qint64 window = domain.Controls->Id;
@@ -105,7 +103,7 @@ int ZiveProposalPanel::SecondsLeft() const {
 
 void ZiveProposalPanel::RefreshRows() {
     const auto state = m_controller->Current();
-    const Json& draft = *DraftOf(state->Private->Domain.Details);
+    const DetailValue draft = DraftOf(state->Private->Domain);
     const bool isPaused = state->PublicState.Paused;
     const QList<InteractionOffer>& offers = state->Private->Domain.Offers;
     const bool isPending = std::ranges::any_of(
@@ -117,7 +115,7 @@ void ZiveProposalPanel::RefreshRows() {
     for (int row = 0; row < int(Parts.size()); ++row) {
         const Part& part = Parts[row];
         const InteractionOffer* offer = OfferOf(row);
-        const QString saved = SavedValue(draft, part.member);
+        const QString saved = SavedText(draft[part.member]);
         isComplete &= !saved.isEmpty();
 
         QString caption = part.caption;
