@@ -93,7 +93,7 @@ public:
 
 TEST_F(PlayerPanel, EachActionSendsItsCommandAndCloses) {
     const std::tuple<int, QString, QString> cases[] = {
-        {1, "بستن میکروفون", "mcc^1"},
+        {1, "بستن میکروفن", "mcc^1"},
         {1, "اجازهٔ صحبت", "mca^1"},
         {1, "منع صحبت", "mcd^1"},
         {1, "بیرون کردن", "urr^member1"},
@@ -184,7 +184,7 @@ TEST_F(PlayerPanel, AKickDoesNotOutliveItsConnection) {
 
 TEST_F(PlayerPanel, HoldingACardOpensTheShortFormWhichWorksOnlyInTheLobby) {
     const std::pair<QString, QString> cases[] = {
-        {"اخراج و منع ورود", "urb^member1^1"}, {"بستن میکروفون", "mcc^1"}, {"بیرون کردن از اتاق", "urr^member1"}};
+        {"اخراج و منع ورود", "urb^member1^1"}, {"بستن میکروفن", "mcc^1"}, {"بیرون کردن از اتاق", "urr^member1"}};
     for (const auto& [choice, sent] : cases) {
         LongPress(Card(1).element());
         Click(choice);

@@ -23,7 +23,7 @@ Item {
             width: parent.width
 
             ChoiceChip { id: remove; width: parent.width; autoExclusive: true; checked: true; text: "بیرون کردن از اتاق" }
-            ChoiceChip { id: silence; width: parent.width; autoExclusive: true; text: "بستن میکروفون" }
+            ChoiceChip { id: silence; width: parent.width; autoExclusive: true; text: "بستن میکروفن" }
             ChoiceChip { id: ban; width: parent.width; autoExclusive: true; text: "اخراج و منع ورود" }
         }
     }

@@ -88,7 +88,7 @@ Item {
                 ActionTile { id: dismiss; text: "عزل گرداننده"; iconName: "star_border"; tint: Theme.independent; onClicked: actions.RemoveFromGod() }
                 ActionTile { id: micAllow; text: "اجازهٔ صحبت"; iconName: "mic"; onClicked: actions.MicAllow() }
                 ActionTile { id: micDisallow; text: "منع صحبت"; iconName: "mic_off"; onClicked: actions.MicDisallow() }
-                ActionTile { id: micClose; text: "بستن میکروفون"; iconName: "volume_off"; onClicked: actions.MicClose() }
+                ActionTile { id: micClose; text: "بستن میکروفن"; iconName: "mic_none"; onClicked: actions.MicClose() }
                 ActionTile { id: groupAdd; text: "ورود به گروه صدا"; iconName: "group_add"; onClicked: actions.AddToVoipgroup() }
                 ActionTile { id: groupRemove; text: "خروج از گروه صدا"; iconName: "people_outline"; onClicked: actions.RemoveFromVoipgroup() }
                 ActionTile { id: boostOn; text: "تقویت صدا"; iconName: "volume_up"; onClicked: actions.SetBoosMic(true) }
