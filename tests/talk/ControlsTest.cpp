@@ -11,6 +11,7 @@
 #include "talk/controls/VoipLimiter.h"
 #include "tests/support/board/BoardTest.h"
 #include "ui/Toast.h"
+#include "voice/devices/SharedVoiceLegacyHooks.h"
 
 #include <QDir>
 
@@ -178,6 +179,25 @@ TEST_F(VoiceControlsTest, AGameMayTellByItsStateWhoSpeaks) {
         EXPECT_EQ(isShown(Card(seat).imgSpeak), seat != 1);
         EXPECT_EQ(Network().MemberAt(seat)->IsMicOpen, seat != 1);
     }
+}
+
+TEST_F(VoiceControlsTest, AVoiceThatHasFailedSaysSoUntilThePlayerConnectsAgain) {
+    DeliverArt();
+    Play();
+    const auto& voice = *ClientVoice::SharedVoiceClientController::active;
+    ASSERT_TRUE(RunUntil([&] { return voice.IsRegistered(); }));
+    const QString offer = "بلندگو را بزنید";
+    EXPECT_FALSE(Shows(offer));
+    room.Push(R"(vcs^{"version":1,"status":"unauthorized"})");
+    Advance(5);
+    EXPECT_TRUE(Shows(offer));
+    Look("voice-down");
+    const bool isLoud = SharedVoiceLegacyHooks::SpeakerEnabled();
+    Click("btnSpeaker");
+    ASSERT_TRUE(RunUntil([&] { return voice.IsRegistered(); }));
+    Frames(2);
+    EXPECT_FALSE(Shows(offer));
+    EXPECT_EQ(SharedVoiceLegacyHooks::SpeakerEnabled(), isLoud);
 }
 
 TEST_F(VoiceControlsTest, AnObserverHasNoQuota) {

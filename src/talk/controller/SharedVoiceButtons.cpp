@@ -47,8 +47,15 @@ void SharedVoiceClientController::ToggleMicrophone() {
     if (!IsMicrophoneUnlocked() || m_routing.RecoverFocus())
         return;
     m_microphone.Want();
-    if (m_line.Transport())
-        return;
+    if (!m_line.Transport())
+        ConnectAgain();
+}
+
+bool SharedVoiceClientController::IsDown() const {
+    return UsesSharedAudio() && !m_failure.isEmpty() && !m_line.Transport() && (m_place || m_listening);
+}
+
+void SharedVoiceClientController::ConnectAgain() {
     m_failure.clear();
     AskForSession(true);
 }
@@ -87,7 +94,9 @@ bool SharedVoiceClientController::CanCapture() const {
 bool SharedVoiceClientController::TryToggleSpeakerRoute() {
     if (!Selected())
         return false;
-    if (!active->m_routing.RecoverFocus())
+    if (active->IsDown())
+        active->ConnectAgain();
+    else if (!active->m_routing.RecoverFocus())
         active->ChooseRoute(active->m_routing.NextRoute());
     return true;
 }

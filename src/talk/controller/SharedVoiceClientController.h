@@ -21,6 +21,8 @@ namespace Dravelin::ClientVoice {
 class SharedVoiceClientController : public Component, public VoiceNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(SharedVoiceClientController, active)
+    /// The room's voice has failed, and comes back when the player presses the speaker button or the microphone's.
+    SHOWN_VALUE(bool, isDown, false)
 
 public:
     /// Whether the present room speaks the shared voice. The older one is silent then.
@@ -114,6 +116,8 @@ private:
     // SharedVoiceButtons.cpp: what the player does.
     static void InstallHooks();
     void ToggleMicrophone();
+    bool IsDown() const;
+    void ConnectAgain();
     /// Whoever may speak can press the button.
     static bool IsMicrophoneUnlocked();
     bool CanCapture() const;

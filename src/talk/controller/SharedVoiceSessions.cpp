@@ -125,6 +125,7 @@ void SharedVoiceClientController::Fail(const QString& code) {
 
 void SharedVoiceClientController::OnFrame() {
     m_line.Tidy();
+    Publish(isDown, IsDown());
     if (!m_room || !m_room->isConnected || !UsesSharedAudio())
         return;
     if (m_listening)

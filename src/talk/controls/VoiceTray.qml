@@ -14,6 +14,7 @@ RowLayout {
     property alias quotaShown: quota.visible
     readonly property alias quota: quota
 
+    readonly property bool isDown: SharedVoiceClientController.instance.isDown
     readonly property string stateText: {
         const right = MicrophoneRight.instance
         if (!right.hasSeat)
@@ -37,7 +38,13 @@ RowLayout {
         Layout.rightMargin: Theme.step
         spacing: Theme.step
 
-        Paragraph { width: parent.width; text: root.text || root.stateText; size: Theme.remarkSize; maximumLineCount: 2; color: microphone.isOpen && !root.text ? Theme.success : Theme.quietText }
+        Paragraph {
+            width: parent.width
+            text: root.isDown ? "صدای اتاق قطع است؛ بلندگو را بزنید تا وصل شود" : root.text || root.stateText
+            size: Theme.remarkSize
+            maximumLineCount: 2
+            color: root.isDown ? Theme.danger : microphone.isOpen && !root.text ? Theme.success : Theme.quietText
+        }
         Row {
             visible: ReportRecorder.instance.isRecording
             spacing: Theme.step
@@ -55,8 +62,8 @@ RowLayout {
         onClicked: controls.ToggleSpeaker()
 
         BtnStateUIBinder { id: route; imgTrue: loud; imgFalse: quiet }
-        Icon { id: loud; anchors.centerIn: parent; name: "volume_up" }
-        Icon { id: quiet; anchors.centerIn: parent; visible: false; name: "volume_down"; color: Theme.quietText }
+        Icon { id: loud; anchors.centerIn: parent; name: root.isDown ? "volume_off" : "volume_up" }
+        Icon { id: quiet; anchors.centerIn: parent; visible: false; name: root.isDown ? "volume_off" : "volume_down"; color: Theme.quietText }
     }
     IconButton {
         objectName: "record"
