@@ -136,6 +136,20 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Expect("her copy", [&] { return sara.Shown().contains("صدایم می‌رسد؟"); });
     Expect("the sent message", [&] { return !Shows("در صف ارسال"); });
 
+    // What waited shows, and can be answered, before the service knows that it has come.
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DeliveryAckRequest::Type ? Fate::Ignored : Fate::Answered;
+    };
+    Service().BreakLinks();
+    Local::MessageArchive::Conversation& talk = Service().archive.conversations.first();
+    Service().archive.Add(talk, sara.core.UserId, {.ClientMessageId = "1", .Payload = "بلند و واضح!"});
+    ExpectText("بلند و واضح!");
+    Send("چه خوب.");
+    Expect("her copy", [&] { return sara.Shown().contains("چه خوب."); });
+    EXPECT_NE(PrivateChatDriver::Active->status, "متصل");
+    Service().judge = {};
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+
     Click("archiveChat");
     Tap("yes");
     ExpectText("هنوز گفتگویی ندارید");

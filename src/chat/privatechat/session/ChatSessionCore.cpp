@@ -227,18 +227,18 @@ void ChatSessionCore::StopWaitingForLink() {
 }
 
 Task<> ChatSessionCore::SynchronizeAsync() {
-    return Run([this](Scope scope) -> Task<> {
-        if (!m_client.IsReady())
-            co_return;
-        // Each page is checked before any of it is kept.
+    const Scope sync(this, m_stop.Token());
+    // Each message is acknowledged by itself, which may take long. Only what is done with them needs a turn.
+    if (m_client.IsReady())
         co_await RealtimePendingDeliverySync::DrainAsync(
             m_client, PendingPage,
-            [this, scope](QList<DirectMessageReceived> messages) -> Task<> {
-                for (const DirectMessageReceived& message : messages)
-                    CheckIncoming(message);
-                co_await scope(m_local.SaveMessagesAsync(messages));
+            [this](QList<DirectMessageReceived> messages) {
+                return Run([this, messages](Scope scope) { return KeepAsync(messages, scope); });
             },
-            scope);
+            sync);
+    co_await Run([this](Scope scope) -> Task<> {
+        if (!m_client.IsReady())
+            co_return;
         bool hasMore = true;
         bool isListed = false;
         while (hasMore) {
@@ -269,6 +269,17 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         }
         TrimInactiveMessages();
     });
+}
+
+Task<> ChatSessionCore::KeepAsync(QList<DirectMessageReceived> messages, Scope scope) {
+    for (const DirectMessageReceived& message : messages)
+        CheckIncoming(message);
+    co_await scope(m_local.SaveMessagesAsync(messages));
+    for (const DirectMessageReceived& message : messages) {
+        m_store.ApplyDirectMessage(message);
+        UpdateActivity(message);
+    }
+    TrimInactiveMessages();
 }
 
 Task<> ChatSessionCore::ListAllAsync(Scope scope) {

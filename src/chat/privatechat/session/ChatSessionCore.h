@@ -83,6 +83,8 @@ private:
     Task<> ShowStoredAsync(qint64 conversationId, int version, Scope scope);
     /// The newest page, or that before a message. It takes the place of what is loaded when `replaces`.
     Task<> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, bool replaces, Scope scope);
+    /// What waited for the user. All is checked before any of it is kept.
+    Task<> KeepAsync(QList<Realtime::DirectMessageReceived> messages, Scope scope);
     Task<> ListAllAsync(Scope scope);
     Task<> FlushInTurnAsync(Scope scope);
 
