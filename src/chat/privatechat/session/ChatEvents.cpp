@@ -1,5 +1,6 @@
 #include "chat/privatechat/session/ChatMediaText.h"
 #include "chat/privatechat/session/ChatSessionCore.h"
+#include "realtime/sync/RealtimePendingDeliverySync.h"
 
 namespace Dravelin::PrivateChat {
 
@@ -79,7 +80,7 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
     m_store.ApplyDirectMessage(message);
     UpdateActivity(message);
     if (message.DeliveryId >= 1)
-        co_await scope(m_client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()));
+        Forget(AcknowledgeAsync(message));
     if (!m_summaries.contains(id))
         co_await ListAllAsync(scope);
     const RealtimeConversationState* state = m_store.Find(id);
@@ -87,6 +88,17 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
         state->LastReadSequence < message.ConversationSequence && state->UnreadCount().value_or(0) > 0)
         emit newIncoming();
     TrimInactiveMessages();
+}
+
+Task<> ChatSessionCore::AcknowledgeAsync(DirectMessageReceived message) {
+    const Scope scope(this, m_stop.Token());
+    try {
+        co_await RealtimePendingDeliverySync::RetryRateLimitAsync(
+            [&] { return m_client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()); },
+            scope);
+    } catch (const RealtimeClientException&) {
+        // The next catch-up is offered it again.
+    }
 }
 
 Task<> ChatSessionCore::ReadReceiptAsync(ReadReceiptReceived receipt, Scope scope) {

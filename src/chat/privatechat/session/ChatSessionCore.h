@@ -90,6 +90,8 @@ private:
 
     void CheckIncoming(const Realtime::DirectMessageReceived& message) const;
     Task<> IncomingAsync(Realtime::DirectMessageReceived message, Scope scope);
+    /// Once it is on disk. Nothing waits for the answer.
+    Task<> AcknowledgeAsync(Realtime::DirectMessageReceived message);
     Task<> ReadReceiptAsync(Realtime::ReadReceiptReceived receipt, Scope scope);
     Task<> ArchivedAsync(Realtime::ConversationArchivedReceived archive, Scope scope);
     /// Throws unless it is the user's own, and may still be changed.
