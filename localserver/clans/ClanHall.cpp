@@ -67,6 +67,10 @@ int JoinTypeFrom(int number) {
     return std::clamp(number, int(ClanEntry::Open), int(ClanEntry::ByRequest));
 }
 
+bool HasApprovedName(const ClanEntry& entry) {
+    return !entry.namedAt || entry.namedAt->secsTo(Time::UtcNow()) >= SecondsToApproveName;
+}
+
 bool MayRead(const LoginData& player, const ClanEntry* entry) {
     return entry && (entry->HasMember(player.ID) || IsStaff(player));
 }
@@ -99,7 +103,7 @@ ClanHall::ClanHall(Services& services)
     ServeLists();
     connect(&services.Get<GameServers>(), &GameServers::seating, this, [this](const Account& account, RoomUser& user) {
         if (const ClanEntry* entry = Find(account.profile.ClanId)) {
-            user.GroupName = entry->clan.name;
+            user.GroupName = HasApprovedName(*entry) ? entry->clan.name : QString();
             user.GroupColor = entry->clan.color;
             user.GroupCode = entry->clan.id;
         }
@@ -432,7 +436,7 @@ void ClanHall::Note(ClanEntry& entry, ClanEvent event) {
 Clan ClanHall::RecordOf(const ClanEntry& entry) {
     const QList<tblClansMembers> members = entry.Rows(true);
     Clan clan = entry.clan;
-    clan.state = !entry.namedAt || entry.namedAt->secsTo(Time::UtcNow()) >= SecondsToApproveName;
+    clan.state = HasApprovedName(entry);
     clan.memberCount = int(members.size());
     clan.ClansMembers = members.mid(0, PageSize);
     return clan;
