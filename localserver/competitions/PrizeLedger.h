@@ -9,8 +9,8 @@ namespace Dravelin::Local {
 class GameServers;
 
 /// Keeps the pools of the public competitions, and answers what the lobby is asked about them. Gems move only together
-/// with the record of why, in one write. docs/protocol/competitions.md has its rules, on which clients rely after a lost
-/// answer.
+/// with the record of why, in one write. docs/protocol/competitions.md has its rules, on which clients rely after a
+/// lost answer.
 class PrizeLedger : public QObject {
 public:
     static constexpr int QuoteSeconds = 300;
