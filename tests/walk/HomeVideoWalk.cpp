@@ -32,9 +32,14 @@ TEST_F(HomeVideoWalk, TheMainPageOpensOnAMovingPictureThatRestsBehindOtherPages)
     EXPECT_TRUE(WaitFor([&] { return Shown() != first; }));
     Look("main-page-video");
 
+    ASSERT_TRUE(WaitFor([&] { return Video().player->Position() > 0.3; }));
     Tap("settings");
     EXPECT_FALSE(Video().player->IsPlaying());
+    const double rested = Video().player->Position();
+    EXPECT_GT(rested, 0.3);
     Key(Qt::Key_Back);
+    ASSERT_TRUE(WaitFor([&] { return Video().player->IsPlaying(); }));
+    EXPECT_GE(Video().player->Position(), rested);
     for (int turn = 0; turn < 3; ++turn) {
         const int clip = Video().Playback().CurrentIndex();
         ASSERT_TRUE(WaitFor([&] { return Video().player->Position() > 0.3; }));

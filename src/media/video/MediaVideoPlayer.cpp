@@ -106,8 +106,12 @@ void MediaVideoPlayer::Play() {
 }
 
 void MediaVideoPlayer::Pause() {
-    if (std::exchange(m_isPlaying, false))
-        m_player->pause();
+    if (!std::exchange(m_isPlaying, false))
+        return;
+    // Paused, the decoder of Qt 6.4 would wake up 500 times a second.
+    const qint64 position = m_player->position();
+    m_player->stop();
+    m_player->setPosition(position);
 }
 
 void MediaVideoPlayer::LeaveClip() {
