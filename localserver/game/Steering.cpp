@@ -1,7 +1,9 @@
 #include "localserver/game/Steering.h"
 
 #include "core/Time.h"
+#include "localserver/accounts/AccountStore.h"
 #include "localserver/rooms/Room.h"
+#include "protocol/AccessType.h"
 
 namespace Dravelin::Local {
 namespace {
@@ -16,6 +18,12 @@ int Milliseconds(double seconds) {
 
 Steering::Steering(Room& room, Cast& cast, Orders orders)
     : m_room(room), m_cast(cast), m_orders(std::move(orders)), m_state{.GameId = QUuid::createUuid(), .WindowId = 1} {}
+
+bool Steering::IsManager(Room& room, const Peer& peer) {
+    const int id = room.IdOf(peer);
+    return peer.account && (Seats::IsModerator(id) ||
+                            (!Seats::IsPlayer(id) && peer.account->profile.AccType >= AccessType::GameManager));
+}
 
 void Steering::Enter(int day, const QString& phase, const QString& section) {
     if (std::exchange(m_state.Day, day) != day) {
@@ -54,9 +62,7 @@ void Steering::StartClock(double seconds, bool isHidden) {
 Routine Steering::Wait(std::function<bool()> isDone, std::function<void()> onFrame) {
     while (IsPaused() || (m_secondsLeft > 0 && !m_isWaitOver && !IsSkipping() && !(isDone && isDone()))) {
         co_await NextFrame();
-        if (IsPaused() && std::ranges::none_of(m_room.Members(), [](const Room::Member& member) {
-                return Seats::IsModerator(member.user.IdInRoom) && member.peer;
-            }))
+        if (IsPaused() && std::ranges::none_of(m_room.Peers(), [&](Peer* peer) { return IsManager(m_room, *peer); }))
             SetPaused(false);
         if (onFrame)
             onFrame();

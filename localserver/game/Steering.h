@@ -8,6 +8,7 @@
 
 namespace Dravelin::Local {
 
+class Peer;
 class Room;
 
 /// How those who manage a room see and steer its running game. The game owns it, tells it where it stands, waits by it,
@@ -27,6 +28,9 @@ public:
 
     Steering(Room& room, Cast& cast, Orders orders);
 
+    /// The moderators at the table, and staff that only watches.
+    static bool IsManager(Room& room, const Peer& peer);
+
     const QUuid& GameId() const { return m_state.GameId; }
     qint64 Window() const { return *m_state.WindowId; }
 
@@ -43,7 +47,7 @@ public:
     void EndTurn();
     /// Until that clock has run out, `isDone` holds or a moderator goes on, but not while the game is paused.
     Routine Wait(std::function<bool()> isDone, std::function<void()> onFrame);
-    /// A pause holds only while a moderator is there: there may be nobody else to end it.
+    /// A pause holds only while somebody is there who can end it.
     void SetPaused(bool isPaused);
     bool IsPaused() const { return m_state.ClockPaused; }
     /// The rest of the section, or of the phase, is passed over.

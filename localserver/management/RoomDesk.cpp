@@ -77,11 +77,6 @@ void RoomDesk::FollowGame() {
     connect(game, &Steering::clockStarted, this, &RoomDesk::TellAll);
 }
 
-bool RoomDesk::MayManageGame(Peer& peer) const {
-    const int id = m_room.IdOf(peer);
-    return Seats::IsModerator(id) || (!Seats::IsPlayer(id) && peer.account->profile.AccType >= AccessType::GameManager);
-}
-
 RoomDesk::State RoomDesk::StateFor(Peer& peer) const {
     const Account& account = *peer.account;
     const RoomPlan& plan = m_room.Plan();
@@ -102,7 +97,7 @@ RoomDesk::State RoomDesk::StateFor(Peer& peer) const {
                 .RandomSeat = plan.randomSeats,
                 .ChairIndex = plan.record.ChairIndex,
                 .ChairIndices = Chairs(),
-                .CanManageGame = MayManageGame(peer),
+                .CanManageGame = Steering::IsManager(m_room, peer),
                 .CanListenPublic = isAdministrator,
                 .CanListenFull = isAdministrator,
                 .BackgroundId = plan.record.RoomLocationIndex,
@@ -180,7 +175,7 @@ QString RoomDesk::Refusal(Peer& sender, const Request& request) {
         return "StaleRevision";
     if (request.Action.startsWith(u"game.")) {
         Steering* game = m_room.CurrentPhase() == Phase::Game ? m_room.Game()->Management() : nullptr;
-        return !game ? "WrongPhase" : MayManageGame(sender) ? game->CarryOut(request) : "AccessDenied";
+        return !game ? "WrongPhase" : Steering::IsManager(m_room, sender) ? game->CarryOut(request) : "AccessDenied";
     }
     if (!m_room.IsOwnedBy(*sender.account))
         return "AccessDenied";

@@ -26,7 +26,6 @@ private:
     /// The room has changed: what was decided on its last state no longer counts.
     void Change();
     void FollowGame();
-    bool MayManageGame(Peer& peer) const;
     void Receive(Peer& peer, const QString& encoded);
     /// The code of why it is refused; empty when it was carried out.
     QString Refusal(Peer& sender, const Request& request);

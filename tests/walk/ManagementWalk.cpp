@@ -1,5 +1,6 @@
 #include "localserver/rooms/Room.h"
 #include "management/RoomManagementClientBridge.h"
+#include "protocol/AccessType.h"
 #include "table/cards/GameItem.h"
 #include "talk/older/ZVoip.h"
 #include "tests/support/walk/GameClient.h"
@@ -82,6 +83,21 @@ TEST_P(ManagementWalk, AModeratorSteersTheGame) {
     WatchUntil("the player's end", [] { return Board().dyeList.contains(player); });
     EXPECT_THAT(Game().Limits,
                 testing::Each(testing::Field(&RoomManagement::RoomPlayerManagementState::KillNightPending, false)));
+}
+
+TEST_F(GameClient, StaffThatWatchesANewerGamePausesIt) {
+    ServerAccount().profile.AccType = AccessType::GameManager;
+    Local::Room& room = OpenRoom({.record = {.MaxUser = 10, .SenarioIndex = GameMode::FirstNewer}}, 10);
+    ASSERT_TRUE(room.StartGame());
+    LaunchToMainPage();
+    driver.Use(room);
+    Tap("runningGames");
+    Tap("watchGame");
+    Tap("pauseGame");
+    Reach("resumeGame");
+    Advance(3);
+    driver.Settle();
+    EXPECT_TRUE(Shows("بازی متوقف است"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Scenarios, ManagementWalk, testing::Values(GameMode::Takavar, GameMode::FirstNewer));
