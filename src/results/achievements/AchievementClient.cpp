@@ -1,6 +1,7 @@
 #include "results/achievements/AchievementClient.h"
 
 #include "account/GemTurn.h"
+#include "api/FailedChange.h"
 #include "core/Contract.h"
 
 namespace Dravelin::Achievements {
@@ -29,12 +30,6 @@ struct Refusal {
     RECORD(Code | OrDefault() | UpTo(120))
 };
 
-/// Also one with a status of success, whose answer was cut off.
-bool MayHaveCompleted(const ApiError& error) {
-    const bool isRefused = error.HttpStatus >= 400 && error.HttpStatus < 500;
-    return error.OperationMayHaveCompleted || !isRefused || error.HttpStatus == 408 || error.HttpStatus == 429;
-}
-
 using Answer = Task<ApiResult<QString>>;
 
 /// `isClaim`: it moves gems.
@@ -56,7 +51,7 @@ Task<ApiResult<T>> Read(QString userToken, CancellationToken ct, std::function<A
         if (answer.IsFailure()) {
             const ApiError& error = answer.Error();
             co_return ApiError(error.Kind, "Achievement request failed.", error.HttpStatus, {}, error.RawBody, {},
-                               isClaim && MayHaveCompleted(error));
+                               isClaim && AsFailedChange(error).OperationMayHaveCompleted);
         }
         co_return ApiResult<T>::Ok(parse(answer.Value()));
     } catch (const OperationCancelled&) {
