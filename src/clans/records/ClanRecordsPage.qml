@@ -56,7 +56,7 @@ Item {
             }
         }
         ListFaces {
-            anchors { left: parent.left; right: parent.right; top: ranking.bottom; bottom: footer.top; topMargin: Theme.gap }
+            anchors { left: parent.left; right: parent.right; top: ranking.bottom; bottom: outcome.visible ? outcome.top : parent.bottom; topMargin: Theme.gap }
             count: board.hasCards ? cards.count : lines.count
             loading: board.busy || board.claiming
             error: board.canRetry ? board.status : ""
@@ -87,24 +87,27 @@ Item {
             Component {
                 id: more
 
-                // Its height stays while a page is loading, so that nothing moves under the reader.
-                Item {
+                ListEnd {
                     width: lines.width
-                    height: Theme.touch
-
-                    QuietButton { objectName: "moreRecords"; anchors.centerIn: parent; text: "بیشتر"; visible: board.canLoadMore; onClicked: board.LoadMore() }
+                    count: board.hasCards ? cards.count : lines.count
+                    loading: board.busy
+                    hasMore: board.canLoadMore || board.busy
+                    problem: board.canRetry ? board.status : ""
+                    onMore: board.LoadMore()
+                    onRetry: board.Retry()
                 }
             }
         }
-        Item {
-            id: footer
+        // What became of a claim.
+        Paragraph {
+            id: outcome
+            objectName: "recordsStatus"
             anchors.bottom: parent.bottom
             width: parent.width
-            height: visible ? Math.max(Theme.touch, outcome.height) : 0
-            visible: (cards.count > 0 || lines.count > 0) && board.status !== "" && !board.busy
-
-            Paragraph { id: outcome; objectName: "recordsStatus"; anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter } text: board.status; size: Theme.remarkSize }
-            QuietButton { id: again; objectName: "retryRecords"; anchors.right: parent.right; text: "تلاش دوباره"; visible: board.canRetry; onClicked: board.Retry() }
+            visible: (cards.count > 0 || lines.count > 0) && text !== "" && !board.busy && !board.canRetry
+            text: board.status
+            size: Theme.remarkSize
+            centered: true
         }
     }
 }

@@ -73,7 +73,7 @@ TEST_F(ClanRecordsTest, WhatCannotBeReadIsAskedForAgainWhereItStopped) {
     EXPECT_EQ(Count(), 30);
     EXPECT_TRUE(Shows("دریافت یا ثبت اطلاعات انجام نشد؛ دوباره تلاش کنید."));
     Https().ClearFaults();
-    Tap("retryRecords");
+    Tap("more");
     Settle();
     EXPECT_GT(Count(), 30);
 
