@@ -99,6 +99,16 @@ TEST_F(OlderVoice, SendsWhatIsSaidWhileTheMicrophoneIsOpen) {
     EXPECT_EQ(Voice().levelFrame, 0);
 }
 
+TEST_F(OlderVoice, APressWithoutALinkSaysSo) {
+    SitDown();
+    Link().roomDetail.IP.clear();
+    room.Push("yni^5");
+    Frames();
+    Voice().DoService();
+    EXPECT_TRUE(Shows("هنوز آماده نیست"));
+    EXPECT_FALSE(Voice().Activated);
+}
+
 TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"the lost right", [&] { room.Push("mcd^3"); }},

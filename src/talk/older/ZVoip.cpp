@@ -181,7 +181,9 @@ void ZVoip::DoService() {
         NetworkManager::instance->SendMicState(false);
     } else if (!SharedVoiceLegacyHooks::LegacyCaptureReady()) {
         Toast::Show("میکروفن قبلی در حال بسته‌شدن است؛ دوباره تلاش کنید.");
-    } else if (MaySpeak() && TryActivate()) {
+    } else if (!MaySpeak()) {
+        Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
+    } else if (TryActivate()) {
         NetworkManager::instance->SendMicState(true);
     }
 }
