@@ -23,6 +23,8 @@ struct RelayFaults {
     bool isSilent = false;
     /// Speech of this age is dropped, by the relay and by the listeners.
     std::chrono::milliseconds oldestSpeech{1000};
+    /// Relay and client forget each other after such a silence.
+    std::chrono::seconds endpointTimeout{10};
 };
 
 /// A loopback UDP port of a relay, served on the thread that makes it.

@@ -10,7 +10,6 @@ using namespace std::chrono_literals;
 constexpr int LargestPacket = 1400;
 constexpr int MostFrames = 10;
 constexpr auto KeepAlive = 2s;
-constexpr auto EndpointTimeout = 10s;
 /// Clocks that claim to be further apart than this are not believed.
 constexpr auto LongestOffset = 15s;
 constexpr size_t AnswersKept = 16;
@@ -54,7 +53,7 @@ std::optional<SharedVoiceSession> SharedRelay::Grant(Peer& peer) {
                               .maxFramesPerPacket = MostFrames,
                               .payloadFormat = "zvoip-frame-v1",
                               .keepAliveSeconds = KeepAlive.count(),
-                              .endpointTimeoutSeconds = EndpointTimeout.count(),
+                              .endpointTimeoutSeconds = int(m_faults.endpointTimeout.count()),
                               .canTransmit = Seats::IsSeat(ear.id),
                               .orderedSessionIds = true,
                               .voiceProtocolVersion = 2,
@@ -65,8 +64,8 @@ bool SharedRelay::IsCurrent(const Session& session) const {
     return session.peer && m_listeners.EarOf(*session.peer) == session.ear;
 }
 
-bool SharedRelay::Session::IsRegistered(Moment now) const {
-    return registration && now - registration->arrival < EndpointTimeout;
+bool SharedRelay::IsRegistered(const Session& session) const {
+    return session.registration && Time::Steady() - session.registration->arrival < m_faults.endpointTimeout;
 }
 
 void SharedRelay::Receive(const UdpSocket::Datagram& datagram) {
@@ -78,8 +77,7 @@ void SharedRelay::Receive(const UdpSocket::Datagram& datagram) {
         !SharedVoiceWire::Authenticate(datagram.bytes, found->second.key))
         return;
     Session& session = found->second;
-    const bool isFromRegistered =
-        session.IsRegistered(Time::Steady()) && session.registration->endpoint == datagram.source;
+    const bool isFromRegistered = IsRegistered(session) && session.registration->endpoint == datagram.source;
     const QByteArrayView payload = datagram.bytes.sliced(SharedVoiceWire::HeaderBytes);
     if (header->Kind == SharedVoiceKind::Hello || (header->Kind == SharedVoiceKind::Ping && isFromRegistered)) {
         Answer(session, *header, datagram.source);
@@ -118,9 +116,8 @@ std::optional<SharedRelay::Moment> SharedRelay::OriginOf(const Session& speaker,
 
 void SharedRelay::PassOn(SharedVoiceHeader speech, QByteArrayView payload, Moment origin) {
     speech.Kind = SharedVoiceKind::RelayAudio;
-    const Moment now = Time::Steady();
     for (const auto& [id, listener] : m_sessions) {
-        if (!listener.IsRegistered(now) || !IsCurrent(listener) || !m_room.IsHeard(speech.Seat, listener.ear))
+        if (!IsRegistered(listener) || !IsCurrent(listener) || !m_room.IsHeard(speech.Seat, listener.ear))
             continue;
         speech.TimeAnchorId = listener.registration->sequence;
         speech.RelativeMicroseconds =
@@ -130,8 +127,7 @@ void SharedRelay::PassOn(SharedVoiceHeader speech, QByteArrayView payload, Momen
 }
 
 bool SharedRelay::HasListeners() const {
-    return std::ranges::any_of(m_sessions,
-                               [now = Time::Steady()](const auto& entry) { return entry.second.IsRegistered(now); });
+    return std::ranges::any_of(m_sessions, [this](const auto& entry) { return IsRegistered(entry.second); });
 }
 
 void SharedRelay::Speak(int seat, QByteArrayView payload, int frames) {

@@ -35,11 +35,10 @@ private:
         /// When each of the last Hellos and Pings was answered, by their sequences.
         std::map<quint64, Moment> answered;
         quint64 lastSpeech = 0;
-
-        bool IsRegistered(Moment now) const;
     };
 
     bool IsCurrent(const Session& session) const;
+    bool IsRegistered(const Session& session) const;
 
     void Receive(const UdpSocket::Datagram& datagram);
     void Answer(Session& session, SharedVoiceHeader control, const UdpEndpoint& source);

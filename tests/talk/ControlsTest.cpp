@@ -1,6 +1,7 @@
 #include "core/Files.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
+#include "localserver/voice/VoiceService.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
 #include "talk/controller/SharedVoiceClientController.h"
@@ -28,7 +29,10 @@ public:
             SharedVoiceSettingsPanel { toggleAutoGainDefault: gain; hardwareOn: hardware }
             SwitchToggle { id: gain; objectName: "gain" }
             SwitchToggle { id: hardware; objectName: "hardware" }
-        })") {}
+        })") {
+        // Here a minute passes in a moment, in which the voice's thread may not get to send anything.
+        servers->Get<Local::VoiceService>().faults.endpointTimeout = std::chrono::hours(1);
+    }
 
     static bool IsOpen() { return ZVoip::instance->Activated; }
     /// What the player sees of the microphone, which button and card must agree on.
