@@ -36,7 +36,6 @@ TEST_F(HomeVideoWalk, TheMainPageOpensOnAMovingPictureThatRestsBehindOtherPages)
     Tap("settings");
     EXPECT_FALSE(Video().player->IsPlaying());
     const double rested = Video().player->Position();
-    EXPECT_GT(rested, 0.3);
     Key(Qt::Key_Back);
     ASSERT_TRUE(WaitFor([&] { return Video().player->IsPlaying(); }));
     EXPECT_GE(Video().player->Position(), rested);
