@@ -37,7 +37,8 @@ void PrivateChatHost::OnShown() {
     if (!driver)
         return;
     connect(driver, &PrivateChatDriver::freshMessage, this, [this] {
-        if (m_sinceMessage >= PulseSeconds)
+        // Who has switched this off still sees the mark of what is unread.
+        if (m_sinceMessage >= PulseSeconds && GameState::instance->EnableMessageNotification)
             m_sinceMessage = 0;
     });
     // The next account is not told of the last one's messages.
