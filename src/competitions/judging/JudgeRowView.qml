@@ -66,40 +66,9 @@ Card {
         to: 10
         stepSize: 1
         snapMode: T.Slider.SnapAlways
-        value: root.isRated ? root.record.rating : 1
-        held: finger.pressed
         onMoved: root.rated(value)
         Keys.onReturnPressed: root.rated(value)
 
-        // The slider itself would take every drag of the mouse that begins on it, also one that scrolls the list. A tap
-        // that leaves the value where it was is a rating, too.
-        MouseArea {
-            id: finger
-
-            property point start
-
-            function rate(x: real) {
-                const share = (x - slider.leftPadding - slider.handle.width / 2) / (slider.availableWidth - slider.handle.width)
-                const position = Math.max(0, Math.min(1, share))
-                root.rated(slider.valueAt(slider.mirrored ? 1 - position : position))
-            }
-            function isFar(distance: real): bool { return Math.abs(distance) >= drag.threshold }
-
-            anchors.fill: parent
-            onPressed: mouse => {
-                start = Qt.point(mouse.x, mouse.y)
-                preventStealing = false
-            }
-            onPositionChanged: mouse => {
-                if (isFar(mouse.x - start.x) && !isFar(mouse.y - start.y))
-                    preventStealing = true
-                if (preventStealing)
-                    rate(mouse.x)
-            }
-            onClicked: mouse => {
-                if (preventStealing || !isFar(mouse.y - start.y))
-                    rate(mouse.x)
-            }
-        }
+        Binding on value { value: root.record.rating || 1 }
     }
 }

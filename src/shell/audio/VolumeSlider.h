@@ -22,7 +22,7 @@ struct VolumeSlider {
         if (!Element())
             return present;
         const auto volume = float(numberOf(Element()));
-        if (!Element()->property("pressed").toBool())
+        if (!Element()->property("held").toBool())
             store(volume);
         return volume;
     }

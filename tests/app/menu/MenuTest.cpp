@@ -93,6 +93,18 @@ TEST_F(Menu, ADraggedVolumeIsHeardAtOnceAndStoredOnce) {
     EXPECT_EQ(Dal::getVolumeFx(1), heard);
 }
 
+TEST_F(Menu, ADragOverAVolumeScrollsThePage) {
+    LaunchToMainPage();
+    Click("settings");
+    QQuickItem* slider = UIManager::instance->sliderFx;
+    const float before = Dal::getVolumeFx(1);
+    const QPointF place = centreOf(slider);
+    Drag(place, place - QPointF(30, 300));
+    EXPECT_LT(centreOf(slider).y(), place.y() - 100);
+    EXPECT_EQ(numberOf(slider), before);
+    EXPECT_EQ(Dal::getVolumeFx(1), before);
+}
+
 TEST(Resolution, IsTheBaseOrSeventyPercentOfItButStaysReadable) {
     EXPECT_EQ(ChosenResolution({1080, 2400}, true), QSize(1080, 2400));
     EXPECT_EQ(ChosenResolution({1080, 2400}, false), QSize(756, 1680));

@@ -15,5 +15,5 @@ Item {
 
     Icon { id: icon; anchors { left: parent.left; verticalCenter: parent.verticalCenter } color: Theme.quietText }
     PlainLabel { id: caption; anchors { left: icon.right; right: volume.left; margins: Theme.gap; verticalCenter: parent.verticalCenter } }
-    ValueSlider { id: volume; anchors.right: parent.right; onMoved: root.moved(); onPressedChanged: if (!pressed) root.moved() }
+    ValueSlider { id: volume; anchors.right: parent.right; onMoved: root.moved(); onHeldChanged: if (!held) root.moved() }
 }
