@@ -143,7 +143,7 @@ private:
             Live(0.5);
             if (HasFailure())
                 return;
-            if (FindShown("login")) {
+            if (FindShown("login") && !BackHandler::Front()) {
                 Tell("  signs in");
                 SubmitLogin();
             } else if (FindShown("leaveRoom")) {
