@@ -50,8 +50,11 @@ void RunningGames::ShowRunnedGamesPage() {
 }
 
 void RunningGames::Draw(const QList<RunnedGame>& games) {
-    if (games.isEmpty())
+    if (games.isEmpty()) {
+        // The games that are still listed have ended.
+        hide(element());
         return Toast::Show("اتاقی پیدا نشد!");
+    }
     std::list<RunnedGame> ordered(games.begin(), games.end());
     if (RoomRules::IsStaff())
         ordered.sort(

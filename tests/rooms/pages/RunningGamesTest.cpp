@@ -61,6 +61,11 @@ TEST_F(RunningGamesTest, StaffSeeTheRequestsAndTheMostAskedForFirst) {
     EXPECT_THAT(Listed(), testing::ElementsAre("شب یلدا", "کافه نادری", "میز آخر"));
     EXPECT_TRUE(FindShown("adminRequests"));
     Look("running-games");
+
+    Answer("services/SelectRunnedGames", "[]");
+    RunningGames::instance->ShowRunnedGamesPage();
+    ExpectText("اتاقی پیدا نشد!");
+    EXPECT_FALSE(RunningGames::instance->IsActive());
 }
 
 TEST_F(RunningGamesTest, AnEndedGameOrAnUnreadableRoomIsToldAndNothingConnects) {
