@@ -92,7 +92,6 @@ void DynamicRoomManager::RepositionTemplateLocations() {
     for (const ChairItem* chair : std::as_const(PlacedChair))
         if (chair)
             moveCentreTo(m_table->Anchor(chair->Number - 1), centreOf(chair->element()));
-    emit m_table->seatsMoved();
 }
 
 void DynamicRoomManager::drawBG() {

@@ -47,10 +47,6 @@ public:
     void callOnEnableMeToAll();
     void SetNight(bool isNight) { Publish(night, isNight); }
 
-signals:
-    /// The anchors have gone to new places.
-    void seatsMoved();
-
 protected:
     void OnCreated() override;
     void OnShown() override;
