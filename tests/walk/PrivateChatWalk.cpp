@@ -4,7 +4,6 @@
 #include "localserver/realtime/RealtimeService.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/social/SocialService.h"
-#include "settings/GameState.h"
 #include "tests/support/walk/GameClient.h"
 #include "transport/http/PinnedCertificateHandler.h"
 #include "ui/UiAccessRules.h"
@@ -158,21 +157,6 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Reach("login");
     Expect("the end of the session", [] { return !PrivateChatDriver::Active->Session(); });
     EXPECT_FALSE(FindShown("privateChat"));
-}
-
-TEST_F(PrivateChatWalk, ANewMessageSwellsTheButtonOnlyForWhoWantsToBeTold) {
-    LaunchToMainPage();
-    Friend sara(*this, dataFolder.path());
-    const auto isSwollen = [this] { return FindShown("quickAccess")->scale() > 1; };
-    GameState::instance->EnableMessageNotification = false;
-    sara.Write("بیداری؟");
-    Expect("the mark", [] { return PrivateChatHost::Active->redness == 1; });
-    Advance(0.15, 0.05);
-    EXPECT_FALSE(isSwollen());
-
-    GameState::instance->EnableMessageNotification = true;
-    sara.Write("پس فردا.");
-    Expect("the notice", isSwollen);
 }
 
 TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {

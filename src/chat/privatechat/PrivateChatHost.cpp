@@ -37,8 +37,7 @@ void PrivateChatHost::OnShown() {
     if (!driver)
         return;
     connect(driver, &PrivateChatDriver::freshMessage, this, [this] {
-        // Who has switched this off still sees the mark of what is unread.
-        if (m_sinceMessage >= PulseSeconds && GameState::instance->EnableMessageNotification)
+        if (m_sinceMessage >= PulseSeconds)
             m_sinceMessage = 0;
     });
     // The next account is not told of the last one's messages.
