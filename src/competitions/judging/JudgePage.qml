@@ -33,7 +33,6 @@ Item {
             Paragraph { width: parent.width; text: panel.status; size: Theme.remarkSize }
         }
         ScrollList {
-            id: list
             objectName: "judgeRows"
             anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
             spacing: Theme.step

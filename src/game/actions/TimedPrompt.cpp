@@ -29,7 +29,7 @@ void TimedPrompt::OnFrame() {
         return;
     curentTime += Time::Delta();
     if (curentTime >= TimeOut)
-        OnTimedOut();
+        Close();
     else
         ShowSecondsLeft();
 }

@@ -26,7 +26,6 @@ protected:
 
     void OnFrame() override;
     void OnHidden() override { isShow = false; }
-    virtual void OnTimedOut() { Close(); }
 
 private:
     void ShowSecondsLeft();

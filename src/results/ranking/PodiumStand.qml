@@ -19,7 +19,6 @@ SocialRowButton {
     scale: down ? 0.97 : 1
 
     Rectangle {
-        id: ring
         anchors { horizontalCenter: parent.horizontalCenter; bottom: name.top; bottomMargin: Theme.gap }
         width: (root.place === 1 ? 20 : 16) * Theme.step
         height: width

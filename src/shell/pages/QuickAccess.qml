@@ -22,7 +22,6 @@ Item {
 
     Page { layer: Page.QuickAccess; closedBy: Page.SignOut }
     Item {
-        id: button
         objectName: "quickAccess"
         x: root.width - width - Theme.step
         y: 0.45 * root.height

@@ -14,8 +14,6 @@ Item {
     property real topInset: 0
     property real bottomInset: 0
     readonly property alias seats: places
-    readonly property alias dayPicture: day
-    readonly property alias nightPicture: night
     readonly property alias speakingSpot: spot
     readonly property rect middle: Qt.rect(tableTop.x, tableTop.y, tableTop.width, tableTop.height)
 

@@ -13,7 +13,6 @@ T.ItemDelegate {
     property alias leading: start.data
     default property alias trailing: end.data
     readonly property alias titleLabel: title
-    readonly property alias detailLabel: remark
 
     width: parent ? parent.width : 0
     implicitHeight: Math.max(Theme.touch, implicitContentHeight + topPadding + bottomPadding)

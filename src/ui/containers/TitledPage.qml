@@ -13,7 +13,6 @@ Rectangle {
     property real padding: Theme.margin
     readonly property alias body: inner
     readonly property alias titleLabel: heading
-    readonly property alias backButton: arrow
 
     signal back
 

@@ -74,7 +74,6 @@ Item {
     }
 
     T.AbstractButton {
-        id: header
         objectName: "profile"
         anchors { left: parent.left; right: tools.left; top: parent.top; margins: Theme.margin; rightMargin: 0 }
         height: portrait.height

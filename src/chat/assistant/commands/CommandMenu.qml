@@ -27,7 +27,6 @@ Item {
             color: root.theme.muted
         }
         ListView {
-            id: strip
             objectName: "commands"
             width: parent.width
             height: count > 0 ? Theme.touch : Theme.step
