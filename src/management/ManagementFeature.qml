@@ -80,7 +80,7 @@ Item {
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand { command: "game.time.add"; text: "۱۰ ثانیه بیشتر"; iconName: "more_time" }
+        content: GameCommand { command: "game.time.add"; text: "10 ثانیه بیشتر"; iconName: "more_time" }
     }
     Entry {
         place: root.places.moderatorActions
@@ -92,7 +92,7 @@ Item {
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand { command: "game.time.subtract"; text: "۱۰ ثانیه کمتر"; iconName: "timelapse"; enabled: !room.isBusy && board.canSubtractTime }
+        content: GameCommand { command: "game.time.subtract"; text: "10 ثانیه کمتر"; iconName: "timelapse"; enabled: !room.isBusy && board.canSubtractTime }
     }
     Entry {
         place: root.places.moderatorActions

@@ -27,7 +27,7 @@ Item {
         rowTemplate: ClanMessageRow { theme: colours; onTapped: id => conversation.Open(id) }
     }
     TitledPage {
-        title: "گفت‌وگوی کلن"
+        title: "گفتگوی کلن"
         padding: 0
         onBack: conversation.Close()
 

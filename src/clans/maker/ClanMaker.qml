@@ -69,7 +69,7 @@ Item {
     ClanAppearanceView { id: appearance; avatar: crest.catalog; banner: banner.catalog }
 
     TitledPage {
-        title: maker.IsCreatePage ? "ساختن کلن" : "ویرایش کلن"
+        title: maker.IsCreatePage ? "ساخت کلن" : "ویرایش کلن"
         onBack: maker.Close()
 
         ScrollPane {
@@ -106,17 +106,17 @@ Item {
                     id: name
                     objectName: "clanNameInput"
                     anchors { left: parent.left; right: paint.left; rightMargin: Theme.step }
-                    placeholderText: "دست‌کم ۴ نویسه"
+                    placeholderText: "دست‌کم 4 نویسه"
                     onTextChanged: maker.ShowName()
                 }
                 IconButton { id: paint; objectName: "paintClanName"; anchors.right: parent.right; iconName: "palette"; filled: true; onClicked: nameColours.visible = true }
             }
             SectionTitle { text: "شعار" }
-            LongField { id: slogan; objectName: "clanSlogan"; placeholderText: "دست‌کم ۲۰ نویسه" }
+            LongField { id: slogan; objectName: "clanSlogan"; placeholderText: "دست‌کم 20 نویسه" }
             SectionTitle { text: "پیام مدیر" }
-            LongField { id: message; objectName: "clanMessage"; placeholderText: "دست‌کم ۲۰ نویسه" }
+            LongField { id: message; objectName: "clanMessage"; placeholderText: "دست‌کم 20 نویسه" }
             SectionTitle { text: "قوانین" }
-            LongField { id: rules; objectName: "clanRules"; placeholderText: "دست‌کم ۲۰ نویسه" }
+            LongField { id: rules; objectName: "clanRules"; placeholderText: "دست‌کم 20 نویسه" }
             SectionTitle { text: "پیوند کلن" }
             FormField { id: link; objectName: "clanLink"; leftToRight: true; placeholderText: "اختیاری" }
             SectionTitle { text: "عضویت" }
@@ -137,7 +137,7 @@ Item {
             MainButton {
                 objectName: "sendClan"
                 anchors { left: total.right; right: parent.right; margins: Theme.gap; verticalCenter: parent.verticalCenter }
-                text: maker.IsCreatePage ? "ساختن کلن" : "ذخیره"
+                text: maker.IsCreatePage ? "ساخت کلن" : "ذخیره"
                 busy: maker.isSending
                 onClicked: maker.AddClan()
             }

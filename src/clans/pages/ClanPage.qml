@@ -125,7 +125,7 @@ Item {
                 width: parent.width
                 height: visibleChildren.length > 0 ? Theme.touch : 0
 
-                MainButton { id: board; objectName: "openBoard"; text: "گفت‌وگوی کلن"; iconName: "forum" }
+                MainButton { id: board; objectName: "openBoard"; text: "گفتگوی کلن"; iconName: "forum" }
                 MainButton { id: join; objectName: "joinClan"; text: "درخواست عضویت"; iconName: "group_add"; busy: root.manager.isChangingMembership; onClicked: root.manager.JoinToGroup() }
                 QuietButton { id: leave; objectName: "leaveClan"; text: root.manager.isAsking ? "پس گرفتن درخواست" : "خروج از کلن"; iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership; onClicked: root.manager.leftFromGroup() }
             }

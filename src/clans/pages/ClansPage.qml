@@ -71,7 +71,7 @@ Item {
             height: visible ? Theme.touch + Theme.gap : 0
             visible: !clansManager.hasClan
 
-            MainButton { objectName: "foundClan"; anchors.bottom: parent.bottom; width: parent.width; text: "ساختن کلن"; iconName: "add"; onClicked: maker.manager.SetIsCreatePage(true) }
+            MainButton { objectName: "foundClan"; anchors.bottom: parent.bottom; width: parent.width; text: "ساخت کلن"; iconName: "add"; onClicked: maker.manager.SetIsCreatePage(true) }
         }
     }
     ClanPage { id: clanPage; manager: clansManager }

@@ -9,7 +9,7 @@ ModalDialog {
     id: root
 
     title: "تغییر نام نمایشی"
-    message: "هر بار تغییر نام ۱۰۰ الماس هزینه دارد."
+    message: "هر بار تغییر نام 100 الماس هزینه دارد."
     iconName: "edit"
     onDismissed: visible = false
     onVisibleChanged: name.text = problem.text = ""

@@ -34,7 +34,7 @@ Item {
             QuietButton { text: "خروج از حساب"; onClicked: GameManager.instance.Logout() }
         ]
 
-        FormField { id: ageField; objectName: "age"; startsFocused: true; placeholderText: "سن، از ۷ تا ۸۰"; digits: true; onAccepted: saveAge.clicked() }
+        FormField { id: ageField; objectName: "age"; startsFocused: true; placeholderText: "سن، از 7 تا 80"; digits: true; onAccepted: saveAge.clicked() }
     }
     ModalDialog {
         id: backToGame
