@@ -16,10 +16,19 @@ void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick
     Publish(blocksTaps, DisableClick);
     show(panel);
     setText(txt, message.left(InteractionText::MaximumInputLength));
+    MakeWay();
     After(Seconds(timeInSec), [this] {
         setText(txt, {});
         hide(panel);
     });
+}
+
+void Toast::MakeWay() {
+    if (!bubble)
+        return;
+    const qreal halfHeight = bubble->height() / 2;
+    const QPointF lowest(allowed.center().x(), allowed.bottom() - halfHeight);
+    Publish(bottom, m_clearPlace.CentreFor(bubble, lowest, allowed).y() + halfHeight);
 }
 
 void Toast::OnCreated() {

@@ -1,16 +1,21 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "ui/floating/ClearPlace.h"
 
 namespace Dravelin {
 
 /// The common notice. There is no queue: a new one replaces the text, and the first timer to end hides the panel.
-/// It lives in the ToastView of the main scene.
+/// It stands low in the scene, but keeps clear of the buttons there. It lives in the ToastView of the main scene.
 class Toast : public Component {
     Q_OBJECT
     SCENE_INSTANCE(Toast, Instance)
     ELEMENT(txt)
     ELEMENT(panel)
+    ELEMENT(bubble)
+    /// Where the bubble may stand, in the panel; best at the bottom.
+    SETTING(QRectF, allowed, {})
+    SHOWN_VALUE(qreal, bottom, 0)
     SHOWN_VALUE(bool, blocksTaps, false)
 
 public:
@@ -21,6 +26,11 @@ public:
 
 protected:
     void OnCreated() override;
+
+private:
+    void MakeWay();
+
+    ClearPlace m_clearPlace;
 };
 
 } // namespace Dravelin

@@ -4,7 +4,13 @@ import Dravelin.Ui
 
 // The notice, over the scene and the dialogs that cover it.
 Item {
-    Toast { id: toast; panel: notice; txt: message }
+    Toast {
+        id: toast
+        panel: notice
+        txt: message
+        bubble: frame
+        allowed: Qt.rect(frame.x, notice.height / 2, frame.width, notice.height / 2 - Stage.keyboardHeight - 2 * Theme.touch - Theme.gap)
+    }
 
     Item {
         id: notice
@@ -16,8 +22,9 @@ Item {
         Entrance { id: entrance }
         InputBlocker { visible: toast.blocksTaps }
         Rectangle {
-            anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom }
-            anchors.bottomMargin: Stage.keyboardHeight + 2 * Theme.touch + entrance.progress * Theme.gap
+            id: frame
+            x: (parent.width - width) / 2
+            y: toast.bottom - height + (1 - entrance.progress) * Theme.gap
             width: message.contentWidth + 2 * Theme.margin
             height: message.height + 2 * Theme.gap
             radius: Math.min(height / 2, 2 * Theme.radius)

@@ -140,6 +140,26 @@ TEST_F(KitTest, ANewNoticeReplacesTheOldAndEndsWithItsTimer) {
     EXPECT_FALSE(FindShown("toast"));
 }
 
+TEST_F(KitTest, ANoticeStandsClearOfTheButtonsBelowAPage) {
+    Load(R"(import Dravelin.Ui
+        Item {
+            anchors.fill: parent
+            Column {
+                anchors { bottom: parent.bottom; margins: Theme.margin }
+                width: parent.width
+                spacing: Theme.gap
+                MainButton { objectName: "main"; width: parent.width; text: "ثبت" }
+                QuietButton { width: parent.width; text: "انصراف" }
+            }
+            ToastView {}
+        })");
+    Toast::Show("اتاق رقابت عمومی ساخته شد.");
+    Advance(1);
+    const QQuickItem* bubble = FindShown("toast")->parentItem();
+    EXPECT_LE(boundsOf(bubble).bottom(), boundsOf(FindShown("main")).top());
+    EXPECT_GT(boundsOf(bubble).top(), 1300);
+}
+
 TEST_F(KitTest, LocalisedTextsAreBoundAndMissingOnesAreEmpty) {
     QQuickItem* label = Load(R"(import Dravelin.Ui
         PlainLabel { TextValueBinder { topic: TextValues.UserType; idString: 3 } })");
