@@ -18,7 +18,7 @@ Item {
         title: board.title
         onBack: board.Hide()
 
-        actions: IconButton { objectName: "refreshRecords"; iconName: "refresh"; enabled: !board.busy; onClicked: board.Refresh() }
+        actions: IconButton { objectName: "refreshRecords"; iconName: "refresh"; filled: true; enabled: !board.busy; onClicked: board.Refresh() }
 
         TabStrip {
             id: tabs

@@ -14,7 +14,7 @@ Item {
     TitledPage {
         title: "جوایز رقابت"
         onBack: panel.Close()
-        actions: IconButton { objectName: "refreshAwards"; iconName: "refresh"; enabled: !panel.busy; onClicked: panel.Refresh() }
+        actions: IconButton { objectName: "refreshAwards"; iconName: "refresh"; filled: true; enabled: !panel.busy; onClicked: panel.Refresh() }
 
         Row {
             id: head

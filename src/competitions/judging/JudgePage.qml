@@ -14,7 +14,7 @@ Item {
     TitledPage {
         title: "داوری رقابت"
         onBack: panel.Close()
-        actions: IconButton { objectName: "refreshJudging"; iconName: "refresh"; enabled: !panel.busy; onClicked: panel.Refresh() }
+        actions: IconButton { objectName: "refreshJudging"; iconName: "refresh"; filled: true; enabled: !panel.busy; onClicked: panel.Refresh() }
 
         Column {
             id: head

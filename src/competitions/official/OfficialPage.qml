@@ -17,7 +17,7 @@ Item {
     TitledPage {
         title: official.title
         onBack: official.Close()
-        actions: IconButton { objectName: "refreshOfficial"; iconName: "refresh"; enabled: !official.busy; onClicked: official.Load(false) }
+        actions: IconButton { objectName: "refreshOfficial"; iconName: "refresh"; filled: true; enabled: !official.busy; onClicked: official.Load(false) }
 
         Column {
             id: head

@@ -21,7 +21,7 @@ Item {
     TitledPage {
         title: root.scenario.title ?? ""
         onBack: root.back()
-        actions: IconButton { objectName: "refreshScenario"; iconName: "refresh"; enabled: !details.loading; onClicked: details.Refresh() }
+        actions: IconButton { objectName: "refreshScenario"; iconName: "refresh"; filled: true; enabled: !details.loading; onClicked: details.Refresh() }
 
         Card {
             id: facts

@@ -20,7 +20,7 @@ Item {
         title: "راهنمای سناریوها"
         visible: !guide.isRoomEntry
         onBack: root.visible = false
-        actions: IconButton { objectName: "refreshGuide"; iconName: "refresh"; enabled: !guide.loading; onClicked: guide.Refresh() }
+        actions: IconButton { objectName: "refreshGuide"; iconName: "refresh"; filled: true; enabled: !guide.loading; onClicked: guide.Refresh() }
 
         Flickable {
             id: tabs

@@ -19,8 +19,8 @@ Item {
         onBack: root.visible = false
 
         actions: [
-            IconButton { objectName: "refreshBoard"; iconName: "refresh"; enabled: !board.busy; onClicked: board.Reload() },
-            IconButton { objectName: "cups"; iconName: "emoji_events"; tint: Theme.cup; onClicked: root.cupsChosen() }
+            IconButton { objectName: "refreshBoard"; iconName: "refresh"; filled: true; enabled: !board.busy; onClicked: board.Reload() },
+            IconButton { objectName: "cups"; iconName: "emoji_events"; filled: true; tint: Theme.cup; onClicked: root.cupsChosen() }
         ]
 
         TabStrip {

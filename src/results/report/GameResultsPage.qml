@@ -18,8 +18,8 @@ Item {
         title: root.isHistory ? "تاریخچهٔ نتیجه‌های من" : "نتیجه و امتیاز بازی"
         onBack: panel.Close()
         actions: [
-            IconButton { objectName: "resultsHistory"; iconName: "history"; visible: !root.isHistory; onClicked: panel.ShowHistory() },
-            IconButton { objectName: "refreshResults"; iconName: "refresh"; enabled: !panel.busy; onClicked: panel.Refresh() }
+            IconButton { objectName: "resultsHistory"; iconName: "history"; filled: true; visible: !root.isHistory; onClicked: panel.ShowHistory() },
+            IconButton { objectName: "refreshResults"; iconName: "refresh"; filled: true; enabled: !panel.busy; onClicked: panel.Refresh() }
         ]
 
         Column {
