@@ -9,7 +9,9 @@ Item {
         panel: notice
         txt: message
         bubble: frame
-        allowed: Qt.rect(frame.x, notice.height / 2, frame.width, notice.height / 2 - Stage.keyboardHeight - 2 * Theme.touch - Theme.gap)
+        // A page that opens under the notice has at most two rows of buttons at its foot.
+        readonly property real buttonRows: Theme.margin + 2 * (Theme.touch + Theme.gap)
+        allowed: Qt.rect(frame.x, notice.height / 2, frame.width, notice.height / 2 - Stage.keyboardHeight - buttonRows)
     }
 
     Item {
