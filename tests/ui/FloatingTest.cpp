@@ -113,6 +113,7 @@ protected:
                 ToastView {}
                 IconButton { objectName: "needed" }
                 PlainLabel { objectName: "line"; visible: false; x: 480; y: 940; text: "شب شد" }
+                InputField { objectName: "field"; visible: false; x: 300; y: 900; width: 480; text: "12" }
                 Item {
                     id: button
                     objectName: "button"
@@ -174,10 +175,13 @@ TEST_F(QuickAccessTest, ItMakesWayForControlsAndTextsUntilThePlayerDragsItOntoOn
     Advance(0.3);
     EXPECT_EQ(button->position(), QPointF(500, 900));
 
-    QQuickItem* line = stage->Scene()->findChild<QQuickItem*>("line");
-    show(line);
-    Advance(0.3);
-    EXPECT_FALSE(boundsOf(button).intersects(boundsOf(line)));
+    for (const char* name : {"line", "field"}) {
+        auto* read = stage->Scene()->findChild<QQuickItem*>(name);
+        show(read);
+        Advance(0.3);
+        EXPECT_FALSE(boundsOf(button).intersects(boundsOf(read))) << name;
+        hide(read);
+    }
 
     show(needed);
     Drag(centreOf(button), centreOf(needed));

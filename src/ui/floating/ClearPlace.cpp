@@ -16,8 +16,10 @@ qreal AreaOf(const QRectF& box) {
     return box.width() * box.height();
 }
 
-/// What takes all buttons only keeps the pointer from what lies behind it.
+/// What takes all buttons, and no text, only keeps the pointer from what lies behind it.
 bool CanBePressed(const QQuickItem* item) {
+    if (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit"))
+        return true;
     const Qt::MouseButtons buttons = item->acceptedMouseButtons();
     return buttons & Qt::LeftButton && buttons != Qt::AllButtons && !item->inherits("QQuickFlickable");
 }
@@ -33,7 +35,8 @@ public:
 
 private:
     QRectF BoxOf(const QQuickItem* item) const {
-        return item->mapRectToItem(m_floating->parentItem(), item->boundingRect());
+        const QRectF box = item->inherits("QQuickText") ? item->boundingRect() : QRectF(QPointF(), item->size());
+        return item->mapRectToItem(m_floating->parentItem(), box);
     }
 
     void Collect(const QQuickItem* item, QRectF seen) {
