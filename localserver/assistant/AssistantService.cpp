@@ -74,7 +74,10 @@ AssistantService::AssistantService(Services& services)
     });
 }
 
-AssistantService::~AssistantService() = default;
+AssistantService::~AssistantService() {
+    // One that broke during its handshake never tells that it has ended.
+    qDeleteAll(std::exchange(m_peers, {}));
+}
 
 quint16 AssistantService::TcpPort() const {
     return m_tcpServer->serverPort();

@@ -75,7 +75,10 @@ RealtimeService::RealtimeService(Services& services) : m_services(services) {
     OnConversations();
 }
 
-RealtimeService::~RealtimeService() = default;
+RealtimeService::~RealtimeService() {
+    // One that broke during its handshake never tells that it has ended.
+    qDeleteAll(m_links.keys());
+}
 
 void RealtimeService::BreakLinks() {
     for (QWebSocket* socket : m_links.keys())

@@ -2,6 +2,8 @@
 
 #include "core/MainThread.h"
 
+#include <QCoreApplication>
+
 #include <gmock/gmock.h>
 
 /// The main() of a test program, which includes this once. Listing the tests needs no application object.
@@ -12,7 +14,10 @@ int RunTests(int argc, char** argv, MakeApplication makeApplication) {
         return RUN_ALL_TESTS();
     const auto application = makeApplication(argc, argv);
     Dravelin::MainThread::HoldArrivals();
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    // What was only to be deleted later would pass for a leak.
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    return result;
 }
 
 // What the sanitizers should not report: the system's libraries keep caches until exit, and are not instrumented.
