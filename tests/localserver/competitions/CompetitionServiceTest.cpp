@@ -112,6 +112,17 @@ public:
         roomId = FromJson<QUuid>(Create(preparation).Data.at("roomId"));
         return preparation;
     }
+    /// From the player's entering that room, as its moderator, to the end of its game.
+    Room& PlayAsModerator() {
+        Room& table = *Games().FindRoom(*roomId);
+        room = SignIn(table.Port());
+        room->Say(QString("jtr^%1^^{}").arg(table.Record().id));
+        room->Say("sag^player^{}");
+        room->Hear("sgr^1");
+        EXPECT_TRUE(table.StartGame());
+        room->HearLater("gfn^");
+        return table;
+    }
     Json StateOf(const QUuid& preparation) { return Ask("preparation", {{"preparationId", ToJson(preparation)}}).Data; }
     Json Find(const QUuid& preparation, const QUuid& operation) {
         return Ask("operation", {{"preparationId", ToJson(preparation)}, {"operationId", ToJson(operation)}}).Data;
@@ -258,13 +269,7 @@ TEST_F(CompetitionServiceTest, TheModeratorsBreakATieAndEachPrizeIsPaidOnce) {
     prizes[1].update({{"prizeType", 0}, {"cardId", 101}});
     const QUuid preparation = MakeRoom(prizes, 1);
     const int left = player->profile.Gem;
-    Room& table = *Games().FindRoom(*roomId);
-    room = SignIn(table.Port());
-    room->Say(QString("jtr^%1^^{}").arg(table.Record().id));
-    room->Say("sag^player^{}");
-    room->Hear("sgr^1");
-    ASSERT_TRUE(table.StartGame());
-    room->HearLater("gfn^");
+    Room& table = PlayAsModerator();
     EXPECT_EQ(table.PlayerSeats().size(), 10);
     Advance(PrizeGiving::PauseSeconds + 1);
 
@@ -320,13 +325,7 @@ TEST_F(CompetitionServiceTest, WhatNobodyHasWonGoesBackHoweverTheRoomEnds) {
         player->profile.Gem = 20'000;
         const QUuid preparation = MakeRoom(prizes, 1, 1);
         const int price = 20'000 - player->profile.Gem;
-        Room& table = *Games().FindRoom(*roomId);
-        room = SignIn(table.Port());
-        room->Say(QString("jtr^%1^^{}").arg(table.Record().id));
-        room->Say("sag^player^{}");
-        room->Hear("sgr^1");
-        ASSERT_TRUE(table.StartGame());
-        room->HearLater("gfn^");
+        Room& table = PlayAsModerator();
         const int left = player->profile.Gem;
         const QUuid competition = servers->Get<PrizeLedger>().Find(*roomId)->competition;
         Advance(seconds, 0.5);
