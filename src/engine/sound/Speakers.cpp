@@ -115,6 +115,8 @@ void Speakers::Play(Mixer& mixer) {
     retry.callOnTimeout(keepOpen);
     retry.start(RetryInterval);
     QEventLoop().exec();
+    // The sink runs events while it is destroyed, and the next one must not be made in its place meanwhile.
+    retry.stop();
     close();
 }
 
