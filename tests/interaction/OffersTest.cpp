@@ -169,6 +169,14 @@ TEST_F(Offers, AFormAsksForSeatsThatDifferAndForAChoice) {
     EXPECT_THAT(Answers(), IsEmpty());
     Click("تأیید");
     EXPECT_THAT(Answers(), ElementsAre("جابه‌جایی 3 6 a"));
+
+    form.Id = "long";
+    form.FormFields[0].AllowedTargets = form.FormFields[1].AllowedTargets = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+    Offer({form});
+    Click("بازیکن 7");
+    Advance(0.3);
+    EXPECT_TRUE(boundsOf(FindShown("popupLines")).contains(centreOf(FindShown("آرام"))))
+        << "the next question comes into view";
 }
 
 TEST_F(Offers, NothingIsAnsweredThatHasChangedMeanwhile) {

@@ -13,12 +13,24 @@ PromptCard {
 
     signal closed
 
+    // Brings a line into view, so that no question below is overlooked.
+    function follow(line: Item) {
+        glide.from = pane.contentY
+        pane.follow(line)
+        glide.to = pane.contentY
+        glide.restart()
+    }
+
     anchors.centerIn: parent
     width: 60 * Theme.step
     timed: false
-    onVisibleChanged: pane.contentY = 0
+    onVisibleChanged: {
+        glide.stop()
+        pane.contentY = 0
+    }
     controller: BackHandler { onBack: root.closed() }
 
+    NumberAnimation { id: glide; target: pane; property: "contentY"; duration: Theme.quick; easing.type: Theme.easing }
     PlainLabel { id: time; objectName: "timeLeft"; width: parent.width; visible: text !== ""; size: Theme.remarkSize; color: root.tint }
     ScrollPane {
         id: pane

@@ -38,11 +38,13 @@ GenericPopup {
         }
     }
     Repeater {
+        id: fields
         model: decision.fields
 
         GenericField {
             id: field
 
+            required property int index
             required property var modelData
 
             caption: modelData.caption
@@ -58,7 +60,10 @@ GenericPopup {
                     imageId: modelData.imageId
                     selected: decision.chosen[field.modelData.id] === modelData.value
                     enabled: decision.canAct && decision.chosen[field.modelData.differsFrom] !== modelData.value
-                    onClicked: decision.Choose(field.modelData.id, modelData.value)
+                    onClicked: {
+                        root.follow(fields.itemAt(field.index + 1))
+                        decision.Choose(field.modelData.id, modelData.value)
+                    }
                 }
             }
         }
