@@ -5,7 +5,6 @@
 #include "game/actions/ItemMoveSelect.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
-#include "interaction/board/InteractionPlayerIndicators.h"
 #include "interaction/board/InteractionTurnOrderView.h"
 #include "interaction/bridge/FixedOffers.h"
 #include "net/NetworkManager.h"
@@ -56,6 +55,17 @@ void AllowChallengeRequests(bool areAllowed) {
 std::optional<QPointF> SeatPosition(int seat) {
     const GameItem* card = GamePlayManager::instance->PlayerInstantiated.value(seat);
     return card ? std::optional(centreOf(card->element()->parentItem())) : std::nullopt;
+}
+
+void ShowSpeaking(GameItem& card, const InteractionPublicPlayer& player, const InteractionProjection& projection) {
+    RoomConnection* room = NetworkManager::instance->roomConnection;
+    const auto& own = projection.Private;
+    if (room && projection.MicrophoneIndicators)
+        ClientVoice::RoomMicrophoneStateSync::ApplyIndicatorCard(*room, player.Seat, card);
+    else if (own && own->HideSpeakerIdentities && !own->AudibleMicrophones.contains(player.Seat))
+        hide(card.imgSpeak);
+    else if (player.IsDead)
+        setShown(card.imgSpeak, card.isOpen && projection.PublicState.Microphones.contains(player.Seat));
 }
 
 } // namespace
@@ -120,52 +130,51 @@ void InteractionGameView::ShowTurn(const InteractionProjection& projection) {
 }
 
 void InteractionGameView::ShowPlayers(const InteractionProjection& projection) {
-    const InteractionPublicState& shown = projection.PublicState;
-    const InteractionRecipientState* own = projection.Private ? &*projection.Private : nullptr;
-    const InteractionDayUi* ui = shown.Ui ? &*shown.Ui : nullptr;
-    const QMap<int, int>& votes = ui ? ui->Votes : shown.Votes;
-    const auto recipient = ui ? ui->ChallengeRecipient : m_turnEvents.challengeRecipient;
-    const bool voteDisplay =
-        shown.Cycle == DayCycle && !shown.Finished && (!ui || ui->VoteDisplayActive.value_or(true));
+    for (const InteractionPublicPlayer& player : projection.PublicState.Players)
+        if (GameItem* card = GamePlayManager::instance->PlayerInstantiated.value(player.Seat))
+            ShowPlayer(*card, player, projection);
+}
 
-    GamePlayManager& board = *GamePlayManager::instance;
-    RoomConnection* room = NetworkManager::instance->roomConnection.get();
-    for (const auto& [seat, isDead, isDisconnected] : shown.Players) {
-        GameItem* card = board.PlayerInstantiated.value(seat);
-        if (!card)
-            continue;
-        if (card->dye != isDead)
-            isDead ? card->Dye() : card->ReLive();
-        isDead ? void(board.dyeList.insert(seat)) : void(board.dyeList.remove(seat));
-        card->InternetState(isDisconnected);
+void InteractionGameView::ShowPlayer(GameItem& card, const InteractionPublicPlayer& player,
+                                     const InteractionProjection& projection) {
+    const auto& [seat, isDead, isDisconnected] = player;
+    if (card.dye != isDead)
+        isDead ? card.Dye() : card.ReLive();
+    QSet<int>& dead = GamePlayManager::instance->dyeList;
+    isDead ? void(dead.insert(seat)) : void(dead.remove(seat));
+    card.InternetState(isDisconnected);
+    IndicatorsOf(seat, projection.PublicState).Apply(card);
+    ShowSpeaking(card, player, projection);
+    if (seat == GameLink::OwnSeat())
+        ShowOwnLife(isDead, projection);
+}
 
-        const bool isGranted = recipient == seat;
-        const bool isDefender = shown.Cycle == DayCycle && shown.Defenders.contains(seat);
-        const VoteOutcome outcome = ui ? ui->VoteStatus.value(seat) : VoteOutcome::None;
-        InteractionPlayerIndicators indicators{
-            .challenge =
-                isGranted || shown.Volunteers.contains(seat) ||
-                (ui ? ui->ChallengeRequesters.contains(seat) : m_turnEvents.challengeRequesters.contains(seat)),
+InteractionPlayerIndicators InteractionGameView::IndicatorsOf(int seat, const InteractionPublicState& shown) const {
+    const bool isDay = shown.Cycle == DayCycle;
+    const bool isDefender = isDay && shown.Defenders.contains(seat);
+    const bool isVolunteer = shown.Volunteers.contains(seat);
+    if (!shown.Ui) {
+        const bool isGranted = m_turnEvents.challengeRecipient == seat;
+        return {.challenge = isGranted || isVolunteer || m_turnEvents.challengeRequesters.contains(seat),
+                .granted = isGranted,
+                .hand = m_turnEvents.voteHands.contains(seat),
+                .tally = isDay && !shown.Finished && (isDefender || shown.Votes.contains(seat)),
+                .confirmed = isDefender,
+                .count = shown.Votes.value(seat)};
+    }
+    const InteractionDayUi& day = *shown.Ui;
+    const bool isGranted = day.ChallengeRecipient == seat;
+    const bool isVotedOn = isDefender || day.Votes.contains(seat) || day.BallotCandidates.contains(seat);
+    const VoteOutcome outcome = day.VoteStatus.value(seat);
+    const bool hasChosen = day.DangActive && day.DangChoices.contains(seat);
+    return {.challenge = isGranted || isVolunteer || day.ChallengeRequesters.contains(seat),
             .granted = isGranted,
-            .hand = ui ? ui->CurrentVoters.contains(seat) : m_turnEvents.voteHands.contains(seat),
-            .tally = voteDisplay && (votes.contains(seat) || isDefender || (ui && ui->BallotCandidates.contains(seat))),
+            .hand = day.CurrentVoters.contains(seat),
+            .tally = isDay && !shown.Finished && day.VoteDisplayActive.value_or(true) && isVotedOn,
             .exit = outcome == VoteOutcome::Exit,
             .confirmed = outcome != VoteOutcome::None || isDefender,
-            .count = votes.value(seat)};
-        if (ui && ui->DangActive && ui->DangChoices.contains(seat))
-            indicators.dang = ui->DangChoices[seat];
-        indicators.Apply(*card);
-
-        const bool isHidden = own && own->HideSpeakerIdentities && !own->AudibleMicrophones.contains(seat);
-        if (projection.MicrophoneIndicators && room)
-            ClientVoice::RoomMicrophoneStateSync::ApplyIndicatorCard(*room, seat, *card);
-        else if (isHidden)
-            hide(card->imgSpeak);
-        else if (isDead)
-            setShown(card->imgSpeak, card->isOpen && shown.Microphones.contains(seat));
-        if (seat == GameLink::OwnSeat())
-            ShowOwnLife(isDead, projection);
-    }
+            .count = day.Votes.value(seat),
+            .dang = hasChosen ? std::optional(day.DangChoices[seat]) : std::nullopt};
 }
 
 /// A game that ends without a result must not hold its players.

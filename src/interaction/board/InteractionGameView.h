@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "interaction/board/InteractionPlayerIndicators.h"
 #include "interaction/board/KnownRoles.h"
 #include "scenarios/client/InteractionClientController.h"
 
@@ -51,6 +52,8 @@ private:
     void ShowPhase(const InteractionPublicState& shown);
     void ShowTurn(const InteractionProjection& projection);
     void ShowPlayers(const InteractionProjection& projection);
+    void ShowPlayer(GameItem& card, const InteractionPublicPlayer& player, const InteractionProjection& projection);
+    InteractionPlayerIndicators IndicatorsOf(int seat, const InteractionPublicState& shown) const;
     void ShowOwnLife(bool isDead, const InteractionProjection& projection);
     void ApplyMicrophone(const InteractionProjection& projection);
     void ShowVoteButton(const InteractionOffer* offer);
