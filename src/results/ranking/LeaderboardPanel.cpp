@@ -43,6 +43,30 @@ QString PeriodTitle(int type) {
     return titles.value(type, titles.first());
 }
 
+/// What stands on the menus over a board, and over its columns.
+struct Headings {
+    QString board;
+    QString period;
+    QString name;
+    QString metric;
+    QString games;
+};
+
+Headings HeadingsOf(const BoardSelection& selection) {
+    switch (selection.Kind) {
+    case BoardKind::Players: return {"همهٔ زمان‌ها", "دورهٔ کلی", "بازیکن", "امتیاز", "تعداد بازی"};
+    case BoardKind::Hosts:
+        return {"همهٔ زمان‌ها", "دورهٔ کلی", "گرداننده", "دقیقه گردانندگی", "دفعات گردانندگی"};
+    case BoardKind::Official:
+        return {"انتخاب رقابت", PeriodTitle(selection.PeriodType), "بازیکن", "امتیاز", "تعداد بازی"};
+    case BoardKind::Public: break;
+    }
+    const bool isRated = selection.ShowsSatisfaction();
+    return {PublicTitle(selection.PublicKind), PublicPeriodTitle(selection.PublicPeriod),
+            selection.RanksClans() ? "کاربر / کلن" : "بازیکن", isRated ? "میانگین از ۵" : "ارزش الماس",
+            isRated ? "تعداد رأی" : "تعداد بازی"};
+}
+
 } // namespace
 
 void LeaderboardPanel::OnCreated() {
@@ -221,19 +245,14 @@ void LeaderboardPanel::BeginAgain() {
 void LeaderboardPanel::UpdateLabels() {
     const bool isPublic = m_selection.Kind == BoardKind::Public;
     const bool isOfficial = m_selection.Kind == BoardKind::Official;
-    const bool isHosts = m_selection.Kind == BoardKind::Hosts;
-    const bool isRated = m_selection.ShowsSatisfaction();
     Publish(canSelectBoard, !busy && (isPublic || isOfficial));
     Publish(canSelectPeriod, !busy && (isPublic || (isOfficial && m_competition)));
-    Publish(boardLabel, isPublic     ? PublicTitle(m_selection.PublicKind)
-                        : isOfficial ? "انتخاب رقابت"
-                                     : "همهٔ زمان‌ها");
-    Publish(periodLabel, isPublic     ? PublicPeriodTitle(m_selection.PublicPeriod)
-                         : isOfficial ? PeriodTitle(m_selection.PeriodType)
-                                      : "دورهٔ کلی");
-    Publish(metricTitle, isHosts ? "دقیقه گردانندگی" : isRated ? "میانگین از ۵" : isPublic ? "ارزش الماس" : "امتیاز");
-    Publish(gamesTitle, isHosts ? "دفعات گردانندگی" : isRated ? "تعداد رأی" : "تعداد بازی");
-    Publish(nameTitle, m_selection.RanksClans() ? "کاربر / کلن" : isHosts ? "گرداننده" : "بازیکن");
+    const Headings headings = HeadingsOf(m_selection);
+    Publish(boardLabel, headings.board);
+    Publish(periodLabel, headings.period);
+    Publish(nameTitle, headings.name);
+    Publish(metricTitle, headings.metric);
+    Publish(gamesTitle, headings.games);
 }
 
 void LeaderboardPanel::Cancel() {
