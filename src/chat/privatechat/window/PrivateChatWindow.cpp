@@ -20,13 +20,6 @@ constexpr float ConversationHeight = 160;
 constexpr double PauseBetweenReads = 0.5;
 constexpr double PauseAfterFailure = 5;
 
-/// Columns take their height only when they are polished, which else happens with the next frame.
-void Polish(QQuickItem* item) {
-    for (QQuickItem* child : item->childItems())
-        Polish(child);
-    item->ensurePolished();
-}
-
 } // namespace
 
 ChatSessionCore* PrivateChatWindow::Session() const {
@@ -63,10 +56,17 @@ void PrivateChatWindow::OnHidden() {
 }
 
 void PrivateChatWindow::Draw() {
-    ChatSessionCore* session = Session();
+    const ChatSessionCore* session = Session();
     if (!session)
         return emit closeRequested();
     const ChatSnapshot& snapshot = session->Snapshot();
+    DrawControls(snapshot);
+    if (snapshot.Revision != m_seenRevision || HasNewWidth())
+        DrawLists(snapshot);
+    OpenPendingPeer(snapshot);
+}
+
+void PrivateChatWindow::DrawControls(const ChatSnapshot& snapshot) {
     const ChatConversationView* open = snapshot.Selected();
     const PrivateChatDriver* driver = PrivateChatDriver::Active;
     Publish(status, driver->status);
@@ -79,48 +79,42 @@ void PrivateChatWindow::Draw() {
     Publish(peerName, !open                            ? "گفتگوهای خصوصی"
                       : open->Name.trimmed().isEmpty() ? QString("#%1").arg(open->PeerId)
                                                        : open->Name);
-    const qreal width = messages ? messages->Width() : 0;
-    if (snapshot.Revision != m_seenRevision || std::abs(width - m_seenWidth) > 1) {
-        const bool isOther = snapshot.SelectedId != selected || m_seenRevision < 0;
-        if (isOther)
-            m_readAt = Time::Real() + PauseBetweenReads / 2;
-        if (isOther || std::abs(width - m_seenWidth) > 1)
-            m_heights.clear();
-        const bool wasClosed = selected > 0 && snapshot.SelectedId == 0;
-        m_seenRevision = snapshot.Revision;
-        m_seenWidth = width;
-        Publish(selected, snapshot.SelectedId);
-        DrawMessages(snapshot, isOther);
-        // What is stored shows before the service has answered.
-        if (isOther && open) {
-            Publish(isListShown, false);
-            input->forceActiveFocus();
-        } else if (wasClosed) {
-            ResetComposer();
-            Publish(isListShown, true);
-        }
+}
 
-        m_listed = snapshot.Conversations;
-        Publish(conversationCount, int(m_listed.size()));
-        QStringList ids;
-        for (const ChatConversationView& conversation : std::as_const(m_listed))
-            ids.append(QString::number(conversation.Id));
-        if (conversations)
-            conversations->SetRows(
-                ids, QList<float>(ids.size(), ConversationHeight),
-                [this](QQuickItem* row, int index) {
-                    componentOf<ChatConversationRow>(row)->Bind(m_listed[index], selected);
-                },
-                false, false);
-    }
-    const auto isWithPeer = [this](const ChatConversationView& each) { return each.PeerId == m_pendingPeer; };
-    // Only a new conversation needs the link.
-    if (m_pendingPeer > 0 && !isLoading &&
-        (snapshot.Ready || std::ranges::any_of(snapshot.Conversations, isWithPeer))) {
+void PrivateChatWindow::DrawLists(const ChatSnapshot& snapshot) {
+    const bool isOther = snapshot.SelectedId != selected || m_seenRevision < 0;
+    const bool wasClosed = selected > 0 && snapshot.SelectedId == 0;
+    if (isOther)
+        m_readAt = Time::Real() + PauseBetweenReads / 2;
+    if (isOther || HasNewWidth())
+        m_heights.clear();
+    m_seenRevision = snapshot.Revision;
+    m_seenWidth = Width();
+    Publish(selected, snapshot.SelectedId);
+    DrawMessages(snapshot, isOther);
+    // What is stored shows before the service has answered.
+    if (isOther && snapshot.Selected()) {
+        Publish(isListShown, false);
+        input->forceActiveFocus();
+    } else if (wasClosed) {
         ResetComposer();
-        Forget(LoadAsync(
-            [peer = std::exchange(m_pendingPeer, 0)](ChatSessionCore& core) { return core.OpenPeerAsync(peer); }));
+        Publish(isListShown, true);
     }
+    DrawConversations(snapshot);
+}
+
+void PrivateChatWindow::DrawConversations(const ChatSnapshot& snapshot) {
+    m_listed = snapshot.Conversations;
+    Publish(conversationCount, int(m_listed.size()));
+    if (!conversations)
+        return;
+    QStringList ids;
+    for (const ChatConversationView& conversation : std::as_const(m_listed))
+        ids.append(QString::number(conversation.Id));
+    conversations->SetRows(
+        ids, QList<float>(ids.size(), ConversationHeight),
+        [this](QQuickItem* row, int index) { componentOf<ChatConversationRow>(row)->Bind(m_listed[index], selected); },
+        false, false);
 }
 
 void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther) {
@@ -153,7 +147,7 @@ float PrivateChatWindow::HeightOf(const ChatMessageView& message, qint64 userId)
         return *known;
     measureRow->setWidth(m_seenWidth);
     componentOf<ChatMessageRow>(measureRow)->Bind(message, userId);
-    Polish(measureRow);
+    layOutNow(measureRow);
     return m_heights[look] = float(measureRow->implicitHeight());
 }
 
@@ -161,7 +155,7 @@ void PrivateChatWindow::OnFrame() {
     ChatSessionCore* session = Session();
     if (!session || !messages)
         return;
-    if (std::abs(messages->Width() - m_seenWidth) > 1)
+    if (HasNewWidth())
         Draw();
     if (m_isReading || m_drawn.isEmpty() || isListShown || !session->Client().IsReady() || Time::Real() < m_readAt ||
         UiConfirmation::IsVisible() || QGuiApplication::applicationState() != Qt::ApplicationActive)
@@ -191,6 +185,18 @@ void PrivateChatWindow::OpenPeer(qint64 peer) {
     m_pendingPeer = peer;
     if (IsActive())
         Draw();
+}
+
+void PrivateChatWindow::OpenPendingPeer(const ChatSnapshot& snapshot) {
+    if (m_pendingPeer <= 0 || isLoading)
+        return;
+    const bool isKnown = std::ranges::count(snapshot.Conversations, m_pendingPeer, &ChatConversationView::PeerId) > 0;
+    // Only a new conversation needs the link.
+    if (!snapshot.Ready && !isKnown)
+        return;
+    ResetComposer();
+    Forget(LoadAsync(
+        [peer = std::exchange(m_pendingPeer, 0)](ChatSessionCore& core) { return core.OpenPeerAsync(peer); }));
 }
 
 Task<> PrivateChatWindow::LoadAsync(std::function<Task<>(ChatSessionCore&)> operation) {

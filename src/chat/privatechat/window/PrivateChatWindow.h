@@ -77,7 +77,14 @@ protected:
 private:
     ChatSessionCore* Session() const;
     void Draw();
+    void DrawControls(const ChatSnapshot& snapshot);
+    void DrawLists(const ChatSnapshot& snapshot);
     void DrawMessages(const ChatSnapshot& snapshot, bool isOther);
+    void DrawConversations(const ChatSnapshot& snapshot);
+    void OpenPendingPeer(const ChatSnapshot& snapshot);
+    qreal Width() const { return messages ? messages->Width() : 0; }
+    /// The heights of the drawn messages hold for another one.
+    bool HasNewWidth() const { return std::abs(Width() - m_seenWidth) > 1; }
     float HeightOf(const ChatMessageView& message, qint64 userId);
     void ResetComposer();
     void SetInput(const QString& text);
