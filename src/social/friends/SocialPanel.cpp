@@ -99,7 +99,7 @@ void SocialPanel::OnShown() {
     m_target = target > 0 ? target : m_account->UserId;
     Publish(isOwn, m_target == m_account->UserId);
     ShowTab(0);
-    Forget(LoadAsync(true, false));
+    Forget(LoadAsync(Page::First, Summary::Renewed));
 }
 
 void SocialPanel::OnHidden() {
@@ -121,7 +121,7 @@ void SocialPanel::SelectTab(int index) {
     if (busy || !m_account)
         return;
     ShowTab(index);
-    Forget(LoadAsync(false, false));
+    Forget(LoadAsync(Page::First));
 }
 
 void SocialPanel::ShowTab(int index) {
@@ -138,12 +138,12 @@ void SocialPanel::ShowTab(int index) {
 
 void SocialPanel::LoadMore() {
     if (!busy && m_account && m_next)
-        Forget(LoadAsync(false, true));
+        Forget(LoadAsync(Page::Next));
 }
 
 void SocialPanel::Retry() {
     if (!busy && m_account)
-        Forget(LoadAsync(false, m_isAppending));
+        Forget(LoadAsync(m_page));
 }
 
 Scope SocialPanel::Begin() {
@@ -152,15 +152,15 @@ Scope SocialPanel::Begin() {
     return work;
 }
 
-Task<> SocialPanel::LoadAsync(bool withSummary, bool append) {
+Task<> SocialPanel::LoadAsync(Page page, Summary summary) {
     const Scope load = Begin();
     ++m_view;
-    m_isAppending = append;
-    if (!append) {
+    m_page = page;
+    if (page == Page::First) {
         m_next.reset();
         m_users.Set({});
     }
-    Publish(hasMore, append);
+    Publish(hasMore, page == Page::Next);
     Publish(status, {});
     Publish(canRetry, false);
     Publish(loading, true);
@@ -169,14 +169,13 @@ Task<> SocialPanel::LoadAsync(bool withSummary, bool append) {
         Publish(busy, false);
     });
 
-    Completion<> summary;
-    if (withSummary)
-        summary = Share(SummaryAsync(load, false));
-    else
-        summary.TrySet();
+    std::optional<Completion<>> renewal;
+    if (summary == Summary::Renewed)
+        renewal = Share(SummaryAsync(load, false));
     co_await (isSettings ? LoadPrivacyAsync(load) : LoadPageAsync(load));
     Publish(loading, false);
-    co_await load(summary);
+    if (renewal)
+        co_await load(*renewal);
 }
 
 Task<> SocialPanel::LoadPageAsync(Scope load) {
@@ -358,12 +357,12 @@ Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) 
         Toast::Show("عملیات انجام شد.", 2);
 
     if (result.IsFailure() || !RemovesRow(action)) {
-        co_await LoadAsync(true, false);
+        co_await LoadAsync(Page::First, Summary::Renewed);
         co_return;
     }
     m_users.Remove(CurrentList() == SocialList::Requests ? requestId : userId);
     if (m_users.Records().isEmpty() && m_next)
-        co_await LoadAsync(true, true);
+        co_await LoadAsync(Page::Next, Summary::Renewed);
     else
         co_await SummaryAsync(change, false);
 }
@@ -395,7 +394,7 @@ Task<> SocialPanel::SaveAsync() {
         co_return;
     }
     Tell(stored.Error());
-    co_await LoadAsync(false, false);
+    co_await LoadAsync(Page::First);
 }
 
 void SocialPanel::ProfileClicked(int userId) {

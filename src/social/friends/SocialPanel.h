@@ -100,8 +100,11 @@ private:
     void ShowRelationship();
     void ShowPrivacy(const SocialPrivacy& privacy);
 
+    enum class Page { First, Next };
+    enum class Summary { Kept, Renewed };
+
     /// Reads the shown tab from its beginning, or its next page.
-    Task<> LoadAsync(bool withSummary, bool append);
+    Task<> LoadAsync(Page page, Summary summary = Summary::Kept);
     Task<> LoadPageAsync(Scope load);
     Task<> LoadPrivacyAsync(Scope load);
     /// The counts and the relationship; after a failure, only what is missing.
@@ -124,8 +127,8 @@ private:
     std::optional<SocialRelationship> m_relationship;
     int m_target = 0;
     bool m_hasCounts = false;
-    /// The last loading was of a further page.
-    bool m_isAppending = false;
+    /// That of the last loading.
+    Page m_page = Page::First;
     /// Moves on whenever something else is shown.
     quint64 m_view = 0;
     LoadScope m_work{this};
