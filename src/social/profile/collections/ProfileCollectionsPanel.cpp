@@ -112,20 +112,24 @@ Task<> ProfileCollectionsPanel::LoadAsync(bool more) {
         Add(read.Page.Value());
         m_isVipComplete = read.VipComplete;
         m_isOwnReady = isOwnReady && (!IsOwn() || m_context->ApplyOwnActive(m_items));
-        if (!m_isOwnReady)
-            ShowStatus("بروزرسانی وضعیت مالکیت انجام نشد؛ دوباره تلاش کنید.", true);
-        else if (m_items.isEmpty())
-            ShowStatus("موردی برای نمایش وجود ندارد.", false);
-        else if (m_kind == Ownership && filter == CustomizationGroup::RoomBackground)
-            ShowStatus(
-                "انتخاب این زمینه‌ها در ساخت یا مدیریت اتاق انجام می‌شود.",
-                false);
-        else
-            ShowStatus({}, false);
+        ShowLoaded();
     } catch (const std::exception&) {
         load.ThrowIfOver();
         ShowStatus(ReadFailed, true);
     }
+}
+
+void ProfileCollectionsPanel::ShowLoaded() {
+    if (!m_isOwnReady)
+        ShowStatus("بروزرسانی وضعیت مالکیت انجام نشد؛ دوباره تلاش کنید.", true);
+    else if (m_items.isEmpty())
+        ShowStatus("موردی برای نمایش وجود ندارد.", false);
+    else if (m_kind == Ownership && filter == CustomizationGroup::RoomBackground)
+        ShowStatus(
+            "انتخاب این زمینه‌ها در ساخت یا مدیریت اتاق انجام می‌شود.",
+            false);
+    else
+        ShowStatus({}, false);
 }
 
 Task<ProfileCollectionsPanel::ReadPage> ProfileCollectionsPanel::ReadPageAsync(Scope load, bool more) {

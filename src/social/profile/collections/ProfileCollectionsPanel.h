@@ -61,6 +61,8 @@ private:
     void BeginAgain();
     void Reset();
     void ShowStatus(const QString& text, bool retry);
+    /// What there is to say about the pages read so far.
+    void ShowLoaded();
     void ShowAvatar(std::optional<int> avatar);
     bool IsOwn() const {
         return m_context && m_kind == ProfileCollectionKind::Ownership && m_target == m_context->UserId;
