@@ -159,7 +159,7 @@ public:
     }
 
     Local::Matchmaker& matchmaker = Games().MatchmakerServer();
-    std::unique_ptr<MatchMakerConnection> link = std::make_unique<MatchMakerConnection>("localhost", matchmaker.Port());
+    std::unique_ptr<MatchMakerConnection> link = std::make_unique<MatchMakerConnection>("127.0.0.1", matchmaker.Port());
     QStringList status;
     QList<RoomServerRecived> offers;
 };
