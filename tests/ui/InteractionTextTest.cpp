@@ -130,5 +130,11 @@ TEST_F(InteractionLabelTest, NoTextMakesALabelLoadAPicture) {
     EXPECT_EQ(textOf(label), "<font color=\"#AABBCC\">a</font> &lt;img src='missing.png' &gt;");
 }
 
+TEST_F(InteractionLabelTest, ASentenceReadsFromTheRightAlsoAfterALatinName) {
+    const QQuickItem* label =
+        Load("import Dravelin.Ui; RichLabel { isSentence: true; source: 'Kaveh <b>خوابید</b>.' }");
+    EXPECT_TRUE(textOf(label).isRightToLeft());
+}
+
 } // namespace
 } // namespace Dravelin

@@ -53,6 +53,7 @@ Item {
             y: Math.max(Theme.gap, (close.height - height) / 2)
             visible: message.header !== ""
             source: message.header
+            isSentence: true
             size: Theme.headingSize
             color: root.tint
             bold: true
@@ -77,6 +78,7 @@ Item {
                 objectName: "messageBody"
                 width: scroll.width
                 source: message.body
+                isSentence: true
                 wrapMode: Text.Wrap
                 onSourceChanged: scroll.contentY = 0
             }

@@ -7,6 +7,7 @@ PlainLabel {
 
     property string source
     property alias oneSize: writer.oneSize
+    property alias isSentence: writer.isSentence
 
     onSourceChanged: writer.SetRichText(source)
     Component.onCompleted: if (source) writer.SetRichText(source)

@@ -2,6 +2,8 @@
 
 #include "ui/text/InteractionText.h"
 
+#include <algorithm>
+
 namespace Dravelin {
 
 QML_COMPONENT(InteractionLabel)
@@ -15,8 +17,11 @@ void InteractionLabel::SetRichText(const QString& value) {
 }
 
 void InteractionLabel::Assign(const QString& value, bool rich) {
-    AssignTo(Legacy, value, rich);
-    AssignTo(Styled, value, rich);
+    const bool turned =
+        isSentence && !value.isRightToLeft() && std::ranges::any_of(value, InteractionText::IsRtlCharacter);
+    const QString text = turned ? u'\u200F' + value : value;
+    AssignTo(Legacy, text, rich);
+    AssignTo(Styled, text, rich);
 }
 
 void InteractionLabel::AssignTo(QQuickItem* label, const QString& value, bool rich) const {

@@ -29,6 +29,7 @@ Item {
             width: root.besideClose
             visible: message.hasHeader
             source: message.header
+            isSentence: true
             size: Theme.headingSize
             color: Theme.accent
             bold: true
@@ -41,7 +42,7 @@ Item {
             width: message.hasHeader ? parent.width : root.besideClose
             height: Math.min(contentHeight, root.mostHeight)
             spacing: 0
-            rowTemplate: RichLabel { width: parent?.width ?? 0; wrapMode: Text.Wrap }
+            rowTemplate: RichLabel { width: parent?.width ?? 0; isSentence: true; wrapMode: Text.Wrap }
         }
     }
     IconButton {

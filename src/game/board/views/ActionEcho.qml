@@ -24,6 +24,7 @@ Item {
         id: detail
         anchors { left: seat.right; right: corner.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
         size: Theme.remarkSize
+        isSentence: true
         wrapMode: Text.Wrap
     }
     Icon {

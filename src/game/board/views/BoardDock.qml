@@ -25,7 +25,7 @@ Item {
         if (offered)
             return offered.hint
         if (session.isModerator)
-            return "شما گرداننده‌ی این بازی هستید"
+            return "شما گردانندهٔ این بازی هستید"
         if (!session.isPlayer)
             return "شما تماشاگر این بازی هستید"
         if (board.isLocalPlayerDye)

@@ -97,6 +97,7 @@ Item {
                         RichLabel {
                             id: line
                             width: parent.width
+                            isSentence: true
                             bold: true
                             centered: true
                             wrapMode: Text.Wrap
