@@ -65,6 +65,7 @@ void UIManager::SetPanelInternetVisble(bool state) {
 
 void UIManager::ShowMessageOnLoginPanel(const QString& message) {
     setText(txtLoginMessage, message);
+    setValue(txtLoginMessage, "isGoodNews", false);
 }
 
 void UIManager::ShowMessageOnRegisterPanel(const QString& message) {

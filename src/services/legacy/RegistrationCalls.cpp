@@ -32,6 +32,11 @@ void OpenCodePanel(UIManager& ui, const QString& mobile) {
     Dal::SetLastSmsTime(Time::UtcNow());
 }
 
+void ShowSuccess(const QString& message) {
+    UIManager::instance->ShowMessageOnLoginPanel(message);
+    setValue(UIManager::instance->txtLoginMessage, "isGoodNews", true);
+}
+
 } // namespace
 
 void MorvaneService::RegisterStart() {
@@ -119,7 +124,7 @@ Routine MorvaneService::SubmitRegistration(Form form, qint64 entryVersion) {
     hide(ui.panelRegisterFinall);
     show(ui.panelLogin);
     setText(ui.txtLoginUsername, form->Username);
-    ui.ShowMessageOnLoginPanel("حساب ساخته شد. در حال ورود…");
+    ShowSuccess("حساب ساخته شد. در حال ورود…");
     SignInAfterRegistration(*form, createdId, entryVersion);
 }
 
@@ -133,7 +138,7 @@ void MorvaneService::SignInAfterRegistration(const RegistrationRequest& form, in
         else if (account && account->LoginOk && account->ID == createdId && !account->Token.trimmed().isEmpty())
             GameState::instance->AcceptAuthenticatedAccount(account, account->Token, entryVersion);
         else
-            ui.ShowMessageOnLoginPanel("حساب ساخته شد. برای ورود، نام کاربری و رمز خود را وارد کنید.");
+            ShowSuccess("حساب ساخته شد. برای ورود، نام کاربری و رمز خود را وارد کنید.");
     });
 }
 

@@ -13,7 +13,8 @@ ServiceTest::ServiceTest() {
         const QString name = type.property(index).name();
         if (!name.startsWith("txt") && !name.startsWith("panel") && name != "tgRegisterMan")
             continue;
-        elements += QString("Text { id: %1_; visible: false; property bool checked }\n").arg(name);
+        elements +=
+            QString("Text { id: %1_; visible: false; property bool checked; property bool isGoodNews }\n").arg(name);
         references += QString("%1: %1_\n").arg(name);
     }
     game = addComponent<RecordingGame>(stage->DesignArea());
