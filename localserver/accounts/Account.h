@@ -29,6 +29,8 @@ struct Account {
     QList<OwnedItem> items;
     QList<RoomName> roomNames;
     QList<int> collectedAwards;
+    /// For the older list of past games, which numbers them as the counters do.
+    QList<UserGameHistory> games;
 
     /// Emoji and sticker packs; of every other group one item is worn at a time.
     static bool IsMultiSelect(int groupId) { return groupId == 3 || groupId == 6; }
@@ -45,7 +47,7 @@ struct Account {
     bool SetActive(int groupId, int itemId, bool isActive);
     EquippedAppearance Appearance() const;
 
-    RECORD(profile, passwordSalt, passwordHash, tokenHashes, items, roomNames, collectedAwards)
+    RECORD(profile, passwordSalt, passwordHash, tokenHashes, items, roomNames, collectedAwards, games)
 };
 
 /// The form in which a token is kept.

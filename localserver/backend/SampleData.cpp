@@ -177,7 +177,10 @@ QList<UserAchivement> Badges(const Account& account) {
 QList<UserGameHistory> History(const Account& account) {
     static const QStringList rooms{"شب‌نشینی دوستان", "کافه نیمه‌شب",
                                    "میز حرفه‌ای‌ها", "دورهمی جمعه", "شهر خاموش"};
-    return NewestFirst(GamesOf(account), [](int id) {
+    return NewestFirst(GamesOf(account), [&](int id) {
+        const auto played = std::ranges::find(account.games, id, &UserGameHistory::Id);
+        if (played != account.games.end())
+            return *played;
         return UserGameHistory{.Id = id,
                                .Name = Pick(rooms, id),
                                .Senario = id % 8,

@@ -30,6 +30,7 @@ Account Guest(const RoomUser& member);
 QList<LeaderBoardModel> Leaderboard(const std::deque<Account>& accounts);
 QList<AchivementModel> Achievements(const Account& account);
 QList<UserAchivement> Badges(const Account& account);
+/// The games that the account has played, after those that it had behind it from the start.
 QList<UserGameHistory> History(const Account& account);
 /// Of the made-up clans, whose ids count up from `FirstClanId`.
 const QStringList& ClanNames();

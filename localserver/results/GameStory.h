@@ -23,6 +23,7 @@ struct GameStory {
     };
 
     QUuid game;
+    QString roomName;
     int scenario = 0;
     GameType roomType = GameType::CustomRoom;
     int roomId = 1;

@@ -35,8 +35,11 @@ GameWitness::GameWitness(Room& room, Listener onDecided)
 
 void GameWitness::Begin() {
     const RoomDefenation record = m_room.Record();
-    m_story = GameStory{
-        .game = record.roomIdentity, .scenario = record.SenarioIndex, .roomType = record.gameType, .roomId = record.id};
+    m_story = GameStory{.game = record.roomIdentity,
+                        .roomName = record.name,
+                        .scenario = record.SenarioIndex,
+                        .roomType = record.gameType,
+                        .roomId = record.id};
     m_begun = Time::Real();
     m_watched.clear();
     for (const Room::Member& member : m_room.Members()) {

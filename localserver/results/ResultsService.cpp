@@ -1,6 +1,7 @@
 #include "localserver/results/ResultsService.h"
 
 #include "core/Time.h"
+#include "localserver/game/RoleBook.h"
 #include "localserver/https/BackendClock.h"
 #include "localserver/results/GameWitness.h"
 #include "localserver/results/PastGames.h"
@@ -51,6 +52,26 @@ Response VoteState(const GameReport& report, int userId, const Request&) {
                                     .ServerNowUtc = Time::UtcNow()});
 }
 
+void AddToPast(Account& account, int seat, const GameStory& story) {
+    const int minutes = qCeil(story.members[seat].presentSeconds / 60);
+    if (Seats::IsModerator(seat)) {
+        ++account.profile.GodCount;
+        account.profile.PlayTimeGod += minutes;
+        return;
+    }
+    account.profile.PlayTime += minutes;
+    const bool isNewer = GameMode::MayBeNewer(story.scenario);
+    account.games.append(
+        {.Id = account.profile.Win + account.profile.Loose,
+         .Name = story.roomName,
+         .Senario = story.scenario,
+         .DateStart = story.started,
+         .DateEnd = story.ended,
+         .TotalViewerCount = story.mostViewers,
+         .WinnerID = isNewer ? story.winner : RoleBook::WinnerId(story.scenario, RoleBook::Team(story.winner)),
+         .Works = isNewer ? QString(R"({"Version":1,"ScenarioId":%1,"Works":[]})").arg(story.scenario) : QString()});
+}
+
 } // namespace
 
 ResultsService::ResultsService(Services& services) : m_accounts(services.Accounts()) {
@@ -87,6 +108,10 @@ void ResultsService::Keep(const GameStory& story) {
     m_reports.append(GameReport(story));
     m_reports.last().id = m_reports.size();
     m_readyTimes[story.game] = Time::Real() + WorkSeconds;
+    for (auto [seat, member] : story.members.asKeyValueRange()) {
+        if (Account* account = member.isPerson ? m_accounts.ById(member.userId) : nullptr)
+            AddToPast(*account, seat, story);
+    }
     emit reported(m_reports.last());
 }
 

@@ -69,7 +69,7 @@ TEST_F(ResultsServiceTest, AGameOfEitherKindLeavesAReportOfWhatHappenedInIt) {
 
         const QString token = servers->Accounts().IssueToken(AccountOf("player"));
         EXPECT_EQ(Await(client->Board(game, token)).Error().HttpStatus, 404) << "it is being written";
-        Advance(ResultsService::WorkSeconds);
+        Advance(ResultsService::WorkSeconds + 0.1);
         const Scoreboard board = Await(client->Board(game, token)).Value();
         EXPECT_EQ(board.Players.size(), 10);
         const int playerId = AccountOf("player").profile.ID;
@@ -78,6 +78,9 @@ TEST_F(ResultsServiceTest, AGameOfEitherKindLeavesAReportOfWhatHappenedInIt) {
         EXPECT_EQ(mine.Player->Statistics["likesGiven"], 2);
         EXPECT_EQ(mine.Player->Statistics["dislikesGiven"], 1);
         EXPECT_GT(mine.PresenceSeconds(), 60);
+
+        const UserGameHistory past = Local::SampleData::History(AccountOf("player")).first();
+        EXPECT_EQ(std::pair(past.Name, past.Senario), std::pair(QString("میز"), scenario));
 
         const int hostId = AccountOf("host").profile.ID;
         const QString hostToken = servers->Accounts().IssueToken(AccountOf("host"));
