@@ -130,10 +130,10 @@ TEST_F(InteractionLabelTest, NoTextMakesALabelLoadAPicture) {
     EXPECT_EQ(textOf(label), "<font color=\"#AABBCC\">a</font> &lt;img src='missing.png' &gt;");
 }
 
-TEST_F(InteractionLabelTest, ASentenceReadsFromTheRightAlsoAfterALatinName) {
+TEST_F(InteractionLabelTest, ASentenceKeepsItsHalfSpacesAndReadsFromTheRightAlsoAfterALatinName) {
     const QQuickItem* label =
-        Load("import Dravelin.Ui; RichLabel { isSentence: true; source: 'Kaveh <b>خوابید</b>.' }");
-    EXPECT_TRUE(textOf(label).isRightToLeft());
+        Load("import Dravelin.Ui; RichLabel { isSentence: true; source: 'Kaveh <b>می‌خوابد</b>.' }");
+    EXPECT_EQ(textOf(label), "\u200FKaveh <b>می‌خوابد</b>.");
 }
 
 } // namespace

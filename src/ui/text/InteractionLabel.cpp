@@ -13,7 +13,13 @@ void InteractionLabel::SetText(const QString& value) {
 }
 
 void InteractionLabel::SetRichText(const QString& value) {
-    Assign(InteractionText::RichName(value), true);
+    // The sanitiser makes a space of every half-space, which in a sentence would part a word and break lines in it.
+    constexpr QChar HalfSpace(0x200C);
+    constexpr QChar Kept(0xE000);
+    if (isSentence)
+        Assign(InteractionText::RichName(QString(value).replace(HalfSpace, Kept)).replace(Kept, HalfSpace), true);
+    else
+        Assign(InteractionText::RichName(value), true);
 }
 
 void InteractionLabel::Assign(const QString& value, bool rich) {

@@ -11,7 +11,8 @@ class InteractionLabel : public Component {
     ELEMENT_AS(styled, Styled)
     /// The text keeps the label's size, whatever its tags ask for.
     SETTING(bool, oneSize, false)
-    /// The texts are the game's own sentences, which read from the right even when they begin with a Latin name.
+    /// The texts are the game's own sentences: they keep their half-spaces, and read from the right even when they
+    /// begin with a Latin name.
     SETTING(bool, isSentence, false)
 
 public:
