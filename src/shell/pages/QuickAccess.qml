@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.Engine
 import Dravelin.Shell
 import Dravelin.Ui
 
@@ -21,6 +22,12 @@ Item {
     component Place: Item { width: Theme.touch; height: Theme.touch }
 
     Page { layer: Page.QuickAccess; closedBy: Page.SignOut }
+    // A press beside the open menu closes it, and does what it would have done anyway.
+    Item {
+        anchors.fill: parent
+
+        PointHandler { enabled: menu.visible; onActiveChanged: if (active) agent.SetOpen(false) }
+    }
     Item {
         objectName: "quickAccess"
         x: root.width - width - Theme.step
@@ -48,6 +55,7 @@ Item {
         Item {
             id: menu
 
+            BackHandler { onBack: agent.SetOpen(false) }
             Place { id: assistantPlace; y: -height - Theme.step }
             Place { id: privateChatPlace; x: -width - Theme.step }
             Place { id: friendsPlace; x: width + Theme.step }

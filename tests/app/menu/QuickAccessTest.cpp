@@ -34,6 +34,18 @@ TEST_F(QuickAccess, ComesAndGoesWithTheAccount) {
     Advance(0.3, 0.1);
     EXPECT_TRUE(FindShown("quickFriends"));
     Look("quick-access-open");
+    Key(Qt::Key_Escape);
+    Advance(0.3, 0.1);
+    EXPECT_FALSE(FindShown("quickFriends"));
+    Click(Button());
+    Advance(0.3, 0.1);
+    Click("settings");
+    Advance(0.3, 0.1);
+    EXPECT_TRUE(FindShown("quickAccessOpacity"));
+    EXPECT_FALSE(FindShown("quickFriends")) << "a press beside the menu closes it";
+    Key(Qt::Key_Escape);
+    Click(Button());
+    Advance(0.3, 0.1);
     Key(Qt::Key_F5);
     Reach("login");
     EXPECT_FALSE(Button());
