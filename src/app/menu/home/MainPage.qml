@@ -120,7 +120,7 @@ Item {
             width: parent.width
             leading: true
             text: "بازی سریع"
-            detail: "سر اولین میز خالی بنشین"
+            detail: "سر اولین میز خالی بنشینید"
             iconName: "bolt"
             onClicked: chooser.visible = true
         }
@@ -131,7 +131,7 @@ Item {
                 id: rooms
                 objectName: "rooms"
                 text: "اتاق‌ها"
-                detail: "با دوستانت بازی کن"
+                detail: "با دوستانتان بازی کنید"
                 iconName: "groups"
                 tint: Theme.citizen
                 onClicked: root.roomsChosen()

@@ -51,7 +51,8 @@ Item {
     Column {
         anchors { left: phase.right; right: role.left; verticalCenter: parent.verticalCenter }
 
-        Heading { id: timer; width: parent.width; text: "0"; size: Theme.titleSize; centered: true }
+        // Between two turns no clock runs.
+        Heading { id: timer; width: parent.width; opacity: text === "0" ? 0 : 1; text: "0"; size: Theme.titleSize; centered: true }
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
             spacing: Theme.step
