@@ -1,6 +1,7 @@
 #include "localserver/results/ResultsService.h"
 #include "api/ApiClient.h"
 #include "localserver/LocalServers.h"
+#include "localserver/backend/SampleData.h"
 #include "localserver/game/SimulatedGames.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
@@ -79,7 +80,7 @@ TEST_F(ResultsServiceTest, AGameOfEitherKindLeavesAReportOfWhatHappenedInIt) {
         EXPECT_EQ(mine.Player->Statistics["dislikesGiven"], 1);
         EXPECT_GT(mine.PresenceSeconds(), 60);
 
-        const UserGameHistory past = Local::SampleData::History(AccountOf("player")).first();
+        const UserGameHistory past = SampleData::History(AccountOf("player")).first();
         EXPECT_EQ(std::pair(past.Name, past.Senario), std::pair(QString("میز"), scenario));
 
         const int hostId = AccountOf("host").profile.ID;
