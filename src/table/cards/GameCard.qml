@@ -132,7 +132,7 @@ Item {
 
     CardMarker {
         id: speaking
-        middle: Qt.point(root.width / 2 - root.inwards * TableMetrics.avatar / 2, face.y + face.height - Theme.step)
+        middle: Qt.point(root.width / 2 - root.inwards * TableMetrics.avatar / 2, face.y + face.height - width / 2)
         width: 4 * Theme.step
         color: Theme.success
         iconName: microphone.hasImage ? "" : "mic"
