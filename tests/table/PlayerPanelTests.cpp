@@ -22,6 +22,8 @@ TEST(PlayerRules, EachStandingGetsItsActions) {
         PlayerActions actions;
     } cases[] = {
         {"special user", {.accType = 1, .isJoined = true}, Phase::lobby, 0, Report},
+        {"player on the own card", {.ownSeat = 3}, Phase::lobby, 3, {}},
+        {"player on the own card in the game", {.ownSeat = 3}, Phase::Game, 3, {}},
         {"creator", {.isCreator = true}, Phase::lobby, 0, moderating | MicClose | Kick | MakeModerator | Unjoin},
         {"creator on a moderator",
          {.isCreator = true},

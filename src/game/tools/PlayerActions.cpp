@@ -13,13 +13,17 @@ PlayerActions When(bool condition, PlayerActions actions) {
     return condition ? actions : PlayerActions();
 }
 
+PlayerActions ReportOn(const RoomStanding& me, int target) {
+    return When(target != me.ownSeat, Report);
+}
+
 PlayerActions InLobby(const RoomStanding& me, int target) {
     const PlayerActions moderatorSet = VoiceGroup | MicRights | Remove | BlockChat | ChangeSeat;
     const PlayerActions creatorSet = moderatorSet | MicClose | Kick;
     const bool onModerator = Seats::IsModerator(target);
     const PlayerAction appointment = onModerator ? DismissModerator : MakeModerator;
 
-    return Report | When(me.isCreator, creatorSet | appointment | When(!onModerator, Unjoin)) |
+    return ReportOn(me, target) | When(me.isCreator, creatorSet | appointment | When(!onModerator, Unjoin)) |
            When(Seats::IsModerator(me.ownSeat), moderatorSet) |
            When(me.accType >= AccessType::Observer,
                 When(me.isJoined, creatorSet) | When(Seats::IsPlayer(target), Unjoin) | BoostAndAge | TimedBan) |
@@ -27,12 +31,13 @@ PlayerActions InLobby(const RoomStanding& me, int target) {
            When(me.accType >= AccessType::GameManager, appointment);
 }
 
-PlayerActions InGame(const RoomStanding& me) {
+PlayerActions InGame(const RoomStanding& me, int target) {
     // An observer who plays in this game has no say over the lives and accounts of the others.
     const bool oversees =
         me.accType >= AccessType::SeniorObserver || (me.accType == AccessType::Observer && !me.isSeated);
 
-    return Report | When(me.isModerator || me.accType >= AccessType::Observer, MicRights | MicClose | VoiceGroup) |
+    return ReportOn(me, target) |
+           When(me.isModerator || me.accType >= AccessType::Observer, MicRights | MicClose | VoiceGroup) |
            When(me.accType >= AccessType::Observer, BoostAndAge) | When(oversees, TimedBan) |
            When(me.isModerator || oversees, KillAndRevive | BlockChat);
 }
@@ -57,7 +62,7 @@ RoomStanding RoomStanding::OfLocalPlayer() {
 PlayerActions RoomStanding::ActionsOn(int target, Phase phase) const {
     if (phase == Phase::lobby)
         return InLobby(*this, target);
-    return phase == Phase::Game ? InGame(*this) : InResults(*this);
+    return phase == Phase::Game ? InGame(*this, target) : InResults(*this);
 }
 
 std::optional<QString> TimedBanRefusal(int accType, const QString& hours, const QString& reason) {
