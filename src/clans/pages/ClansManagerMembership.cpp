@@ -113,9 +113,10 @@ void ClansManager::EditClan() {
 }
 
 void ClansManager::SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish) {
-    const bool hasClan = ClanStanding::Current().HasClan();
-    if (!hasClan || !LastShowedClan) {
-        Toast::Show(hasClan ? ChooseClanFirst : "شما عضویت در گروه انتخاب شده ندارید!");
+    const ClanStanding standing = ClanStanding::Current();
+    const bool mayAnswer = standing.HasClan() || (LastShowedClan && standing.MayManage(*LastShowedClan));
+    if (!mayAnswer || !LastShowedClan) {
+        Toast::Show(mayAnswer ? ChooseClanFirst : "شما عضویت در گروه انتخاب شده ندارید!");
         return onFinish(false);
     }
     MorvaneService::instance->UpdateMemberStatus(LastShowedClan->id, userId, newStatus, [onFinish](bool, int code) {

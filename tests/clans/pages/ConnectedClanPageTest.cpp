@@ -1,5 +1,6 @@
 #include "clans/members/PanelClanMemberBinder.h"
 #include "clans/window/ClanFeaturesController.h"
+#include "protocol/AccessType.h"
 #include "settings/GameState.h"
 #include "tests/clans/pages/ClanPagesTest.h"
 #include "ui/Toast.h"
@@ -95,6 +96,16 @@ TEST_F(ConnectedPage, AMemberWhoIsAcceptedLateIsReadToo) {
     Click("back");
     Https().ReleaseLateAnswers();
     Expect("the new member", [&] { return Manager().LastShowedClan->memberCount == members + 1; });
+}
+
+TEST_F(ConnectedPage, StaffAnswerRequestsWithoutAClanOfTheirOwn) {
+    OpenOwn();
+    GameState::instance->clan.reset();
+    GameState::instance->CashUserData->AccType = AccessType::GameManager;
+    Tap("joinRequests");
+    Reach("پذیرش");
+    Click("پذیرش");
+    ExpectText("درخواست ارسال شد!");
 }
 
 TEST_F(ConnectedPage, TheNextSignInFindsNothingOpen) {
