@@ -1,5 +1,6 @@
 #include "chat/assistant/images/UlmarChatImageDownload.h"
 #include "chat/assistant/row/UlmarChatMessageItem.h"
+#include "chat/privatechat/window/ChatMessageRow.h"
 #include "tests/support/assets/SampleArt.h"
 #include "tests/support/local/LocalServersTest.h"
 #include "ui/chat/UlmarChatTheme.h"
@@ -79,6 +80,24 @@ TEST_F(MessageRow, ShowsTextAsItIsInsideItsBubble) {
     EXPECT_LT(text->width(), 1080);
     EXPECT_GT(text->height(), 10'000);
     EXPECT_TRUE(Https().Requests("picture").isEmpty());
+}
+
+TEST_F(MessageRow, AWordLongerThanItsBubbleBreaksAtAnyWidth) {
+    const QString word = QString("ب").repeated(300);
+    const auto resize = [](QQuickItem* row) {
+        for (double width = 400; width < 1080; width += 7.3)
+            row->setWidth(width);
+    };
+    resize(AddText(word, {}, UlmarChatMessageItem::Unconfirmed)->element());
+    Load(R"(import Dravelin.Chat
+        import Dravelin.Ui
+        Item {
+            UlmarChatTheme { id: colours }
+            ChatMessageItem { theme: colours }
+        })");
+    auto* privateRow = Find<PrivateChat::ChatMessageRow>();
+    privateRow->Bind({.Body = word}, 0);
+    resize(privateRow->element());
 }
 
 TEST_F(MessageRow, OnlyWebAddressesAreOfferedAndOpenWhenTapped) {

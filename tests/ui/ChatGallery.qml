@@ -64,7 +64,8 @@ Row {
 
                     Text {
                         id: body
-                        width: parent.width
+                        anchors.left: parent.left
+                        width: bubble.textWidth
                         text: bubble.modelData
                         textFormat: Text.PlainText
                         wrapMode: Text.Wrap

@@ -92,7 +92,8 @@ Item {
         RichLabel {
             id: body
             objectName: "body"
-            width: parent.width
+            anchors.left: parent.left
+            width: bubble.textWidth
             source: row.isSystem ? "" : row.text
             wrapMode: Text.Wrap
             oneSize: true

@@ -16,6 +16,8 @@ Item {
     property real padding: Theme.step
 
     readonly property real widest: Math.max(160, maximumWidth * Math.max(160, width - 2 * padding))
+    // For a text that wraps, from the bubble's right edge: were it as wide as the bubble, each would wait for the other.
+    readonly property real textWidth: widest - 2 * column.x
 
     implicitHeight: bubble.height + padding
 

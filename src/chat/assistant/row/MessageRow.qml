@@ -40,7 +40,8 @@ Item {
         Paragraph {
             id: body
             objectName: "body"
-            width: parent.width
+            anchors.left: parent.left
+            width: bubble.textWidth
             visible: text !== ""
             text: row.body
             color: root.theme.text
@@ -56,7 +57,8 @@ Item {
 
             readonly property real besideDelivery: time.implicitWidth + (root.outgoing ? ticks.width + 2 * spacing : 0)
 
-            width: parent.width
+            anchors.left: parent.left
+            width: bubble.textWidth
             spacing: Theme.step
 
             PlainLabel { id: time; text: row.time; size: Theme.remarkSize; color: root.quietInk }

@@ -35,7 +35,8 @@ Item {
         Paragraph {
             id: body
             objectName: "body"
-            width: parent.width
+            anchors.left: parent.left
+            width: bubble.textWidth
             height: text === "" ? 0 : implicitHeight
             text: row.body !== "" ? row.body : row.mediaStatus
             color: root.theme.text
