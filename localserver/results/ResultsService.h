@@ -11,8 +11,8 @@ class ResultsService : public QObject {
     Q_OBJECT
 
 public:
-    /// How long a report takes after the game's end: the players see who has won before the scoreboard opens.
-    static constexpr double WorkSeconds = 4;
+    /// How long a report takes after the game's end.
+    static constexpr double WorkSeconds = 2;
 
     explicit ResultsService(Services& services);
 
