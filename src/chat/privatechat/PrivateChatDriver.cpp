@@ -156,6 +156,7 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
     connect(core, &ChatSessionCore::syncNeeded, this, [this] {
         m_needsSync = true;
         m_syncAt = 0;
+        Poll();
     });
     connect(core, &ChatSessionCore::failed, this, [this](const std::exception_ptr& error) {
         Log::Warning("[PrivateChat] Operation failed: " + TypeNameOf(error));
