@@ -32,11 +32,25 @@ Database::Transaction::~Transaction() {
     }
 }
 
-Query::Query(Database& database, std::string_view sql) : m_database(database), m_statement(nullptr, sqlite3_finalize) {
+void Database::Finalize::operator()(sqlite3_stmt* statement) const {
+    sqlite3_finalize(statement);
+}
+
+Query::Query(Database& database, const std::string& sql)
+    : m_database(database), m_place(database.m_statements[sql]), m_statement(std::move(m_place)) {
+    if (m_statement)
+        return;
     sqlite3_stmt* statement = nullptr;
-    if (sqlite3_prepare_v2(database.m_connection.get(), sql.data(), int(sql.size()), &statement, nullptr) != SQLITE_OK)
+    if (sqlite3_prepare_v3(database.m_connection.get(), sql.c_str(), int(sql.size()) + 1, SQLITE_PREPARE_PERSISTENT,
+                           &statement, nullptr) != SQLITE_OK)
         database.Fail();
     m_statement.reset(statement);
+}
+
+Query::~Query() {
+    sqlite3_reset(m_statement.get());
+    sqlite3_clear_bindings(m_statement.get());
+    m_place = std::move(m_statement);
 }
 
 bool Query::Next() {

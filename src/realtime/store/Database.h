@@ -3,6 +3,7 @@
 #include <QByteArray>
 #include <QString>
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -18,7 +19,7 @@ struct DatabaseError : std::runtime_error {
 };
 
 /// A connection to an SQLite file, which is made if need be. For one thread at a time. All operations throw a
-/// DatabaseError.
+/// DatabaseError. SQLite reads the text of a statement only the first time that it runs.
 class Database {
 public:
     Database(const QString& path, int busyTimeoutMilliseconds);
@@ -30,9 +31,16 @@ public:
 
 private:
     friend class Query;
+    struct Finalize {
+        void operator()(sqlite3_stmt* statement) const;
+    };
+    using Statement = std::unique_ptr<sqlite3_stmt, Finalize>;
+
     [[noreturn]] void Fail() const;
 
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_connection;
+    /// By their text; null while one runs.
+    std::map<std::string, Statement> m_statements;
 };
 
 /// The rows of one statement:
@@ -41,11 +49,11 @@ private:
 ///         rows.Read(thing.id, thing.name);
 class Query {
 public:
-    explicit Query(Database& database, const char* sql, const auto&... values)
-        : Query(database, std::string_view(sql)) {
+    explicit Query(Database& database, const char* sql, const auto&... values) : Query(database, std::string(sql)) {
         int index = 0;
         (Bind(++index, values), ...);
     }
+    ~Query();
 
     bool Next();
     /// The columns from the first on, in their order.
@@ -55,7 +63,7 @@ public:
     }
 
 private:
-    Query(Database& database, std::string_view sql);
+    Query(Database& database, const std::string& sql);
 
     void Bind(int index, qint64 value);
     void Bind(int index, const QString& value);
@@ -93,7 +101,9 @@ private:
     }
 
     Database& m_database;
-    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> m_statement;
+    /// Where the statement rests when it does not run.
+    Database::Statement& m_place;
+    Database::Statement m_statement;
 };
 
 class Database::Transaction {
