@@ -6,14 +6,17 @@
 
 namespace Dravelin::Realtime::RealtimePendingDeliverySync {
 
-/// Repeats a request, a second later each time, for as long as the service says that it is asked too fast.
+/// Repeats a request, a second later each time, for as long as the service says that it is asked too fast. The request
+/// has the scope's token.
 template <class Operation>
 std::invoke_result_t<Operation> RetryRateLimitAsync(Operation operation, Scope scope) {
     constexpr double pause = 1;
     while (true) {
         scope.ThrowIfOver();
         try {
-            co_return co_await scope(operation());
+            auto answer = co_await operation();
+            scope.ThrowIfOver();
+            co_return answer;
         } catch (const RealtimeProtocolErrorException& refusal) {
             if (refusal.Error.Code != ErrorCodes::RateLimited || !refusal.Error.Retryable)
                 throw;
