@@ -42,6 +42,7 @@ TEST_F(MessageWindow, IsAsLargeAsItsTextWithinTheScreen) {
         {"body-alone", "", sentence.repeated(6), false},
         {"long", sentence.repeated(7), sentence.repeated(100), true},
         {"wide", "", QString(4000, 'W'), true},
+        {"latin-names", "شلیک", "Ali به Sara شلیک کرد!", false},
     };
     for (const Case& message : cases) {
         SCOPED_TRACE(message.picture.toStdString());

@@ -66,6 +66,11 @@ TEST(InteractionTextTest, GivesUpMarkupThatWouldPartJoinedLetters) {
     }
 }
 
+TEST(InteractionTextTest, ALatinNameDoesNotTurnAPersianLineAround) {
+    EXPECT_EQ(Text::FromRight("Ali به Sara شلیک کرد!\nSara"), "\u200FAli به Sara شلیک کرد!\nSara");
+    EXPECT_EQ(Text::FromRight("نوبت Ali است."), "نوبت Ali است.");
+}
+
 TEST(InteractionTextTest, NoInputYieldsAnotherTag) {
     const QStringList pieces{"<",
                              ">",

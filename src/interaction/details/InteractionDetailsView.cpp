@@ -150,7 +150,7 @@ void InteractionDetailsView::AddJournal(QList<Row>& rows) {
             rows += {.Key = "entry" + id,
                      .Category = entry->Category,
                      .Header = InteractionText::Plain(entry->Header),
-                     .Body = InteractionText::Plain(entry->Body),
+                     .Body = InteractionText::FromRight(InteractionText::Plain(entry->Body)),
                      .Private = entry->Private};
     }
     if (!m_pageStatus.isEmpty())

@@ -222,6 +222,16 @@ QString InteractionText::RichNameForUiText(const QString& text) {
     return Format(text, !HasSplitLetterRunInRtl(Normalize(text), true));
 }
 
+QString InteractionText::FromRight(const QString& text) {
+    constexpr QChar rightToLeftMark = u'\u200F';
+    QStringList lines = text.split(u'\n');
+    for (QString& line : lines) {
+        if (!line.isRightToLeft() && std::ranges::any_of(line, IsRtlCharacter))
+            line.prepend(rightToLeftMark);
+    }
+    return lines.join(u'\n');
+}
+
 QString InteractionText::ToStyledText(const QString& sanitised, bool oneSize) {
     QString styled;
     for (qsizetype at = 0; at < sanitised.size(); ++at) {

@@ -29,6 +29,10 @@ public:
     /// As RichName, but only tags between left-to-right letters count.
     static QString RichNameForUiText(const QString& text);
 
+    /// Has each Persian line begin at the right, also where a Latin name comes first. Laid out from the left, "Ali shot
+    /// at Sara" would read as "Sara shot at Ali".
+    static QString FromRight(const QString& text);
+
     /// Turns a result of this class into Qt's styled text. All else in it is escaped, so no text can name an image.
     /// Colours too dark to read are lightened; with `oneSize` the size tags have no effect.
     static QString ToStyledText(const QString& sanitised, bool oneSize = false);
