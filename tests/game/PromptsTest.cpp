@@ -33,7 +33,7 @@ TEST_F(Prompts, QuestionsSendTheirAnswerAndClose) {
         {"vnc`0`4", " بازیکن شماره 5", "voi`4"},
         {"rpq`4`1`77", "موافقم", "rpa`4`77`True"},
         {"rpq`4`1`78", "مخالفم", "rpa`4`78`False"},
-        {"dfb`6`9", "خنثی کن", "dfb`6`0"},
+        {"dfb`6`9", "خنثی کردن", "dfb`6`0"},
         {"lmv`[3]`2", "lastMoveCard", "lcs`3"},
     };
     Play();
@@ -56,7 +56,7 @@ TEST_F(Prompts, EachShowsItsContentAndClosesUnansweredAfterItsTime) {
         {"ndc`3`5", "تیم دراز", 6},
         {"vnc`0`4", "بازیکن شماره 5", 6},
         {"rpq`4`1`77", "فاش کردن نقش", 5},
-        {"dfb`6`9", "خنثی کن", 6},
+        {"dfb`6`9", "خنثی کردن", 6},
         {"lmv`[1,2,3,4,5]`2", "یک کارت بردارید", 10},
         {"lcs`2", "خلع سلاح", 6},
         {"lcs`5", "سکوت مطلق", 6},

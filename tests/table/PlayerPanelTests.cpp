@@ -160,7 +160,7 @@ TEST_F(PlayerPanel, TheBanFormKeepsItsTarget) {
     Fill("banReason", "تقلب^x");
     Look("ban-form");
     Panel().ShowPanelProperties(&Card(2), 2);
-    Click("محدود کن");
+    Click("محدود کردن");
     EXPECT_THAT(room.TakeSent(), ElementsAre("blp^member1^12^False^تقلبx"));
     EXPECT_FALSE(FindShown("banHours"));
 }
@@ -190,7 +190,7 @@ TEST_F(PlayerPanel, HoldingACardOpensTheShortFormWhichWorksOnlyInTheLobby) {
     for (const auto& [choice, sent] : cases) {
         LongPress(Card(1).element());
         Click(choice);
-        Click("انجام بده");
+        Click("انجام");
         EXPECT_THAT(room.TakeSent(), ElementsAre(sent));
     }
     AdminPanel::instance->SelectPlayer(own);
@@ -199,7 +199,7 @@ TEST_F(PlayerPanel, HoldingACardOpensTheShortFormWhichWorksOnlyInTheLobby) {
     PlayGame();
     AdminPanel::instance->SelectPlayer(1);
     Look("admin-form");
-    Click("انجام بده");
+    Click("انجام");
     EXPECT_THAT(room.TakeSent(), IsEmpty());
 }
 

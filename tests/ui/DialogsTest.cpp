@@ -89,7 +89,7 @@ TEST_F(DialogsTest, ThePageDialogStaysOpenUntilItHasANumber) {
     EXPECT_TRUE(Shows("عدد صحیح"));
     Picture("kit-page-dialog");
     Fill("pageNumber", "۱۲");
-    Click("برو");
+    Click("رفتن");
     EXPECT_EQ(Await(std::move(asking)), 12);
 
     asking = AskPage();

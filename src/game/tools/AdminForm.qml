@@ -14,7 +14,7 @@ Item {
         title: "مدیریت بازیکن"
         onDismissed: root.visible = false
         buttons: [
-            MainButton { text: "انجام بده"; onClicked: panel.SendWork() },
+            MainButton { text: "انجام"; onClicked: panel.SendWork() },
             QuietButton { text: "انصراف"; onClicked: root.visible = false }
         ]
 

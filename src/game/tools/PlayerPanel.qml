@@ -130,7 +130,7 @@ Item {
         onDismissed: visible = false
         onVisibleChanged: hours.text = reason.text = ""
         buttons: [
-            MainButton { text: "محدود کن"; tint: Theme.danger; onClicked: actions.ConfirmBanLimit() },
+            MainButton { text: "محدود کردن"; tint: Theme.danger; onClicked: actions.ConfirmBanLimit() },
             QuietButton { text: "انصراف"; onClicked: banForm.dismiss() }
         ]
 

@@ -22,7 +22,7 @@ Item {
         buttons: [
             MainButton {
                 objectName: "changeScenario"
-                text: "تغییر بده"
+                text: "تغییر"
                 enabled: root.chosen !== root.manager.senario
                 onClicked: root.manager.ChangeSenario()
             },

@@ -11,7 +11,7 @@ Item {
         iconName: "find_in_page"
         onDismissed: pageDialog.Dismiss()
         buttons: [
-            MainButton { text: "برو"; onClicked: pageDialog.Submit() },
+            MainButton { text: "رفتن"; onClicked: pageDialog.Submit() },
             QuietButton { text: "انصراف"; onClicked: pageDialog.Dismiss() }
         ]
 

@@ -142,7 +142,7 @@ TEST_F(RoomLobby, TheOwnerRunsTheRoom) {
     Click("تغییر سناریو");
     Click("بازپرس");
     Look("lobby-scenario");
-    ClickAndSettle("تغییر بده");
+    ClickAndSettle("تغییر");
     EXPECT_EQ(textOf(Page().txtRoomSebario), "بازپرس");
     EXPECT_FALSE(isShown(Page().PanelChangeSenario));
 

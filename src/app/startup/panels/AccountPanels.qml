@@ -45,7 +45,7 @@ Item {
         dismissible: false
         buttons: [
             MainButton { objectName: "backToGame"; text: "بازگشت به بازی"; onClicked: root.backToGameChosen() },
-            QuietButton { objectName: "discardGame"; text: "رها کن"; onClicked: GameManager.instance.DiscardLastGame() }
+            QuietButton { objectName: "discardGame"; text: "رها کردن"; onClicked: GameManager.instance.DiscardLastGame() }
         ]
     }
 }

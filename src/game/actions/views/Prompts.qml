@@ -284,7 +284,7 @@ Item {
                 txtPlayerName: endangered.name
                 txtPlayerNumber: endangered.number
             }
-            buttons: MainButton { text: "خنثی کن"; onClicked: defuse.SendDefuseBomb() }
+            buttons: MainButton { text: "خنثی کردن"; onClicked: defuse.SendDefuseBomb() }
 
             PlayerLine { id: endangered }
             CodeChooser { prompt: defuse }
