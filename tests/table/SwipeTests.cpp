@@ -28,6 +28,12 @@ TEST_F(Swipes, LengthAndDirectionDecide) {
     EXPECT_TRUE(isShown(UIManager::instance->emojiPanelLobby));
 }
 
+TEST_F(Swipes, ATapTellsHowToReact) {
+    Swipe({0, -60});
+    EXPECT_THAT(room.TakeSent(), testing::IsEmpty());
+    EXPECT_THAT(textOf(FindShown("toast")).toStdString(), testing::HasSubstr("بکشید"));
+}
+
 TEST_F(Swipes, AReactionLocksTheStrokesForThreeSecondsAndTheButtonsForLess) {
     Swipe({0, -200});
     Advance(2, 0.1);

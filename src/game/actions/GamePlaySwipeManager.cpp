@@ -62,6 +62,7 @@ void GamePlaySwipeManager::PointerMoved(QPointF place) {
 void GamePlaySwipeManager::PointerUp(QPointF place) {
     PointerMoved(place);
     const Direction direction = IsPointerEnable ? Candidate() : Nowhere;
+    const bool isTap = drawLine && std::hypot(stroke.x(), stroke.y()) < minSwipLength;
     PointerUpWithoutDetecct();
 
     if (direction == Leftwards && EnableSwipeLeft)
@@ -72,6 +73,8 @@ void GamePlaySwipeManager::PointerUp(QPointF place) {
         SwipUp();
     else if (direction == Downwards)
         SwipDown();
+    else if (isTap)
+        Toast::Show("برای واکنش، از وسط به سمت نشان دلخواه بکشید.");
 }
 
 void GamePlaySwipeManager::PointerUpWithoutDetecct() {
