@@ -106,17 +106,17 @@ Item {
                     id: name
                     objectName: "clanNameInput"
                     anchors { left: parent.left; right: paint.left; rightMargin: Theme.step }
-                    placeholderText: "دست‌کم 4 نویسه"
+                    placeholderText: "دست‌کم چهار نویسه"
                     onTextChanged: maker.ShowName()
                 }
                 IconButton { id: paint; objectName: "paintClanName"; anchors.right: parent.right; iconName: "palette"; filled: true; onClicked: nameColours.visible = true }
             }
             SectionTitle { text: "شعار" }
-            LongField { id: slogan; objectName: "clanSlogan"; placeholderText: "دست‌کم 20 نویسه" }
+            LongField { id: slogan; objectName: "clanSlogan"; placeholderText: "دست‌کم بیست نویسه" }
             SectionTitle { text: "پیام مدیر" }
-            LongField { id: message; objectName: "clanMessage"; placeholderText: "دست‌کم 20 نویسه" }
+            LongField { id: message; objectName: "clanMessage"; placeholderText: "دست‌کم بیست نویسه" }
             SectionTitle { text: "قوانین" }
-            LongField { id: rules; objectName: "clanRules"; placeholderText: "دست‌کم 20 نویسه" }
+            LongField { id: rules; objectName: "clanRules"; placeholderText: "دست‌کم بیست نویسه" }
             SectionTitle { text: "پیوند کلن" }
             FormField { id: link; objectName: "clanLink"; leftToRight: true; placeholderText: "اختیاری" }
             SectionTitle { text: "عضویت" }

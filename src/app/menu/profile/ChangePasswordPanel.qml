@@ -8,7 +8,7 @@ ModalDialog {
     id: root
 
     title: "تغییر رمز عبور"
-    message: "رمز تازه دست‌کم 8 نویسه دارد."
+    message: "رمز تازه دست‌کم هشت نویسه دارد."
     iconName: "lock"
     onDismissed: visible = false
     onVisibleChanged: present.text = next.text = repeated.text = ""

@@ -37,13 +37,13 @@ TitledPage {
 
         ColumnCard {
             SectionTitle { text: "برای ورود" }
-            Field { id: username; objectName: "registerUsername"; startsFocused: true; placeholderText: "نام کاربری (دست‌کم 5 نویسه)"; iconName: "person"; leftToRight: true }
-            Field { id: password; objectName: "registerPassword"; placeholderText: "رمز عبور (دست‌کم 8 نویسه)"; iconName: "lock"; password: true }
+            Field { id: username; objectName: "registerUsername"; startsFocused: true; placeholderText: "نام کاربری (دست‌کم پنج نویسه)"; iconName: "person"; leftToRight: true }
+            Field { id: password; objectName: "registerPassword"; placeholderText: "رمز عبور (دست‌کم هشت نویسه)"; iconName: "lock"; password: true }
             MobileField { id: mobile; objectName: "registerMobile"; onAccepted: proceed.clicked() }
         }
         ColumnCard {
             SectionTitle { text: "سر میز" }
-            Field { id: name; objectName: "registerName"; placeholderText: "نام نمایشی (دست‌کم 5 نویسه)"; iconName: "badge" }
+            Field { id: name; objectName: "registerName"; placeholderText: "نام نمایشی (دست‌کم پنج نویسه)"; iconName: "badge" }
             EvenRow {
                 width: parent.width
 
