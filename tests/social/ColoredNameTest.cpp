@@ -83,6 +83,9 @@ TEST_F(ClientWalk, AColouredNameIsPutTogetherAndTaken) {
     Look("name-field");
     Click("colourName");
     Click("namePart1");
+    // Back from the part to the name, and from there to the field.
+    Key(Qt::Key_Escape);
+    Click("namePart1");
     Click("deleteNamePart");
     Key(Qt::Key_Escape);
     EXPECT_EQ(textOf(FindShown("newName")), name);

@@ -16,7 +16,7 @@ Item {
     ColoredNameEditor { id: editor; target: root.field; partText: partField }
     ModalDialog {
         title: "نام رنگی"
-        onDismissed: root.closed()
+        onDismissed: editor.isPartOpen ? editor.ClosePart() : root.closed()
         buttons: [
             MainButton {
                 objectName: "applyColoredName"
