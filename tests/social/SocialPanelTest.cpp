@@ -28,11 +28,13 @@ public:
         Click(tab);
         Settle();
     }
+    /// The one in front, since a card leaves the list that it was opened from behind it.
     SocialPanel& Panel() {
+        SocialPanel* front = Find<SocialPanel>();
         for (SocialPanel* panel : componentsInChildren<SocialPanel>(stage->DesignArea()))
-            if (panel->IsActive())
-                return *panel;
-        return *Find<SocialPanel>();
+            if (panel->IsActive() && (!front->IsActive() || panel->otherProfile))
+                front = panel;
+        return *front;
     }
     qsizetype Rows() { return Panel().Users()->rowCount(); }
     qsizetype Sent(const QString& path) { return Https().Requests("Social/" + path).size(); }
@@ -166,6 +168,7 @@ TEST_F(SocialPages, ACardTellsHowTheTwoStand) {
     Reach("درخواست دوستی");
     Settle();
     Click("back");
+    Click("back");
 
     OpenCard(SocialService::SulkingPlayer);
     EXPECT_TRUE(Shows("ارتباط مسدود است"));
@@ -186,9 +189,10 @@ TEST_F(SocialPages, ALateCardComesOnlyForTheLastRowAndWhileTheListIsShown) {
     Https().ReleaseLateAnswers();
     Reach("cardName");
     EXPECT_TRUE(Shows("#900002"));
-    Click("back");
 
-    OpenFriends();
+    // The list is where it was.
+    Click("back");
+    EXPECT_EQ(Panel().tab, 1);
     Https().SetFault(profiles, Fault::Late(), 1);
     Panel().ProfileClicked(900'001);
     ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));

@@ -51,7 +51,6 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     const auto relation = Await(client.RelationshipAsync(token, own));
     Does(SocialAction::AcceptRequest, 0, *relation.Value().RequestId);
     Click("back");
-    Tap("friends");
     Choose("دوستان");
     Reach("سارا");
     Click("rowSecondary" + QString::number(sara.profile.ID));
@@ -67,6 +66,8 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     Click("friendAction");
     Tap("بله");
     Reach("درخواست دوستی");
+    Click("back");
+    Expect("the list without her", [&] { return !FindShown("سارا"); });
     Click("back");
 
     Tap("quickAccess");

@@ -13,6 +13,6 @@ Item {
         title: "ارتباطات من"
         onBack: root.visible = false
 
-        SocialView { anchors.fill: parent; onCardOpened: root.visible = false }
+        SocialView { anchors.fill: parent }
     }
 }

@@ -96,6 +96,11 @@ void SocialPanel::OnShown() {
         Publish(status, SignedOut);
         return;
     }
+    connect(PublicProfileNavigation::instance, &PublicProfileNavigation::relationsChanged, this,
+            [this](QObject* panel) {
+                if (panel != this)
+                    Forget(LoadAsync(true, false));
+            });
     m_target = target > 0 ? target : m_account->UserId;
     Publish(isOwn, m_target == m_account->UserId);
     ShowTab(0);
@@ -103,6 +108,8 @@ void SocialPanel::OnShown() {
 }
 
 void SocialPanel::OnHidden() {
+    if (PublicProfileNavigation::instance)
+        disconnect(PublicProfileNavigation::instance, nullptr, this, nullptr);
     ++m_view;
     m_account.reset();
     m_next.reset();
@@ -355,6 +362,7 @@ Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) 
         Tell(result.Error());
     else
         Toast::Show("عملیات انجام شد.", 2);
+    emit PublicProfileNavigation::instance->relationsChanged(this);
 
     if (result.IsFailure() || !RemovesRow(action)) {
         co_await LoadAsync(Page::First, Summary::Renewed);
@@ -401,7 +409,7 @@ void SocialPanel::ProfileClicked(int userId) {
     if (busy || !m_account)
         return;
     const auto isSame = [this, view = m_view] { return m_view == view; };
-    PublicProfileNavigation::instance->Open(element(), userId, [this] { emit cardOpened(); }, isSame);
+    PublicProfileNavigation::instance->Open(element(), userId, isSame);
 }
 
 } // namespace Dravelin::Social

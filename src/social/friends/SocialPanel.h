@@ -79,14 +79,10 @@ public:
     Q_INVOKABLE void FollowClicked();
     Q_INVOKABLE void RejectClicked();
     Q_INVOKABLE void RowAction(qint64 key, bool isPrimary);
-    /// Opens the player's card, which then takes this one's place.
+    /// Opens the player's card.
     Q_INVOKABLE void ProfileClicked(int userId);
 
     static QString ErrorText(const ApiError& error);
-
-signals:
-    /// The card of another player is about to be shown.
-    void cardOpened();
 
 protected:
     void OnShown() override;

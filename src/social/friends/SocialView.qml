@@ -10,10 +10,7 @@ Item {
     property alias userId: panel.target
     property bool isOnCard: false
 
-    // Another player's card is about to take this one's place.
-    signal cardOpened
-
-    SocialPanel { id: panel; otherProfile: root.isOnCard; onCardOpened: root.cardOpened() }
+    SocialPanel { id: panel; otherProfile: root.isOnCard }
 
     Column {
         id: head

@@ -8,20 +8,19 @@ namespace Dravelin::Social {
 
 QML_COMPONENT(PublicProfileNavigation)
 
-void PublicProfileNavigation::Open(QQuickItem* origin, qint64 userId, Action opened,
-                                   std::function<bool()> stillCurrent) {
+void PublicProfileNavigation::Open(QQuickItem* origin, qint64 userId, std::function<bool()> stillCurrent) {
     const auto isWanted = [page = QPointer(origin), hasOrigin = origin != nullptr, stillCurrent] {
         return (!hasOrigin || isShown(page)) && (!stillCurrent || stillCurrent());
     };
     if (isWanted() && userId > 0 && userId <= std::numeric_limits<int>::max())
-        Forget(OpenAsync(int(userId), std::move(opened), isWanted));
+        Forget(OpenAsync(int(userId), isWanted));
 }
 
 void PublicProfileNavigation::OpenOwn(QQuickItem* origin) {
     Open(origin, CachedAccount().ID);
 }
 
-Task<> PublicProfileNavigation::OpenAsync(int userId, Action opened, std::function<bool()> stillCurrent) {
+Task<> PublicProfileNavigation::OpenAsync(int userId, std::function<bool()> stillCurrent) {
     const auto account = AccountContext::ReadFor(EndpointId::Main);
     if (!account)
         co_return;
@@ -37,8 +36,6 @@ Task<> PublicProfileNavigation::OpenAsync(int userId, Action opened, std::functi
         Toast::Show("دریافت پروفایل انجام نشد؛ دوباره تلاش کنید.");
         co_return;
     }
-    if (opened)
-        opened();
     emit profileLoaded(*profile);
 }
 

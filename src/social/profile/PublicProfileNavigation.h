@@ -15,18 +15,20 @@ class PublicProfileNavigation : public Component {
 
 public:
     /// Only the latest request counts, and only while its `origin`, the page that asks, is still shown; none asks for
-    /// good. `opened` runs just before the card is shown, unless `stillCurrent` then says that the page has moved on.
-    void Open(QQuickItem* origin, qint64 userId, Action opened, std::function<bool()> stillCurrent);
-    Q_INVOKABLE void Open(QQuickItem* origin, qint64 userId) { Open(origin, userId, {}, {}); }
+    /// good. Nothing opens once `stillCurrent` says that the page has moved on.
+    void Open(QQuickItem* origin, qint64 userId, std::function<bool()> stillCurrent);
+    Q_INVOKABLE void Open(QQuickItem* origin, qint64 userId) { Open(origin, userId, {}); }
     /// The signed-in player's own card.
     Q_INVOKABLE void OpenOwn(QQuickItem* origin);
 
 signals:
     void profileLoaded(const Dravelin::UserProfileAchivement& profile);
     void messagesAsked(int userId);
+    /// The signed-in player's friends, requests or those followed have changed in `panel`.
+    void relationsChanged(QObject* panel);
 
 private:
-    Task<> OpenAsync(int userId, Action opened, std::function<bool()> stillCurrent);
+    Task<> OpenAsync(int userId, std::function<bool()> stillCurrent);
 
     LoadScope m_load{this};
 };
