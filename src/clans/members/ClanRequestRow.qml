@@ -29,10 +29,16 @@ SocialRowButton {
         RichLabel { width: parent.width; source: request.name; oneSize: true; bold: true }
         PlainLabel { width: parent.width; text: request.day; size: Theme.remarkSize; quiet: true }
     }
+    PlainLabel {
+        anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        text: request.outcome
+        size: Theme.remarkSize
+        quiet: true
+    }
     Row {
         id: actions
         anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-        visible: request.isOpen
+        visible: request.outcome === ""
         enabled: !request.busy
 
         LinkButton {

@@ -16,7 +16,7 @@ void ItemRequestClan::Bind(const tblClansMembers& request, Answer answer) {
     Publish(name, request.DisplayName);
     Publish(avatar, AvatarKey(request.avatar));
     Publish(day, request.requestDate ? InPersianCalendar(*request.requestDate) : QString());
-    Publish(isOpen, answer != Given);
+    Publish(outcome, answer == Accepted ? "پذیرفته شد" : answer == Rejected ? "رد شد" : "");
     Publish(busy, answer == OnItsWay);
 }
 
@@ -51,7 +51,9 @@ void PaneljoinrequestBinder::Decide(int id, bool accepts) {
         if (isDone && accepts)
             self->m_grownClan = request.clanID;
         if (self->IsReadCurrent(read)) {
-            self->m_answers[request.Id] = isDone ? ItemRequestClan::Given : ItemRequestClan::None;
+            self->m_answers[request.Id] = !isDone   ? ItemRequestClan::None
+                                          : accepts ? ItemRequestClan::Accepted
+                                                    : ItemRequestClan::Rejected;
             self->Rows().Put(request);
         }
         self->ShowNewMembers();

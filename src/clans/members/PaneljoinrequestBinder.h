@@ -13,12 +13,12 @@ class ItemRequestClan : public Component {
     SHOWN_VALUE(QString, avatar, {})
     /// The day of the request.
     SHOWN_VALUE(QString, day, {})
-    /// It can still be answered.
-    SHOWN_VALUE(bool, isOpen, true)
+    /// How it was answered; empty while it can still be.
+    SHOWN_VALUE(QString, outcome, {})
     SHOWN_VALUE(bool, busy, false)
 
 public:
-    enum Answer { None, OnItsWay, Given };
+    enum Answer { None, OnItsWay, Accepted, Rejected };
 
     void Bind(const tblClansMembers& request, Answer answer);
 };
