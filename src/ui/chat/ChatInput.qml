@@ -9,6 +9,7 @@ Item {
     required property UlmarChatTheme theme
     property bool canSend: false
     property bool hasMenu: true
+    property int menuKind: UlmarChatIcon.Menu
     property bool isMenuOpen: false
     // Under the field.
     property string hint: ""
@@ -29,7 +30,7 @@ Item {
         width: visible ? implicitWidth : Theme.step
         visible: root.hasMenu
         theme: root.theme
-        kind: root.isMenuOpen ? UlmarChatIcon.Close : UlmarChatIcon.Menu
+        kind: root.isMenuOpen ? UlmarChatIcon.Close : root.menuKind
         ground: root.theme.chip
         tint: root.theme.chipText
         onClicked: root.menuChosen()

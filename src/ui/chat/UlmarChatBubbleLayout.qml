@@ -14,6 +14,7 @@ Item {
     property bool isWide: false
     property real maximumWidth: 0.82
     property real padding: Theme.step
+    property bool isMarked: false
 
     readonly property real widest: Math.max(160, maximumWidth * Math.max(160, width - 2 * padding))
     // For a text that wraps, from the bubble's right edge: were it as wide as the bubble, each would wait for the other.
@@ -32,6 +33,7 @@ Item {
         height: Math.max(68, column.height + 2 * column.y)
         radius: Theme.radius
         color: root.outgoing ? root.theme.outgoing : root.theme.incoming
+        border { width: root.isMarked ? 2 * Theme.line : 0; color: root.theme.text }
 
         Column {
             id: column

@@ -90,6 +90,12 @@ void UlmarChatIcon::paint(QPainter* painter) {
         sketch.Line(Sketch::Arc({0.5, 0.46}, 0.32, 130, 410), 0.065);
         sketch.Line({{0.5, 0.47}, {0.5, 0.88}}, 0.07);
         break;
+    case Face:
+        sketch.Line(Sketch::Arc(middle, 0.40, 0, 360), 0.07);
+        sketch.Line(Sketch::Arc({0.5, 0.47}, 0.20, 200, 340), 0.07);
+        for (const qreal x : {0.36, 0.64})
+            sketch.Fill(Sketch::Arc({x, 0.60}, 0.055, 0, 360));
+        break;
     }
 }
 

@@ -12,7 +12,7 @@ class UlmarChatIcon : public QQuickPaintedItem {
     Q_PROPERTY(QColor color MEMBER m_colour NOTIFY changed)
 
 public:
-    enum UlmarChatIconKind { Send, Moon, Sun, Check, DoubleCheck, Error, Menu, Close, Power };
+    enum UlmarChatIconKind { Send, Moon, Sun, Check, DoubleCheck, Error, Menu, Close, Power, Face };
     Q_ENUM(UlmarChatIconKind)
 
     explicit UlmarChatIcon(QQuickItem* parent = nullptr);

@@ -8,6 +8,7 @@ Item {
     id: root
 
     required property UlmarChatTheme theme
+    property string markedKey
     readonly property color quietInk: row.outgoing ? theme.outgoingMuted : theme.messageMuted
     readonly property bool isMedia: row.emoji >= 0 || row.sticker !== ""
     readonly property string missing: "تصویر دریافت نشد."
@@ -30,6 +31,7 @@ Item {
         width: parent.width
         theme: root.theme
         outgoing: row.outgoing
+        isMarked: root.markedKey !== "" && root.markedKey === row.key
         bodyWidth: Math.ceil(Math.max(root.isMedia ? picture.height : body.implicitWidth, foot.implicitWidth))
 
         Paragraph {

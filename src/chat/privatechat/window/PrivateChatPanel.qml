@@ -100,8 +100,10 @@ Item {
                 onClicked: view.Older()
             }
             Spinner { anchors.centerIn: parent; visible: view.isLoading && view.messageCount === 0 }
+            Rectangle { anchors.bottom: parent.bottom; width: parent.width; height: actions.height; visible: view.hasActions; color: colours.surface }
             Row {
-                anchors { bottom: parent.bottom; bottomMargin: Theme.step; horizontalCenter: parent.horizontalCenter }
+                id: actions
+                anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
                 visible: view.hasActions
                 spacing: Theme.step
 
@@ -128,6 +130,7 @@ Item {
             theme: colours
             canSend: view.canSend
             hint: view.hint || (view.selected > 0 && !view.isWritable ? "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است." : "")
+            menuKind: UlmarChatIcon.Face
             isMenuOpen: view.isEditing || view.isPickerShown
             onMenuChosen: view.isEditing ? view.CancelAction() : view.TogglePicker()
             onSent: view.SendInput()
@@ -148,7 +151,7 @@ Item {
             id: messageRows
             scroll: messageScroll
             head: view.hasOlder ? older.height + 2 * Theme.step : 0
-            rowTemplate: ChatMessageItem { theme: colours; onTapped: key => view.ShowActions(key) }
+            rowTemplate: ChatMessageItem { theme: colours; markedKey: view.hasActions ? view.tappedKey : ""; onTapped: key => view.ShowActions(key) }
         }
     }
     Item {

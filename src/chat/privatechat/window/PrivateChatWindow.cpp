@@ -316,6 +316,7 @@ void PrivateChatWindow::ShowActions(const QString& messageKey) {
         return CancelAction();
     m_tapped = *message;
     Publish(canEdit, isChangeable && !ChatMediaText::TryParse(message->Body));
+    Publish(tappedKey, messageKey);
     Publish(hasActions, true);
     Publish(isPickerShown, false);
 }

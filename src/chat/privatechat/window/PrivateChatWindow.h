@@ -37,6 +37,8 @@ class PrivateChatWindow : public Component {
     SHOWN_VALUE(bool, isPickerShown, false)
     /// The own message that was tapped may be changed, or has failed and may go.
     SHOWN_VALUE(bool, hasActions, false)
+    /// The message that they would change.
+    SHOWN_VALUE(QString, tappedKey, {})
     SHOWN_VALUE(bool, canEdit, false)
     SHOWN_VALUE(bool, isEditing, false)
 
