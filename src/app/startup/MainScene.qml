@@ -36,6 +36,17 @@ Item {
     }
 
     NightSky {}
+    // Beside the game, in a window that is wider.
+    Loader {
+        parent: Stage.designArea.parent
+        width: parent.width / scale
+        height: parent.height / scale
+        z: -1
+        scale: Stage.designArea.scale
+        transformOrigin: Item.TopLeft
+        active: Stage.designArea.x > 0
+        sourceComponent: NightSky { Rectangle { anchors.fill: parent; color: Theme.scrim; opacity: 0.5 } }
+    }
     SignInPages { id: signIn }
     Item {
         id: accountPages
