@@ -15,7 +15,10 @@ Item {
     readonly property alias entries: further
 
     anchors.fill: parent
-    onVisibleChanged: nameDialog.visible = passwordDialog.visible = signOutDialog.visible = false
+    onVisibleChanged: {
+        nameDialog.visible = passwordDialog.visible = signOutDialog.visible = false
+        pane.contentY = 0
+    }
 
     References { target: UIManager.instance; property Item txtProfileDisplayname: name }
     SelfProfileTitle { id: title }
@@ -46,6 +49,7 @@ Item {
         actions: IconButton { objectName: "signOut"; iconName: "logout"; tint: Theme.danger; filled: true; onClicked: signOutDialog.visible = true }
 
         ScrollPane {
+            id: pane
             anchors.fill: parent
 
             ColumnCard {
@@ -71,7 +75,7 @@ Item {
                     width: parent.width
                     spacing: 0
 
-                    Figure { id: cups; caption: "کاپ"; tint: Theme.cup }
+                    Figure { id: cups; caption: "جام"; tint: Theme.cup }
                     Figure { id: games; caption: "بازی" }
                     Figure { id: wins; caption: "برد"; tint: Theme.success }
                     Figure { id: losses; caption: "باخت"; tint: Theme.danger }

@@ -15,6 +15,7 @@ TitledPage {
 
     title: "تنظیمات"
     onBack: visible = false
+    onVisibleChanged: pane.contentY = 0
 
     References {
         target: UIManager.instance
@@ -36,6 +37,7 @@ TitledPage {
     }
     SharedVoiceSettingsPanel { id: voice; toggleAutoGainDefault: gain.first; hardwareOn: hardware.first }
     ScrollPane {
+        id: pane
         anchors.fill: parent
 
         ColumnCard {
