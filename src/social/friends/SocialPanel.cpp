@@ -99,7 +99,7 @@ void SocialPanel::OnShown() {
     connect(PublicProfileNavigation::instance, &PublicProfileNavigation::relationsChanged, this,
             [this](QObject* panel) {
                 if (panel != this)
-                    Forget(LoadAsync(true, false));
+                    Forget(LoadAsync(Page::First, Summary::Renewed));
             });
     m_target = target > 0 ? target : m_account->UserId;
     Publish(isOwn, m_target == m_account->UserId);
