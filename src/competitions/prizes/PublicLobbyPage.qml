@@ -12,6 +12,28 @@ Item {
     readonly property bool showsPrizes: !isPending && !lobby.choosing
     readonly property string award: lobby.awardsWinners ? "اعطا: امتیاز برندگان" : "اعطا: امتیاز همهٔ بازیکنان"
     readonly property string tieBreak: lobby.judgesTies ? "رفع تساوی: داوری گردانندگان" : "رفع تساوی: قرعه"
+    // What the page says in its present state.
+    readonly property var words: isPending ? {
+        title: "پیگیری درخواست رقابت",
+        summary: "",
+        primary: "بررسی وضعیت"
+    } : lobby.choosing ? {
+        title: "انتخاب کارت دستاورد",
+        summary: "قیمت نهایی هنگام محاسبه از وب‌سرویس تأیید می‌شود.",
+        primary: "بازگشت به جوایز"
+    } : isCreation ? {
+        title: "تنظیم رقابت عمومی",
+        summary: "هزینهٔ پایه باید صفر باشد. بودجهٔ جوایز هنگام ساخت رزرو می‌شود.",
+        primary: lobby.hasQuote ? "تأیید تنظیمات و بازگشت" : "محاسبهٔ قیمت نهایی"
+    } : lobby.editable ? {
+        title: "جوایز رقابت این اتاق",
+        summary: "فقط شما، پرداخت‌کنندهٔ اولیه، می‌توانید جوایز را ویرایش کنید.",
+        primary: lobby.hasQuote ? "تأیید و اعمال اختلاف هزینه" : "محاسبهٔ قیمت نهایی"
+    } : {
+        title: "جوایز رقابت این اتاق",
+        summary: "جوایز این اتاق برای همه قابل مشاهده است.",
+        primary: "بررسی پیش‌نیاز شروع"
+    }
 
     anchors.fill: parent
     visible: false
@@ -19,7 +41,7 @@ Item {
     PublicLobbyPanel { id: lobby }
 
     TitledPage {
-        title: root.isPending ? "پیگیری درخواست رقابت" : lobby.choosing ? "انتخاب کارت دستاورد" : root.isCreation ? "تنظیم رقابت عمومی" : "جوایز رقابت این اتاق"
+        title: root.words.title
         onBack: lobby.Back()
 
         Column {
@@ -32,9 +54,7 @@ Item {
                 width: parent.width
                 visible: !root.isPending
                 quiet: true
-                text: lobby.choosing ? "قیمت نهایی هنگام محاسبه از وب‌سرویس تأیید می‌شود."
-                    : root.isCreation ? "هزینهٔ پایه باید صفر باشد. بودجهٔ جوایز هنگام ساخت رزرو می‌شود."
-                    : lobby.editable ? "فقط شما، پرداخت‌کنندهٔ اولیه، می‌توانید جوایز را ویرایش کنید." : "جوایز این اتاق برای همه قابل مشاهده است."
+                text: root.words.summary
             }
             PlainLabel { objectName: "prizeRules"; width: parent.width; visible: root.showsPrizes && !root.isCreation; text: root.award + " · " + root.tieBreak; size: Theme.remarkSize; bold: true }
             Column {
@@ -118,11 +138,7 @@ Item {
                 width: parent.width
                 enabled: !root.isPending || lobby.hasOperation
                 busy: lobby.working
-                text: root.isPending ? "بررسی وضعیت"
-                    : lobby.choosing ? "بازگشت به جوایز"
-                    : !lobby.editable ? "بررسی پیش‌نیاز شروع"
-                    : !lobby.hasQuote ? "محاسبهٔ قیمت نهایی"
-                    : root.isCreation ? "تأیید تنظیمات و بازگشت" : "تأیید و اعمال اختلاف هزینه"
+                text: root.words.primary
                 onClicked: lobby.PrimaryAction()
             }
             EvenRow {
