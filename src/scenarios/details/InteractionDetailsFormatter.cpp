@@ -1,12 +1,15 @@
 #include "scenarios/details/InteractionDetailsFormatter.h"
 
 #include "scenarios/catalog/ScenarioCatalogState.h"
+#include "scenarios/catalog/ScenarioId.h"
 #include "scenarios/catalog/ScenarioPresentationNames.h"
 #include "scenarios/details/DetailRows.h"
 #include "scenarios/details/ReceivedMessages.h"
 
 namespace Dravelin::NewScenariosClient {
 namespace {
+
+using namespace ScenarioId;
 
 constexpr const char* Clockwise = "ساعتگرد";
 constexpr const char* Counterclockwise = "پادساعتگرد";
@@ -76,19 +79,19 @@ void Formatter::WriteTable(const InteractionPublicState& table) {
 
 void Formatter::WritePublicDetails(DetailValue details) {
     switch (m_scenario) {
-    case 9:
+    case Motekhases:
         m_public.Pair("دوئل اعلام‌شده", details["Duel"]["First"], details["Duel"]["Second"]);
         m_public.VoterChoices("آرای دوئل", details["Duel"]["Votes"]);
         break;
-    case 10:
+    case Kapo:
         m_public.Seat("معتمد اعلام‌شده", details["Trustee"]);
         m_public.Seats("تارگت‌های معتمد", details["Targets"].Seats());
         m_public.Votes("رأی اعتماد", details["Votes"]);
         WriteFacts(details["Facts"]);
         break;
-    case 11:
-    case 12:
-    case 17: {
+    case Jarah:
+    case Dentist:
+    case Elclasico: {
         m_public.Seat("انتخاب‌کننده مهمان دفاعیه", details["GuestChooser"]);
         m_public.Seat("سخنران مهمان دفاعیه", details["GuestSpeaker"]);
         m_public.Seat("گزارش جاری درباره", details["Report"]["Target"]);
@@ -98,25 +101,25 @@ void Formatter::WritePublicDetails(DetailValue details) {
                          gun["Actor"].Seat() + " به " + gun["Target"].Seat() + " شلیک کرد.");
         m_public.Flag("نوع تفنگ اعلام‌شده", gun["Real"], Real, Fake);
         WriteRevealedRoles(details["RevealedRoles"]);
-        if (m_scenario == 17)
+        if (m_scenario == Elclasico)
             WriteCard(details["Card"]);
         break;
     }
-    case 13:
+    case Darbar:
         m_public.Pair("تارگت‌های تفنگ", details["Hearing"]["First"], details["Hearing"]["Second"]);
         m_public.Votes("آرای دوئل", details["Hearing"]["Votes"]);
         break;
-    case 14:
+    case Faramason:
         m_public.Seat("بازیکن ساکتِ اعلام‌شده", details["SilentTarget"]);
         WriteFacts(details["Facts"]);
         break;
-    case 15: WriteOffices(details); break;
-    case 16:
+    case Namayande: WriteOffices(details); break;
+    case Shahname:
         m_public.Seat("هدف اعلان‌شده نشان سایه", details["ShadowTarget"]);
         m_public.Seats("مدافعان مراسم", details["Defenders"].Seats());
         WriteFacts(details["Facts"]);
         break;
-    case 18: {
+    case Zive: {
         // Only Hercules is ever revealed.
         constexpr int Hercules = 8;
         for (const auto& [seat, role] : details["RevealedRoles"].BySeat())
@@ -177,16 +180,16 @@ void Formatter::WritePrivate(const InteractionDomain& domain) {
     for (auto role = domain.KnownRoles.begin(); role != domain.KnownRoles.end(); ++role)
         AddForSeat(m_private, "نقش شناخته‌شده", role.key(), RoleName(*role));
 
-    const bool isFirst = m_scenario == GameMode::FirstNewer;
+    const bool isHanibal = m_scenario == Hanibal;
     const DetailValue details(domain.Details);
-    if (!isFirst && !details.IsObject())
+    if (!isHanibal && !details.IsObject())
         return;
-    WriteActions(isFirst ? DetailValue(domain.Actions) : details["Actions"]);
-    WriteResults(isFirst ? DetailValue() : details["Results"]);
-    WriteInquiries(isFirst ? DetailValue(domain.InquiryResults) : details["Inquiries"]);
-    if (m_scenario == 10)
+    WriteActions(isHanibal ? DetailValue(domain.Actions) : details["Actions"]);
+    WriteResults(isHanibal ? DetailValue() : details["Results"]);
+    WriteInquiries(isHanibal ? DetailValue(domain.InquiryResults) : details["Inquiries"]);
+    if (m_scenario == Kapo)
         WriteInquiries(details["RoleInformation"]);
-    m_private.Seat("گزارش جاری درباره", (isFirst ? DetailValue(domain.Report) : details["Report"])["Target"]);
+    m_private.Seat("گزارش جاری درباره", (isHanibal ? DetailValue(domain.Report) : details["Report"])["Target"]);
     WritePrivateDetails(details);
 }
 
@@ -210,7 +213,7 @@ void Formatter::WriteActions(DetailValue actions) {
         add("مجری: ", action["Actor"].Seat());
         add("هدف: ", action["Target"].Seat());
         add("آغاز: ", action["Origin"].Seat());
-        if (m_scenario == GameMode::FirstNewer)
+        if (m_scenario == Hanibal)
             addFlag("", action["Clockwise"], Clockwise, Counterclockwise);
         add("بازیکن دوم: ", action["Other"].Seat());
 
@@ -220,7 +223,7 @@ void Formatter::WriteActions(DetailValue actions) {
         add("حدس ثبت‌شده: ", role ? role->Name : QString());
         if (const auto code = action["Code"].Number(); code == 1 || code == 2)
             add("کد: ", QString::number(*code));
-        if (m_scenario == 15 && (ability == u"shot" || ability == u"namayande.shot"))
+        if (m_scenario == Namayande && (ability == u"shot" || ability == u"namayande.shot"))
             addFlag("خنثی‌سازی: ", action["Defuse"], Yes, No);
         m_private.Add("انتخاب ثبت‌شده — " + *title, parts.join("؛ "));
     }
@@ -237,14 +240,14 @@ void Formatter::WriteResults(DetailValue results) {
 
 void Formatter::WriteInquiries(DetailValue inquiries) {
     for (const DetailValue inquiry : inquiries.Records()) {
-        const auto verdict = inquiry[m_scenario == GameMode::FirstNewer ? "IsDeraz" : "Positive"].Flag();
+        const auto verdict = inquiry[m_scenario == Hanibal ? "IsDeraz" : "Positive"].Flag();
         const QString target = inquiry["Target"].Seat();
         const QString method = inquiry["Method"].Text();
         const bool isBlood = method == u"inquiry-blood";
-        if (!verdict || target.isEmpty() || (m_scenario == 16 && !isBlood && method != u"inquiry-shadow"))
+        if (!verdict || target.isEmpty() || (m_scenario == Shahname && !isBlood && method != u"inquiry-shadow"))
             continue;
         QString label = "نتیجه استعلام";
-        if (m_scenario == 16)
+        if (m_scenario == Shahname)
             label += isBlood ? " خون" : " سایه";
         if (const int night = inquiry["Night"].Number().value_or(0); night >= 1)
             label += " شب " + QString::number(night);
@@ -256,12 +259,12 @@ void Formatter::WriteInquiries(DetailValue inquiries) {
 
 void Formatter::WritePrivateDetails(DetailValue details) {
     switch (m_scenario) {
-    case 9:
+    case Motekhases:
         m_private.Mark("گلوله برفی", details["Snowball"], "گلوله برفی در اختیار شماست.");
         m_private.Gift("قابلیت دوئل", details["Gift"]);
         m_private.Seat("حریف ثبت‌شده دوئل", details["Gift"]["Opponent"]);
         break;
-    case 10:
+    case Kapo:
         for (const DetailValue trade : details["TradeSelections"].Records()) {
             m_private.Seat("قربانی ثبت‌شده سوداگری", trade["Sacrifice"]);
             m_private.Seat("هدف ثبت‌شده سوداگری", trade["Target"]);
@@ -273,15 +276,15 @@ void Formatter::WritePrivateDetails(DetailValue details) {
         m_private.Flag("ترتیب ثبت‌شده گلوله‌ها", details["BulletOrder"], "جنگی، سپس مشقی",
                        "مشقی، سپس جنگی");
         break;
-    case 11:
-    case 12: m_private.Gift("تفنگ دریافتی", details["Gift"]); break;
-    case 13:
+    case Jarah:
+    case Dentist: m_private.Gift("تفنگ دریافتی", details["Gift"]); break;
+    case Darbar:
         m_private.Gift("شمشیر دریافتی", details["Sword"]);
         m_private.Gift("تفنگ دریافتی", details["Gun"]);
         m_private.Seat("تارگت اول تفنگ", details["Gun"]["First"]);
         m_private.Seat("تارگت دوم تفنگ", details["Gun"]["Second"]);
         break;
-    case 14:
+    case Faramason:
         m_private.Seats("اعضای شناخته‌شده لینک", details["LinkMembers"].Seats());
         m_private.Seat("رهبر لینک", details["LinkLeader"]);
         m_private.Mark("سکوت", details["Silent"], "در این روز ساکت هستید.");
@@ -291,7 +294,7 @@ void Formatter::WritePrivateDetails(DetailValue details) {
             m_private.Flag("وضعیت دستکاری تفنگ", gun["Sabotaged"], "دستکاری شده", "دستکاری نشده");
         }
         break;
-    case 15: {
+    case Namayande: {
         m_private.Gift("استعلام راهنما", details["InquiryGift"]);
         m_private.Gift("تیر سرباز", details["BulletGift"]);
         const std::vector<DetailValue> deltas = details["Betrayal"]["Deltas"].Entries(2);
@@ -301,14 +304,14 @@ void Formatter::WritePrivateDetails(DetailValue details) {
                               QString::number(*delta));
         break;
     }
-    case 16: WriteShahname(details); break;
-    case 17:
+    case Shahname: WriteShahname(details); break;
+    case Elclasico:
         for (const DetailValue gun : details["Guns"].Records())
             m_private.Gift("تفنگ مورنو", gun);
         m_private.Mark("کارت حرکت آخر", details["Card"]["Submitted"], "انتخاب کارت ثبت شده است.");
         m_private.Mark("کارت حرکت آخر", details["Card"]["Resolved"], "مرحله اجرای کارت پایان یافته است.");
         break;
-    case 18: WriteZive(details); break;
+    case Zive: WriteZive(details); break;
     }
 }
 

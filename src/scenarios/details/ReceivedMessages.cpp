@@ -1,11 +1,14 @@
 #include "scenarios/details/ReceivedMessages.h"
 
 #include "scenarios/catalog/ScenarioCatalogState.h"
+#include "scenarios/catalog/ScenarioId.h"
 
 #include <span>
 
 namespace Dravelin::NewScenariosClient {
 namespace {
+
+using namespace ScenarioId;
 
 struct Sentence {
     int scenarioId;
@@ -17,71 +20,71 @@ struct Sentence {
 };
 
 constexpr Sentence Results[] = {
-    {9, "MotSnowTransferred", "گلوله برفی به شما منتقل شد."},
-    {9, "MotSnowHit", "شما هدف گلوله برفی قرار گرفتید."},
-    {9, "MotDuelGranted", "قابلیت دوئل برای شما فعال شد."},
-    {9, "MotSpellVictim", "طلسم شدید و از بازی خارج می‌شوید."},
-    {9, "MotRangerActivated", "شلیک رنجر فعال شد؛ یک هدف انتخاب کنید."},
-    {11, "GunReceived", "یک تفنگ جنگی دریافت کردید."},
-    {11, "SeerFoundManson", "%1 نقش مانسون را دارد."},
-    {12, "DentistCorrect", "انتخاب شما درست بود"},
-    {12, "DentistRole", "انتخاب شما درست بود"},
-    {12, "Converted", "نقش شما توسط چرچیل به دراز ساده تغییر کرد."},
-    {12, "GunReceived", "یک تفنگ جنگی دریافت کردید."},
-    {13, "DarbarSwordGranted", "یک شمشیر دریافت کردید."},
-    {15, "NamGuideRevealed", "%1 نقش راهنما را دارد."},
-    {15, "NamInquiryGranted", "قابلیت استعلام راهنما برای شما فعال شد."},
-    {15, "NamBulletGranted", "تیر سرباز در اختیار شما قرار گرفت."},
-    {15, "NamMineVictimOffered",
+    {Motekhases, "MotSnowTransferred", "گلوله برفی به شما منتقل شد."},
+    {Motekhases, "MotSnowHit", "شما هدف گلوله برفی قرار گرفتید."},
+    {Motekhases, "MotDuelGranted", "قابلیت دوئل برای شما فعال شد."},
+    {Motekhases, "MotSpellVictim", "طلسم شدید و از بازی خارج می‌شوید."},
+    {Motekhases, "MotRangerActivated", "شلیک رنجر فعال شد؛ یک هدف انتخاب کنید."},
+    {Jarah, "GunReceived", "یک تفنگ جنگی دریافت کردید."},
+    {Jarah, "SeerFoundManson", "%1 نقش مانسون را دارد."},
+    {Dentist, "DentistCorrect", "انتخاب شما درست بود"},
+    {Dentist, "DentistRole", "انتخاب شما درست بود"},
+    {Dentist, "Converted", "نقش شما توسط چرچیل به دراز ساده تغییر کرد."},
+    {Dentist, "GunReceived", "یک تفنگ جنگی دریافت کردید."},
+    {Darbar, "DarbarSwordGranted", "یک شمشیر دریافت کردید."},
+    {Namayande, "NamGuideRevealed", "%1 نقش راهنما را دارد."},
+    {Namayande, "NamInquiryGranted", "قابلیت استعلام راهنما برای شما فعال شد."},
+    {Namayande, "NamBulletGranted", "تیر سرباز در اختیار شما قرار گرفت."},
+    {Namayande, "NamMineVictimOffered",
      "به دارنده مین شلیک کردید و می‌بایست یک عضو دراز را به‌عنوان قربانی مین انتخاب کنید."},
-    {17, "JuanBlocked", "قابلیت شما امشب توسط خوآن غیرفعال شده است."},
-    {17, "ChurchillImmortal", "نامیرایی شبانه شما فعال شد."},
-    {17, "GunReceived", "یک تفنگ از مورنو دریافت کردید."},
-    {17, "OfficerBlocked", "قابلیت شلیک شما امشب توسط خوآن غیرفعال شده است."},
-    {17, "Purchased", "نقش شما توسط بلانکو به دراز ساده تغییر کرد."},
-    {17, "PabloDual", "امشب قابلیت شات و سلاخی همزمان برای شما فعال است."},
-    {9, "MotAuditResult", "بازجویی: استعلام‌ها دستکاری شده بودند.",
+    {Elclasico, "JuanBlocked", "قابلیت شما امشب توسط خوآن غیرفعال شده است."},
+    {Elclasico, "ChurchillImmortal", "نامیرایی شبانه شما فعال شد."},
+    {Elclasico, "GunReceived", "یک تفنگ از مورنو دریافت کردید."},
+    {Elclasico, "OfficerBlocked", "قابلیت شلیک شما امشب توسط خوآن غیرفعال شده است."},
+    {Elclasico, "Purchased", "نقش شما توسط بلانکو به دراز ساده تغییر کرد."},
+    {Elclasico, "PabloDual", "امشب قابلیت شات و سلاخی همزمان برای شما فعال است."},
+    {Motekhases, "MotAuditResult", "بازجویی: استعلام‌ها دستکاری شده بودند.",
      "بازجویی: استعلام‌ها سالم بودند."},
-    {11, "CommissionerResult", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
-    {12, "DetectiveResult", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
-    {13, "DarbarInspection", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
-    {15, "NamInquiryResult", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
+    {Jarah, "CommissionerResult", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
+    {Dentist, "DetectiveResult", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
+    {Darbar, "DarbarInspection", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
+    {Namayande, "NamInquiryResult", "%1؛ نتیجه استعلام: مثبت", "%1؛ نتیجه استعلام: منفی"},
 };
 
 constexpr Sentence Facts[] = {
-    {10, "KapoTargets", "معتمد، %1 و %2 را به‌عنوان تارگت انتخاب کرد."},
-    {10, "BlankRound", "گلوله شلیک‌شده مشقی بود."},
-    {10, "AirShot", "شلیک هوایی انجام شد."},
-    {10, "PoisonDeath", "بازیکن مسموم از بازی خارج شد."},
-    {10, "TargetShot", "شلیک به %1 صورت گرفت."},
-    {10, "PoisonEntered", "شب گذشته زهر وارد بازی شد."},
-    {10, "LiveHit", "گلوله جنگی به %1 اصابت کرد و این بازیکن از بازی خارج شد."},
-    {10, "PoisonSaved", "عطار به بازیکن مسموم پادزهر داد و او در بازی ماند."},
-    {14, "TerrorTarget", "تروریست %1 را جهت ترور انتخاب کرده است."},
-    {14, "GunShot", "به %1 شلیک شد."},
-    {14, "FakeGun", "تفنگ مشقی بود."},
-    {14, "SacrificeAccepted", "%1 فدایی بود و خود را فدا کرد و از بازی خارج شد."},
-    {14, "SacrificeDeclined", "فدایی مایل به فدا کردن خود نبود و هدف تروریست از بازی خارج شد."},
-    {14, "CowboyStarted", "%1 کابوی بود و %2 را جهت خروج از بازی انتخاب کرد."},
-    {14, "CowboyDeraz",
+    {Kapo, "KapoTargets", "معتمد، %1 و %2 را به‌عنوان تارگت انتخاب کرد."},
+    {Kapo, "BlankRound", "گلوله شلیک‌شده مشقی بود."},
+    {Kapo, "AirShot", "شلیک هوایی انجام شد."},
+    {Kapo, "PoisonDeath", "بازیکن مسموم از بازی خارج شد."},
+    {Kapo, "TargetShot", "شلیک به %1 صورت گرفت."},
+    {Kapo, "PoisonEntered", "شب گذشته زهر وارد بازی شد."},
+    {Kapo, "LiveHit", "گلوله جنگی به %1 اصابت کرد و این بازیکن از بازی خارج شد."},
+    {Kapo, "PoisonSaved", "عطار به بازیکن مسموم پادزهر داد و او در بازی ماند."},
+    {Faramason, "TerrorTarget", "تروریست %1 را جهت ترور انتخاب کرده است."},
+    {Faramason, "GunShot", "به %1 شلیک شد."},
+    {Faramason, "FakeGun", "تفنگ مشقی بود."},
+    {Faramason, "SacrificeAccepted", "%1 فدایی بود و خود را فدا کرد و از بازی خارج شد."},
+    {Faramason, "SacrificeDeclined", "فدایی مایل به فدا کردن خود نبود و هدف تروریست از بازی خارج شد."},
+    {Faramason, "CowboyStarted", "%1 کابوی بود و %2 را جهت خروج از بازی انتخاب کرد."},
+    {Faramason, "CowboyDeraz",
      "هدف کابوی عضو تیم دراز بود و هر دو بازیکن از بازی خارج شدند و رأی‌گیری امروز لغو شد."},
-    {14, "RealGun", "تفنگ جنگی بود و %1 از بازی خارج شد."},
-    {14, "SabotageBackfire", "تفنگ %1 دستکاری شده بود؛ گلوله به خودش برگشت و از بازی خارج شد."},
-    {14, "CowboyCity",
+    {Faramason, "RealGun", "تفنگ جنگی بود و %1 از بازی خارج شد."},
+    {Faramason, "SabotageBackfire", "تفنگ %1 دستکاری شده بود؛ گلوله به خودش برگشت و از بازی خارج شد."},
+    {Faramason, "CowboyCity",
      "هدف کابوی عضو تیم شهروندان بود و کابوی به‌تنهایی از بازی خارج شد و رأی‌گیری امروز لغو شد."},
-    {14, "TerroristRevealed",
+    {Faramason, "TerroristRevealed",
      "%1 تروریست بود و می‌تواند یک بازیکن را به همراه خود از بازی خارج کند."},
-    {14, "NoTerrorTarget", "تروریست بازیکنی را جهت ترور انتخاب نکرد."},
-    {14, "LinkCollapsed", "شب گذشته مرگ لینک ماسونی رخ داد."},
-    {16, "BowDeflected", "هدف سپر داشت؛ در بازی ماند و کمان به او منتقل شد."},
-    {16, "BowDeraz", "هدف کمان از تیم اهریمن بود و از بازی خارج شد."},
-    {16, "BowCity", "هدف کمان از تیم روشنایی بود و از بازی خارج شد."},
-    {16, "BowTarget", "%1، %2 را هدف کمان قرار داد."},
-    {16, "DirectDefender", "%1 مستقیماً وارد دفاعیه شد."},
-    {16, "BowDeclined", "صاحب کمان از شلیک منصرف شد و کمان از بازی خارج شد."},
-    {16, "BowHit", "شلیک توسط صاحب کمان انجام شد."},
-    {16, "DuelApproved", "دوئل بین %1 و %2 توسط اعضای انجمن تأیید شد."},
-    {16, "DuelDeclined", "دوئل بین %1 و %2 توسط اعضای انجمن تأیید نشد."},
+    {Faramason, "NoTerrorTarget", "تروریست بازیکنی را جهت ترور انتخاب نکرد."},
+    {Faramason, "LinkCollapsed", "شب گذشته مرگ لینک ماسونی رخ داد."},
+    {Shahname, "BowDeflected", "هدف سپر داشت؛ در بازی ماند و کمان به او منتقل شد."},
+    {Shahname, "BowDeraz", "هدف کمان از تیم اهریمن بود و از بازی خارج شد."},
+    {Shahname, "BowCity", "هدف کمان از تیم روشنایی بود و از بازی خارج شد."},
+    {Shahname, "BowTarget", "%1، %2 را هدف کمان قرار داد."},
+    {Shahname, "DirectDefender", "%1 مستقیماً وارد دفاعیه شد."},
+    {Shahname, "BowDeclined", "صاحب کمان از شلیک منصرف شد و کمان از بازی خارج شد."},
+    {Shahname, "BowHit", "شلیک توسط صاحب کمان انجام شد."},
+    {Shahname, "DuelApproved", "دوئل بین %1 و %2 توسط اعضای انجمن تأیید شد."},
+    {Shahname, "DuelDeclined", "دوئل بین %1 و %2 توسط اعضای انجمن تأیید نشد."},
 };
 
 const Sentence* Find(std::span<const Sentence> sentences, int scenarioId, const QString& kind) {
@@ -111,9 +114,9 @@ QString NamesOf(const QList<int>& seats) {
 
 QString SideName(const QString& side, int scenarioId) {
     if (side == u"Deraz")
-        return scenarioId == 13 ? "درباریان" : scenarioId == 16 ? "اهریمن" : "دراز";
+        return scenarioId == Darbar ? "درباریان" : scenarioId == Shahname ? "اهریمن" : "دراز";
     if (side == u"City")
-        return scenarioId == 13 ? "رعایا" : scenarioId == 16 ? "روشنایی" : "شهروندان";
+        return scenarioId == Darbar ? "رعایا" : scenarioId == Shahname ? "روشنایی" : "شهروندان";
     return side == u"Independent" ? "مستقل" : QString();
 }
 
@@ -129,20 +132,20 @@ QString ResultSentence(int scenarioId, DetailValue result, const ScenarioCatalog
             return {};
         return Fill(sentence->ifNot && !*flag ? sentence->ifNot : sentence->text, {target});
     }
-    if (is(9, "MotSnowResult") && flag)
+    if (is(Motekhases, "MotSnowResult") && flag)
         return (target.isEmpty() ? "" : target + "؛ ") + "نتیجه گلوله برفی: " + (*flag ? "دراز" : "شهروند");
-    if (const auto errors = result["Errors"].Number(); is(12, "DentistError") && errors)
+    if (const auto errors = result["Errors"].Number(); is(Dentist, "DentistError") && errors)
         return "تعداد خطاهای ثبت‌شده: " + QString::number(*errors);
-    if (is(13, "DarbarTracking") && result["Targets"].IsList()) {
+    if (is(Darbar, "DarbarTracking") && result["Targets"].IsList()) {
         const QString trackers = NamesOf(result["Targets"].Seats());
         return trackers.isEmpty() ? "شب گذشته هیچ بازیکنی شما را هدف نگرفت."
                                   : trackers + " شب گذشته شما را هدف گرفتند.";
     }
-    if (is(17, "GeneralCode") && (value == 1 || value == 2))
+    if (is(Elclasico, "GeneralCode") && (value == 1 || value == 2))
         return Fill(QString("%1 ژنرال بناپارت است و کد ") + (value == 1 ? "یک" : "دو") +
                         " را برای شما انتخاب کرده است.",
                     {result["Actor"].Seat()});
-    const auto* role = is(17, "RoleChanged") && value ? catalog.TryGetRole(scenarioId, *value) : nullptr;
+    const auto* role = is(Elclasico, "RoleChanged") && value ? catalog.TryGetRole(scenarioId, *value) : nullptr;
     return role && !role->Name.isEmpty() ? "نقش شما به " + role->Name + " تغییر کرد." : QString();
 }
 
@@ -156,16 +159,16 @@ QString FactSentence(int scenarioId, DetailValue fact) {
         seats += fact["Target"].Seat();
 
     if (kind == u"SideRevealed") {
-        const QString side = scenarioId == 10 || scenarioId == 14 ? SideName(detail, scenarioId) : QString();
+        const QString side = scenarioId == Kapo || scenarioId == Faramason ? SideName(detail, scenarioId) : QString();
         return side.isEmpty() ? QString() : Fill("%1 عضو تیم " + side + " بود.", seats);
     }
-    const char* notice = scenarioId == 10   ? "KapoNotice"
-                         : scenarioId == 14 ? "FramassonNotice"
-                         : scenarioId == 16 ? "ShahnameNotice"
-                                            : nullptr;
+    const char* notice = scenarioId == Kapo        ? "KapoNotice"
+                         : scenarioId == Faramason ? "FramassonNotice"
+                         : scenarioId == Shahname  ? "ShahnameNotice"
+                                                   : nullptr;
     if (!notice || kind != notice)
         return {};
-    if (scenarioId == 16 && detail == u"LinkedDeath")
+    if (scenarioId == Shahname && detail == u"LinkedDeath")
         return (seats.first().isEmpty() ? "رستم" : seats.first() + " (رستم)") +
                " به‌دلیل پیوند مرگ از بازی خارج شد.";
     const Sentence* sentence = Find(Facts, scenarioId, detail);
