@@ -19,7 +19,7 @@ const QHostAddress Localhost("127.0.0.1");
 constexpr size_t FrameSamples = 960;
 
 /// So many datagrams of 5 packets, each a humming of 100 ms.
-QByteArrayList Speech(int datagrams, int seat = 4) {
+QByteArrayList Speech(int datagrams, int seat = 4, float volume = 0.4f) {
     SharedOpusEncoder encoder(24'000, 5, SharedOpusEncoder::LargestPacket);
     std::vector<char> packet(SharedOpusEncoder::LargestPacket);
     std::array<float, FrameSamples> pcm;
@@ -29,7 +29,7 @@ QByteArrayList Speech(int datagrams, int seat = 4) {
         QByteArrayList packets;
         for (int frame = 0; frame < 5; ++frame) {
             for (float& sample : pcm)
-                sample = 0.4f * float(std::sin(2 * std::numbers::pi * 200 * ++time / 48'000));
+                sample = volume * float(std::sin(2 * std::numbers::pi * 200 * ++time / 48'000));
             packets += QByteArray(packet.data(), encoder.Encode(pcm, packet));
         }
         speech += ZVoipFrame::ToFrame(seat, packets);
@@ -61,6 +61,14 @@ TEST(SeatVoicePlaybackTest, HoldsBackThePrebufferAndPlaysAShortWord) {
     EXPECT_EQ(playback.RecivedPackets(), 1);
     EXPECT_TRUE(IsSilent(Play(playback, SeatVoicePlayback::EndOfSpeech)));
     EXPECT_FALSE(IsSilent(Play(playback, 4800)));
+}
+
+TEST(SeatVoicePlaybackTest, AfterAPauseSpeechBeginsAsLoudAsItIs) {
+    SeatVoicePlayback playback(0);
+    EXPECT_TRUE(playback.RecivedVoip(Speech(1, 4, 0.9f)[0]));
+    EXPECT_GT(std::ranges::max(Play(playback, SeatVoicePlayback::EndOfSpeech + 1)), 0.8f);
+    EXPECT_TRUE(playback.RecivedVoip(Speech(1, 4, 0.01f)[0]));
+    EXPECT_LT(std::ranges::max(Play(playback, 4800)), 0.02f);
 }
 
 TEST(SeatVoicePlaybackTest, KeepsAMinuteAndThenGivesUpTheOldest) {

@@ -22,11 +22,11 @@ public:
     }
 
     /// 100 ms of a tone, spoken at this moment.
-    SharedVoiceReceivedFrame Speech(int seat, quint64 sequence, quint64 session = 7) {
+    SharedVoiceReceivedFrame Speech(int seat, quint64 sequence, quint64 session = 7, float volume = 0.4f) {
         SharedOpusEncoder encoder(24'000, 5, 400);
         std::vector<float> tone(960);
         for (size_t index = 0; index < tone.size(); ++index)
-            tone[index] = 0.4f * float(std::sin(double(index) / 960 * 10 * 2 * std::numbers::pi));
+            tone[index] = volume * float(std::sin(double(index) / 960 * 10 * 2 * std::numbers::pi));
         QByteArrayList frames;
         for (int count = 0; count < 5; ++count) {
             QByteArray frame(400, '\0');
@@ -73,6 +73,17 @@ TEST_F(SharedVoicePlaybackTest, AShortWordIsHeardWhenNothingFollows) {
     EXPECT_EQ(Loudness(), 0);
     Advance(0.01);
     EXPECT_GT(Loudness(100), 0.2);
+}
+
+TEST_F(SharedVoicePlaybackTest, AfterAPauseSpeechBeginsAsLoudAsItIs) {
+    playback.Enqueue(Speech(5, 1, 7, 0.9f));
+    ASSERT_TRUE(Settle(1));
+    Advance(1);
+    EXPECT_GT(Loudness(200), 0.8);
+    playback.Enqueue(Speech(5, 2, 7, 0.01f));
+    ASSERT_TRUE(Settle(2));
+    Advance(0.2);
+    EXPECT_LT(Loudness(100), 0.02);
 }
 
 TEST_F(SharedVoicePlaybackTest, WhatPiledUpWhileTheOutputStoodStillIsCaughtUpWith) {

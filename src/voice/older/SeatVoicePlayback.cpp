@@ -11,6 +11,9 @@ bool SeatVoicePlayback::Play(QByteArrayView datagram, const AdminRoomListener* o
     if (std::exchange(m_owner, owner) != owner)
         Clear();
     ++m_recived;
+    // The microphone may have been opened anew. What the decoder knows of earlier speech would make this far too loud.
+    if (IsSilent())
+        m_decoder.Reset();
     for (const QByteArray& packet : ZVoipFrame::fromFrame(datagram)) {
         const size_t samples = m_decoder.Decode(packet, m_pcm);
         if (samples == 0)
@@ -18,6 +21,11 @@ bool SeatVoicePlayback::Play(QByteArrayView datagram, const AdminRoomListener* o
         Append(std::span(m_pcm).first(samples));
     }
     return true;
+}
+
+bool SeatVoicePlayback::IsSilent() {
+    const std::lock_guard lock(m_gate);
+    return m_sinceSpeech > EndOfSpeech;
 }
 
 void SeatVoicePlayback::StopAdminPlayback(const AdminRoomListener& owner) {

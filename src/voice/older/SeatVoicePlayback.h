@@ -40,6 +40,8 @@ public:
 
 private:
     bool Play(QByteArrayView datagram, const AdminRoomListener* owner);
+    /// Nothing has come for a while.
+    bool IsSilent();
     void Append(std::span<const float> samples);
     void Clear();
 

@@ -65,6 +65,7 @@ struct SharedVoicePlayback::Speaker {
     // The decode thread's.
     SharedOpusDecoder decoder;
     quint64 decoderVersion = 0;
+    Moment decodedOrigin{};
 
     // The output's.
     quint64 renderedVersion = 0;
@@ -273,7 +274,11 @@ SharedVoicePlayback::Speaker* SharedVoicePlayback::TakeNext(Moment now) {
 }
 
 size_t SharedVoicePlayback::Decode(Speaker& speaker, quint64 version) {
-    if (std::exchange(speaker.decoderVersion, version) != version)
+    // After a pause the microphone may have been opened anew, with an encoder that knows nothing of earlier speech. A
+    // decoder that still does would make the first sounds many times too loud.
+    const Moment sinceLast = m_packet.origin - std::exchange(speaker.decodedOrigin, m_packet.origin);
+    const bool isNewSpeech = sinceLast >= EndOfSpeech + milliseconds(speaker.packetSamples / SamplesIn(1));
+    if (std::exchange(speaker.decoderVersion, version) != version || isNewSpeech)
         speaker.decoder.Reset();
     QByteArrayView packets = SharedVoiceWire::FramesOf(m_packet.payload);
     size_t frames = 0;
