@@ -205,8 +205,7 @@ std::optional<ClanJoinFilters> ClanMakerManager::ReadFilters() const {
     return filters;
 }
 
-std::optional<Clan> ClanMakerManager::ReadForm() {
-    Clan clan;
+bool ClanMakerManager::ReadTexts(Clan& clan) const {
     struct Text {
         QQuickItem* input;
         QString Clan::* field;
@@ -227,10 +226,17 @@ std::optional<Clan> ClanMakerManager::ReadForm() {
             written = ClansManager::WithPersianYeh(written);
         if (written.size() < text.shortest) {
             Toast::Show(text.tooShort);
-            return std::nullopt;
+            return false;
         }
         clan.*text.field = Cut(written, text.longest);
     }
+    return true;
+}
+
+std::optional<Clan> ClanMakerManager::ReadForm() {
+    Clan clan;
+    if (!ReadTexts(clan))
+        return std::nullopt;
     UpdatePrice();
     if (CachedAccount().Gem < price) {
         Toast::Show(" الماس کافی ندارید!");

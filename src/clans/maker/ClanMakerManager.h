@@ -100,8 +100,9 @@ private:
 
     std::array<Filter, 3> Filters() const;
     void ShowFilters(const ClanJoinFilters& filters);
-    /// None when the form is not complete; the player has then been told why.
+    /// None, or false, when the form is not complete; the player has then been told why.
     std::optional<Clan> ReadForm();
+    bool ReadTexts(Clan& clan) const;
     std::optional<ClanJoinFilters> ReadFilters() const;
     void Finish(int form, bool wasCreating, int code);
 
