@@ -5,6 +5,7 @@
 #include "media/roles/RoomRoleImages.h"
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
+#include "scenarios/catalog/ScenarioId.h"
 #include "table/cards/GameItem.h"
 
 namespace Dravelin::NewScenariosClient {
@@ -35,6 +36,17 @@ void KnownRoles::Apply(const InteractionProjection& projection) {
     else if (ShowsOwnRole())
         SelfRoleUi::ClearHud();
 
+    HideAllBut(permitted);
+    if (!projection.Private || projection.Private->Moderator)
+        return;
+
+    FollowAppointment(projection);
+    for (const auto& [seat, role] : permitted.asKeyValueRange())
+        if (seat != ownSeat)
+            Show(seat, role, projection.Scenario.Id);
+}
+
+void KnownRoles::HideAllBut(const QMap<int, int>& permitted) {
     for (const auto& [seat, shown] : QMap(known).asKeyValueRange()) {
         if (permitted.contains(seat))
             continue;
@@ -43,23 +55,20 @@ void KnownRoles::Apply(const InteractionProjection& projection) {
         introShadowShown.remove(seat);
         known.remove(seat);
     }
-    if (!projection.Private || projection.Private->Moderator)
-        return;
+}
 
-    FollowAppointment(projection);
-    for (const auto& [seat, role] : permitted.asKeyValueRange()) {
-        GameItem* card = GamePlayManager::instance->PlayerInstantiated.value(seat);
-        if (seat == ownSeat || !card || !IsDue(seat, role, *card))
-            continue;
-        card->ShowRole(true, role, projection.Scenario.Id);
-        if (!card->HasDeliveredRoleAssignment()) {
-            card->HideRole();
-            continue;
-        }
-        known[seat] = {role, card, card->RoleCardLifetime()};
-        if (introShadowDay >= 0)
-            introShadowShown.insert(seat);
+void KnownRoles::Show(int seat, int role, int scenario) {
+    GameItem* card = GamePlayManager::instance->PlayerInstantiated.value(seat);
+    if (!card || !IsDue(seat, role, *card))
+        return;
+    card->ShowRole(true, role, scenario);
+    if (!card->HasDeliveredRoleAssignment()) {
+        card->HideRole();
+        return;
     }
+    known[seat] = {role, card, card->RoleCardLifetime()};
+    if (introShadowDay >= 0)
+        introShadowShown.insert(seat);
 }
 
 void KnownRoles::FollowAppointment(const InteractionProjection& projection) {
@@ -68,7 +77,7 @@ void KnownRoles::FollowAppointment(const InteractionProjection& projection) {
     const bool isAppointed =
         (projection.Event && projection.Event->Kind == u"BossAppointment") ||
         std::ranges::find(own.Offers, "hanibal.appoint-boss", &InteractionOffer::AbilityId) != own.Offers.end();
-    const bool isBossAtNight = projection.Scenario.Id == GameMode::Masson && !state.Finished && state.Cycle == 2 &&
+    const bool isBossAtNight = projection.Scenario.Id == ScenarioId::Hanibal && !state.Finished && state.Cycle == 2 &&
                                own.KnownRoles.value(NetworkManager::instance->MyIdInRoom(), -1) == Boss;
     if (!isBossAtNight || introShadowDay != state.Day)
         introShadowDay = -1;

@@ -28,6 +28,9 @@ private:
         qint64 lifetime;
     };
 
+    void HideAllBut(const QMap<int, int>& permitted);
+    /// Once, unless it is due again.
+    void Show(int seat, int role, int scenario);
     void FollowAppointment(const InteractionProjection& projection);
     bool IsDue(int seat, int role, const GameItem& card) const;
 
