@@ -36,6 +36,23 @@ QString SavedText(DetailValue answer) {
     return answer.Seat();
 }
 
+QVariantList OptionsOf(const InteractionOffer& offer) {
+    QVariantList options;
+    for (const int seat : offer.AllowedTargets)
+        options += SeatOption(seat, QString::number(seat + 1));
+    for (const InteractionOption& option : offer.Options)
+        options += ChoiceOption(option);
+    return options;
+}
+
+/// Of a part that is not asked for now.
+QString RestingCaption(const Part& part, const QString& saved, bool isPaused) {
+    if (!saved.isEmpty())
+        return part.caption + (" — " + saved);
+    const bool waitsForOthers = part.member == QByteArrayView("Origin") && !isPaused;
+    return part.caption + QString(waitsForOthers ? " — پس از تعیین دو مدافع" : "");
+}
+
 } // namespace
 
 QML_COMPONENT(ZiveProposalPanel)
@@ -118,20 +135,8 @@ void ZiveProposalPanel::RefreshRows() {
         const QString saved = SavedText(draft[part.member]);
         isComplete &= !saved.isEmpty();
 
-        QString caption = part.caption;
-        QVariantList options;
-        if (offer) {
-            for (const int seat : offer->AllowedTargets)
-                options += SeatOption(seat, QString::number(seat + 1));
-            for (const InteractionOption& option : offer->Options)
-                options += ChoiceOption(option);
-        } else if (!saved.isEmpty()) {
-            caption += " — " + saved;
-        } else if (part.member == QByteArrayView("Origin") && !isPaused) {
-            caption += " — پس از تعیین دو مدافع";
-        }
-        described += QVariantMap{{"caption", caption},
-                                 {"options", options},
+        described += QVariantMap{{"caption", offer ? part.caption : RestingCaption(part, saved, isPaused)},
+                                 {"options", offer ? OptionsOf(*offer) : QVariantList()},
                                  {"canAct", offer && !isPending && m_secondsShown > 0 && CanAnswer(*offer)}};
     }
     Publish(rows, described);
