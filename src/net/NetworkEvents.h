@@ -79,8 +79,6 @@ signals:
 
     /// The player's own link dropped and is being made again, or is back.
     void OwnLinkChanged(bool isDown);
-    /// The player was banned, kicked or removed. Left follows.
-    void Expelled();
     /// The room link has ended, for whatever reason, and the room's state is empty again. Once a link.
     void Left();
 };
@@ -106,6 +104,8 @@ signals:
     void OwnRoleChanged();
     /// The player came back to the room, and its game is over: no snapshot has come. Leaving the room forgets the game.
     void GameGone();
+    /// The link is up, but the room has left questions unanswered for a while.
+    void RoomSilent();
 };
 
 } // namespace Dravelin

@@ -61,7 +61,7 @@ void NetworkManager::OnFrame() {
         m_lastPing = Time::Real();
     } else if (Time::Real() - m_lastPing >= PingSeconds) {
         m_lastPing = Time::Real();
-        roomConnection->SendAsyncFrame(Message::Create(MessageType::Ping));
+        roomConnection->KeepAlive();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "shell/UIManager.h"
 #include "ui/Toast.h"
 
 namespace Dravelin {
@@ -54,6 +55,9 @@ void RoomConnection::TerminateRoom(const std::optional<QUuid>& expectedRoom, con
         return RetireConnection();
     Toast::Show(notice);
     m_network.LeftRoom();
+    // The game was not reached, but may go on.
+    if (m_isRemembered && !m_entered && NetworkManager::GameToReturnTo() && UIManager::instance)
+        show(UIManager::instance->panelBackToGame);
 }
 
 void RoomConnection::SendAsyncFrame(const QString& message) {
@@ -64,6 +68,20 @@ void RoomConnection::SendAsyncFrame(const QString& message) {
 void RoomConnection::SendAsyncFrameGameMessage(const QString& command) {
     if (!m_network.neighbours.management->BlocksGameCommand(command))
         SendAsyncFrame(Message::Create(MessageType::GameCommand, command));
+}
+
+void RoomConnection::KeepAlive() {
+    SendAsyncFrame(Message::Create(MessageType::Ping));
+    const qint64 frames = FrameCounts().handled;
+    const bool isQuiet = isAuthenticated && frames == std::exchange(m_framesAtPing, frames);
+    m_quietPings = isQuiet ? m_quietPings + 1 : 0;
+    if (m_quietPings > 0 && m_quietPings <= MostUnanswered) {
+        // A room may have nothing to say for minutes, but this it answers.
+        SendAsyncFrame(Message::Create(MessageType::GetAllUsersInRoom));
+    } else if (m_quietPings == MostUnanswered + 1 && m_network.phase != Phase::Resault) {
+        Toast::Show(Notices::RoomSilent, 5);
+        emit m_network.gameEvents->RoomSilent();
+    }
 }
 
 void RoomConnection::SendMicOpen() {
@@ -135,7 +153,10 @@ void RoomConnection::OnDropped(bool wasAccepted) {
     m_snapshotLimit.Stop();
     RetireConnection();
     m_network.neighbours.scenarios->RoomDisconnected(*this);
-    if (!wasAccepted || !m_entered)
+    if (!wasAccepted)
+        return EndIfRoomIsGone();
+    m_wasListed = IsListed();
+    if (!m_entered)
         return;
     m_wasDropped = true;
     m_network.EndWait();
@@ -148,6 +169,23 @@ void RoomConnection::RetireConnection() {
     neighbours.voice->RetireRoom(*this);
     ++InteractionConnectionEpoch;
     neighbours.management->LeaveRoom(*this);
+}
+
+bool RoomConnection::IsListed() const {
+    const QUuid& identity = roomDetail.roomIdentity;
+    return !identity.isNull() && std::ranges::any_of(m_network.rooms, [&](const RoomDefenation& room) {
+        return room.roomIdentity == identity;
+    });
+}
+
+/// After a restart of the servers nobody answers at the room's old address. Only a lobby that listed the room can tell.
+void RoomConnection::EndIfRoomIsGone() {
+    if (!m_wasListed || m_network.LobbyState() != LinkState::Accepted || IsListed())
+        m_vainReturns = 0;
+    else if (++m_vainReturns == MostVainReturns) {
+        ForgetGame();
+        TerminateRoom({}, Notices::RoomRemoved);
+    }
 }
 
 bool RoomConnection::UsesZiveProtocol() const {

@@ -24,6 +24,10 @@ public:
     static constexpr qsizetype MostInteractionBytes = 4 * 1024 * 1024;
     /// A room that gives the place back, but no snapshot for so long, has no game any more.
     static constexpr double SnapshotSeconds = 15;
+    /// So many questions in a row may stay without an answer before the player is told.
+    static constexpr int MostUnanswered = 2;
+    /// The link has tried to come back so often since the lobby stopped listing its room: the room is gone.
+    static constexpr int MostVainReturns = 5;
 
     RoomConnection(NetworkManager& network, const RoomDetails& room, const QString& username, Purpose purpose);
 
@@ -57,6 +61,8 @@ public:
     void SendAsyncFrameGameMessage(const QString& command);
     void SendMicOpen();
     void SendMicClose();
+    /// Is called every PingSeconds while the player has a place. Notices when the room does not answer any more.
+    void KeepAlive();
     /// The state of the game has come, and the wait for it ends.
     void TakeSnapshot(bool isGameOver);
     /// False while the player's own member record cannot be built yet.
@@ -85,6 +91,8 @@ private:
     bool Handle(const RoomMessage& message) override;
     void EndSilently();
     void RetireConnection();
+    bool IsListed() const;
+    void EndIfRoomIsGone();
     /// Every signal may end the link, after which a handler must leave the manager alone.
     bool IsCurrent() const;
     bool IsOwnName(QStringView username) const { return username.compare(m_username, Qt::CaseInsensitive) == 0; }
@@ -141,6 +149,11 @@ private:
     Timer m_snapshotLimit;
     /// The game has finished, or was over when the player came back to it.
     bool m_isGameOver = false;
+    qint64 m_framesAtPing = 0;
+    int m_quietPings = 0;
+    /// The lobby listed the room when its link dropped.
+    bool m_wasListed = false;
+    int m_vainReturns = 0;
     QStringList m_spareParams;
 };
 

@@ -211,6 +211,22 @@ TEST_F(Session, AServerThatStaysAwayDoesNotHoldThePlayer) {
     EXPECT_FALSE(FindShown("خروج از بازی"));
 }
 
+TEST_F(Session, OnlyARoomThatAnswersNothingMoreOffersTheWayOut) {
+    Play();
+    const auto beQuiet = [&] {
+        for (int ping = 0; ping < 6; ++ping) {
+            Advance(NetworkManager::PingSeconds + 0.1, 0.3);
+            room.Settle();
+        }
+    };
+    beQuiet();
+    EXPECT_FALSE(FindShown("خروج از بازی"));
+    room.roomAnswers = false;
+    beQuiet();
+    EXPECT_TRUE(Network().IsRoomLinkUp());
+    EXPECT_TRUE(FindShown("خروج از بازی"));
+}
+
 TEST_F(Session, AReturnIntoALobbyOffersTheWayOutAndTakingItForgetsTheGame) {
     const auto returnIntoLobby = [&] {
         room.Push({"jra^2", "gau^" + ToWireJson(m_members)});

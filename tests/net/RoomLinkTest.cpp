@@ -33,7 +33,6 @@ public:
             QObject::connect(events, signal, [this, name] { told.append(name); });
         };
         note(Network().roomEvents, &RoomEvents::LobbyEntered, "lobby");
-        note(Network().roomEvents, &RoomEvents::Expelled, "expelled");
         note(Network().roomEvents, &RoomEvents::Left, "left");
         note(Network().roomEvents, &RoomEvents::Liked, "like");
         note(Network().gameEvents, &GameEvents::GameStarted, "started");
@@ -178,7 +177,7 @@ TEST_F(RoomLink, PingsEveryFiveSecondsWhileJoined) {
     EXPECT_EQ(framesIn(6), 0);
     Network().JoinRoom(room.Room().Record().id, {});
     room.Settle();
-    EXPECT_EQ(framesIn(11), 2);
+    EXPECT_EQ(framesIn(11), 3) << "two pings, and a question to the silent room";
 }
 
 TEST_F(RoomLink, EverythingTakesEffectInTheOrderOfArrival) {
@@ -259,7 +258,7 @@ TEST_F(RoomLink, ARemovedPlayerDoesNotReconnect) {
     told.clear();
     room.Room().Remove("PLAYER");
     ExpectNoReconnect();
-    EXPECT_THAT(told, ElementsAre("expelled", "left"));
+    EXPECT_THAT(told, ElementsAre("left"));
     EXPECT_FALSE(Dal::GetBackToGameActivated());
     EXPECT_THAT(Network().users, IsEmpty());
 }
@@ -271,6 +270,18 @@ TEST_F(RoomLink, OnlyTheRemovalOfItsOwnRoomEndsIt) {
     room.Push("rrd^" + GuidText(room.Room().Record().roomIdentity));
     EXPECT_TRUE(Shows("این اتاق حذف شد!"));
     ExpectNoReconnect();
+}
+
+TEST_F(RoomLink, ARoomThatIsGoneFromItsAddressAndFromTheLobbyEnds) {
+    room.OpenLobby();
+    room.SitDown();
+    room.StartGame();
+    room.Room().Stop();
+    EXPECT_FALSE(RunUntil([&] { return !Network().roomConnection; }, 20)) << "the lobby still has it";
+    Games().RemoveRoom(room.Room());
+    EXPECT_TRUE(RunUntil([&] { return !Network().roomConnection; }));
+    EXPECT_TRUE(Shows("این اتاق حذف شد!"));
+    EXPECT_FALSE(Dal::GetBackToGameActivated());
 }
 
 TEST_F(RoomLink, NoLoaderStaysUp) {
@@ -346,6 +357,21 @@ TEST_F(RoomLink, AClientStartedAgainComesBackToItsGameUntilThatIsOver) {
     room.Push("jrf^بازی به اتمام رسیده است!");
     EXPECT_FALSE(Dal::GetBackToGameActivated());
     ExpectNoReconnect();
+}
+
+TEST_F(RoomLink, AGameThatCannotBeReachedIsOfferedAgain) {
+    room.SitDown();
+    room.StartGame();
+    Restart();
+    Start();
+    room.SignIn();
+    QQuickItem offer(stage->Scene());
+    UIManager::instance->panelBackToGame = &offer;
+    room.Room().Stop();
+    Network().BackToLastGame();
+    EXPECT_FALSE(offer.isVisible());
+    ASSERT_TRUE(WaitFor([] { return !Network().roomConnection; }));
+    EXPECT_TRUE(offer.isVisible());
 }
 
 TEST_F(RoomLink, AViewerGetsAnIdAndTheRunningGame) {

@@ -52,6 +52,7 @@ void GameSession::OnCreated() {
     connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
     connect(game, &GameEvents::OwnRoleChanged, this, &GameSession::ChangeOwnRole);
     connect(game, &GameEvents::GameGone, this, &GameSession::TellGameIsOver);
+    connect(game, &GameEvents::RoomSilent, this, &GameSession::OfferExit);
     connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
         board->Do(type, parameters);
         board->RunQueuedActions();

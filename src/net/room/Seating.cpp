@@ -1,4 +1,5 @@
 #include "net/NetworkManager.h"
+#include "net/Notices.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
@@ -19,7 +20,7 @@ bool RoomConnection::HandleSeating(const RoomMessage& message) {
             roomDetail.roomIdentity.isNull() ? std::nullopt : std::optional(QUuid::fromString(message.fields[0]));
         if (!named || *named == roomDetail.roomIdentity)
             ForgetGame();
-        TerminateRoom(named, "این اتاق حذف شد!");
+        TerminateRoom(named, Notices::RoomRemoved);
         break;
     }
     default: return false;
@@ -135,7 +136,6 @@ void RoomConnection::TakeSeat(int seat) {
 
 void RoomConnection::Expel(const QString& notice) {
     ForgetGame();
-    emit m_network.roomEvents->Expelled();
     TerminateRoom({}, notice);
 }
 
