@@ -104,8 +104,8 @@ signals:
     void OwnRoleChanged();
     /// The player came back to the room, and its game is over: no snapshot has come. Leaving the room forgets the game.
     void GameGone();
-    /// The link is up, but the room has left questions unanswered for a while.
-    void RoomSilent();
+    /// The link is up, but the room has left questions unanswered for a while; or it has spoken again.
+    void RoomSilent(bool isSilent);
 };
 
 } // namespace Dravelin

@@ -71,16 +71,22 @@ void RoomConnection::SendAsyncFrameGameMessage(const QString& command) {
 }
 
 void RoomConnection::KeepAlive() {
+    if (!isAuthenticated)
+        return;
     SendAsyncFrame(Message::Create(MessageType::Ping));
     const qint64 frames = FrameCounts().handled;
-    const bool isQuiet = isAuthenticated && frames == std::exchange(m_framesAtPing, frames);
+    const bool isQuiet = frames == std::exchange(m_framesAtPing, frames);
+    const bool wasSilent = m_quietPings > MostUnanswered;
     m_quietPings = isQuiet ? m_quietPings + 1 : 0;
-    if (m_quietPings > 0 && m_quietPings <= MostUnanswered) {
+    if (!isQuiet) {
+        if (wasSilent)
+            emit m_network.gameEvents->RoomSilent(false);
+    } else if (m_quietPings <= MostUnanswered) {
         // A room may have nothing to say for minutes, but this it answers.
         SendAsyncFrame(Message::Create(MessageType::GetAllUsersInRoom));
-    } else if (m_quietPings == MostUnanswered + 1 && m_network.phase != Phase::Resault) {
+    } else if (!wasSilent && m_network.phase != Phase::Resault) {
         Toast::Show(Notices::RoomSilent, 5);
-        emit m_network.gameEvents->RoomSilent();
+        emit m_network.gameEvents->RoomSilent(true);
     }
 }
 

@@ -225,6 +225,10 @@ TEST_F(Session, OnlyARoomThatAnswersNothingMoreOffersTheWayOut) {
     beQuiet();
     EXPECT_TRUE(Network().IsRoomLinkUp());
     EXPECT_TRUE(FindShown("خروج از بازی"));
+    room.roomAnswers = true;
+    room.Push("lik^0");
+    beQuiet();
+    EXPECT_FALSE(FindShown("خروج از بازی"));
 }
 
 TEST_F(Session, AReturnIntoALobbyOffersTheWayOutAndTakingItForgetsTheGame) {

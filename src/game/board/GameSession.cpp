@@ -52,7 +52,7 @@ void GameSession::OnCreated() {
     connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
     connect(game, &GameEvents::OwnRoleChanged, this, &GameSession::ChangeOwnRole);
     connect(game, &GameEvents::GameGone, this, &GameSession::TellGameIsOver);
-    connect(game, &GameEvents::RoomSilent, this, &GameSession::OfferExit);
+    connect(game, &GameEvents::RoomSilent, this, &GameSession::LendExit);
     connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
         board->Do(type, parameters);
         board->RunQueuedActions();
@@ -173,8 +173,19 @@ void GameSession::EchoViewerChat(int id, const QString& text) {
 
 /// A game that was broken off brings no awards, and must not hold its players.
 void GameSession::OfferExit() {
+    m_isExitLent = false;
     if (NetworkManager::instance->phase == Phase::Game)
         show(board->btnExitGame);
+}
+
+void GameSession::LendExit(bool isSilent) {
+    if (isSilent) {
+        const bool wasOffered = isShown(board->btnExitGame);
+        OfferExit();
+        m_isExitLent = !wasOffered;
+    } else if (std::exchange(m_isExitLent, false)) {
+        setShown(board->btnExitGame, !isPlayer || board->isLocalPlayerDye);
+    }
 }
 
 void GameSession::RoleViewFinished() {

@@ -65,8 +65,11 @@ private:
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
     void TellGameIsOver();
+    /// A living player may leave as long as the room is silent.
+    void LendExit(bool isSilent);
 
     RoutineHandle m_exitOffer;
+    bool m_isExitLent = false;
 };
 
 } // namespace Dravelin
