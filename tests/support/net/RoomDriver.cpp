@@ -93,7 +93,7 @@ void RoomDriver::Use(Local::Room& room) {
     room.intercept = [this, sent = std::weak_ptr(m_sent)](Local::Peer& peer, const QString& message) {
         if (sent.expired())
             return false;
-        if (message != Message::Create(MessageType::Ping))
+        if (message != Message::Create(MessageType::Ping) && message != Message::Create(MessageType::GetAllUsersInRoom))
             m_sent->append(message.mid(Message::CharsVallidator.size()));
         return peer.account && !roomAnswers;
     };

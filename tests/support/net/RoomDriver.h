@@ -57,7 +57,7 @@ public:
     void PushCommand(const QString& command) { PushCommands({command}); }
     void PushCommands(const QStringList& commands);
 
-    /// What the client has sent to the room since the last call, without header and pings.
+    /// What the client has sent to the room since the last call, without header, pings and other signs of life.
     QStringList TakeSent();
     /// Of that, only the in-game commands, unwrapped.
     QStringList TakeCommands();
