@@ -322,6 +322,7 @@ void ClanHall::ServeLists() {
         return [=, this](const Request& request) {
             if (!m_accounts.ByToken(request.Value("TokenUser")))
                 return Response::Status(401);
+            FollowAccounts();
             const ClanEntry* entry = Find(request.Number("clanId"));
             const QList<tblClansMembers> rows = entry ? entry->Rows(joined) : QList<tblClansMembers>();
             return RecordReply(PageAfter(rows, &tblClansMembers::Id, request.Number(lastIdName)));
@@ -329,6 +330,7 @@ void ClanHall::ServeLists() {
     };
     /// With the player's own row first.
     const auto clansOf = [this](int userId) {
+        FollowAccounts();
         const ClanEntry* entry = ClanOf(userId);
         if (!entry)
             return RecordReply(QList<Clan>());
@@ -425,6 +427,17 @@ void ClanHall::AddMember(ClanEntry& entry, const LoginData& player, int rank, bo
                                      .requestDate = now,
                                      .joinDate = joined ? std::optional(now) : std::nullopt});
     ++entry.revision;
+}
+
+void ClanHall::FollowAccounts() {
+    for (ClanEntry& entry : m_state.entries) {
+        for (tblClansMembers& member : entry.clan.ClansMembers) {
+            if (const Account* account = m_accounts.ById(member.userID)) {
+                member.DisplayName = account->profile.DisplayName;
+                member.avatar = QString::number(account->profile.Avatar);
+            }
+        }
+    }
 }
 
 void ClanHall::Note(ClanEntry& entry, ClanEvent event) {

@@ -56,6 +56,8 @@ private:
     /// -1 for a player in no clan.
     int ClanIdOf(int userId) const;
     void AddMember(ClanEntry& entry, const LoginData& player, int rank, bool joined);
+    /// Gives the members the names and avatars that they have now.
+    void FollowAccounts();
     QList<Clan> Clans(const std::function<bool(const ClanEntry&)>& matches) const;
 
     Services& m_services;

@@ -216,9 +216,12 @@ TEST_F(ClanServiceTest, AClanCostsItsPriceAndIsJoinedByItsRules) {
     EXPECT_EQ(Change("EditClan", clan, founderToken), 1);
     EXPECT_EQ(Change("AddMemberToClan", join, guestToken), 1);
     EXPECT_EQ(Change("AddMemberToClan", join, guestToken), -3);
-    const int guestId = servers->Accounts().ByUsername("guest")->profile.ID;
+    LoginData& guest = servers->Accounts().ByUsername("guest")->profile;
+    const int guestId = guest.ID;
+    guest.DisplayName = "A new name";
     const Json own = Get(QString("services/GetUserClans2?ids=%1").arg(guestId), guestToken);
     EXPECT_EQ(own[0]["ClansMembers"][0]["userID"], guestId);
+    EXPECT_EQ(own[0]["ClansMembers"][0]["DisplayName"], "A new name");
     EXPECT_EQ(own[0]["memberCount"], 2);
 
     const QString found = QString("services/GetClanById?clanId=%1").arg(founder.profile.ClanId);
