@@ -11,11 +11,6 @@ import Dravelin.Ui
 
 // The long-lived controllers, lowest first, and then the pages from the back to the front.
 Item {
-    id: root
-
-    // What lies beside the game in a wide window.
-    Binding { target: root.Window.window; property: "color"; value: Theme.page }
-
     UIManager { panelLoader: loader; confirmManager: confirmation.manager }
     Page { item: confirmation; closedBy: Page.SignOut }
     ServiceHub { id: services }
