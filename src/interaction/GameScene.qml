@@ -5,11 +5,16 @@ import Dravelin.Interaction
 // the views with every state, and frees it when the player leaves the room. It finds each view by its class, wherever in
 // here it stands.
 Item {
+    id: root
+
+    // What opens last lies in front: the room may ask for a decision while the player reads.
+    property bool readingLast
+
     anchors.fill: parent
 
-    GameBoard {}
-    OfferScreens { id: offers }
-    GameDetails {}
+    GameBoard { z: -2 }
+    OfferScreens { id: offers; onAsked: root.readingLast = false }
+    GameDetails { z: root.readingLast ? 0 : -1; onReadingChanged: root.readingLast = reading }
     Presentations { noticeLayer: notices }
     // A notice covers no proposal.
     Item { id: notices; anchors.fill: parent; z: offers.proposing ? -1 : 0 }

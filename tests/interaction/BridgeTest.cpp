@@ -141,6 +141,17 @@ TEST_F(ScenarioBridge, ADecisionOutlivesACutAndIsTakenOnce) {
     EXPECT_THAT(TakeReplies(), IsEmpty());
 }
 
+TEST_F(ScenarioBridge, ADecisionAndTheDetailsLieInTheOrderInWhichTheyOpened) {
+    PlayNewer();
+    Send(NextWith({}));
+    Click("gameDetails");
+    Send(NextWith({SampleOffer("guard", OfferMode::Choice)}));
+    Advance(0.3);
+    Picture("bridge-decision-over-details");
+    Click("بله");
+    EXPECT_THAT(TakeReplies(), SizeIs(1));
+}
+
 TEST_F(ScenarioBridge, AReplyWithoutAReceiptIsSentAgainThreeTimes) {
     PlayNewer();
     Send(NextWith({Offer("day.skip")}));

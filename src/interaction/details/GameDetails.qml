@@ -4,6 +4,8 @@ import Dravelin.Ui
 
 // The sheet of the running game, over its table.
 Item {
+    readonly property alias reading: page.visible
+
     anchors.fill: parent
 
     InteractionDetailsView {

@@ -3,7 +3,11 @@ import Dravelin.Interaction
 
 // What the room offers to the player: tokens in the board's trays, and the panels that ask for more.
 Item {
+    id: root
+
     readonly property alias proposing: proposal.visible
+
+    signal asked
 
     anchors.fill: parent
 
@@ -12,6 +16,6 @@ Item {
         proposal: proposal.panel
         templateAbility: OfferToken {}
     }
-    ProposalPanel { id: proposal }
-    DecisionPanel { id: decision }
+    ProposalPanel { id: proposal; onVisibleChanged: if (visible) root.asked() }
+    DecisionPanel { id: decision; onVisibleChanged: if (visible) root.asked() }
 }
