@@ -242,10 +242,14 @@ void InteractionGameView::ShowVoteButton(const InteractionOffer* offer) {
         destroy(voteButton);
     if (!voteButton) {
         const bool isUsual = offer->AbilityId == u"day.vote" || offer->Header.isEmpty();
-        const QVariantMap words{{"text", InteractionText::Plain(offer->Header)},
-                                {"hint", InteractionText::Plain(offer->Text)}};
+        QVariantMap words;
+        if (!isUsual)
+            words["text"] = InteractionText::Plain(offer->Header);
+        // The button's own hint asks for a vote.
+        if (!isUsual && (!offer->Text.isEmpty() || offer->AbilityId == u"day.guest.volunteer"))
+            words["hint"] = InteractionText::Plain(offer->Text);
         const GamePlayManager& board = *GamePlayManager::instance;
-        voteButton = instantiate(board.templateVote, board.parentAction, isUsual ? QVariantMap() : words);
+        voteButton = instantiate(board.templateVote, board.parentAction, words);
         // No vote waits beyond the edge of a full tray.
         sendToBack(voteButton);
     }
