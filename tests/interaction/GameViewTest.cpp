@@ -97,6 +97,16 @@ TEST_F(GameView, TheButtonsFollowWhatIsOffered) {
     Send();
     EXPECT_TRUE(Board().canSkip && !Board().canPause && isShown(Board().SwipeUI));
     EXPECT_TRUE(Token(MessageGameType::Support) && Token(MessageGameType::Hate));
+    EXPECT_TRUE(Shows("نوبت شماست"));
+
+    Shown().Ui = InteractionDayUi{.VoteDisplayActive = true, .VoteTarget = 2};
+    Own().MicrophoneAllowed = false;
+    Own().Domain.Offers.clear();
+    Send();
+    EXPECT_TRUE(Shows("دیگران درباره‌ی شما رأی می‌دهند")) << "to be voted on is no turn";
+    EXPECT_FALSE(Shows("نوبت شماست"));
+    Shown().Ui.reset();
+    Own().MicrophoneAllowed = true;
 
     Own().Domain.Offers.clear();
     Own().Domain.Controls = {.Id = 1, .Revision = 1, .Commands = {"control.pause", "control.skip"}};

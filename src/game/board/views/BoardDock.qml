@@ -11,6 +11,7 @@ Item {
     required property GamePlayManager board
     required property GameSession session
     property bool awaitsConfirmation
+    property bool isAccused
     readonly property alias tray: tray
     readonly property alias dayTray: dayTray
     readonly property alias exitButton: exit
@@ -30,6 +31,8 @@ Item {
             return "شما تماشاگر این بازی هستید"
         if (board.isLocalPlayerDye)
             return "از بازی بیرون رفتید؛ می‌توانید تماشا کنید"
+        if (isAccused)
+            return "دیگران درباره‌ی شما رأی می‌دهند"
         if (board.hasFloor)
             return "همه به شما گوش می‌دهند"
         return board.isNight ? "شهر در خواب است…" : "گوش کنید و منتظر نوبت بمانید"

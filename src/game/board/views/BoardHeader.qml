@@ -17,6 +17,8 @@ Item {
     readonly property alias day: day
     readonly property alias rolePicture: rolePicture
     readonly property alias roleCard: roleCover.controller
+    // In a vote, whoever it is about has the floor without a turn to end.
+    readonly property bool isAccused: board.hasFloor && !board.canSkip && caption.text === "رأی‌گیری"
     readonly property color tint: board.isNight ? Theme.independent : Theme.accent
 
     signal roleClicked
@@ -63,7 +65,7 @@ Item {
                 id: speaker
                 width: Math.min(implicitWidth, 24 * Theme.step)
                 visible: root.board.speaker >= 0
-                source: root.board.hasFloor ? "نوبت شماست" : root.board.speakerName
+                source: root.isAccused ? "شما" : root.board.hasFloor ? "نوبت شماست" : root.board.speakerName
                 size: Theme.remarkSize
                 color: Theme.accent
                 bold: true

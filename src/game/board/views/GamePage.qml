@@ -143,6 +143,7 @@ Item {
             board: board
             session: session
             awaitsConfirmation: confirmRows.children.length > 0
+            isAccused: header.isAccused
         }
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
