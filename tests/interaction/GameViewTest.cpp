@@ -196,6 +196,13 @@ TEST_F(GameView, KnownRolesStandBesideTheClockAndForAWhileOnTheCards) {
     Own().Domain.KnownRoles.remove(5);
     Send();
     EXPECT_FALSE(Card(5).IsShowRoleActivated());
+
+    Own().Domain.KnownRoles[5] = 2;
+    Send();
+    Advance(24);
+    Shown().Finished = true;
+    Send();
+    EXPECT_TRUE(Card(5).IsShowRoleActivated()) << "the end shows everybody's role";
 }
 
 TEST_F(GameView, TheClockAloneMakesAndDestroysNoElement) {

@@ -37,6 +37,9 @@ void KnownRoles::Apply(const InteractionProjection& projection) {
         SelfRoleUi::ClearHud();
 
     HideAllBut(permitted);
+    // The end shows all roles side by side, also those known before.
+    if (std::exchange(isOver, projection.PublicState.Finished) != projection.PublicState.Finished)
+        known.clear();
     if (!projection.Private || projection.Private->Moderator)
         return;
 

@@ -35,6 +35,7 @@ private:
     bool IsDue(int seat, int role, const GameItem& card) const;
 
     QMap<int, Shown> known;
+    bool isOver = false;
     /// In the night in which scenario 8 makes a new boss, the boss sees that role's holder once more. That day, or -1.
     int introShadowDay = -1;
     QSet<int> introShadowShown;
