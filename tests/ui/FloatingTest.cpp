@@ -103,7 +103,8 @@ TEST_F(FloatingWindowTest, AFailingKeyboardProbeWarnsOnceAndKeepsTrying) {
 class QuickAccessTest : public SceneTest {
 protected:
     void SetUp() override {
-        Load(R"(import Dravelin.Ui
+        Load(R"(import Dravelin.Engine
+            import Dravelin.Ui
             Item {
                 id: scene
                 anchors.fill: parent
@@ -114,6 +115,7 @@ protected:
                 IconButton { objectName: "needed" }
                 PlainLabel { objectName: "line"; visible: false; x: 480; y: 940; text: "شب شد" }
                 InputField { objectName: "field"; visible: false; x: 300; y: 900; width: 480; text: "12" }
+                Picture { objectName: "portrait"; visible: false; x: 440; y: 940; width: 120; height: 120 }
                 Item {
                     id: button
                     objectName: "button"
@@ -165,7 +167,7 @@ TEST_F(QuickAccessTest, TheOpenMenuStaysInsideAndTheDraggedPlaceIsKept) {
     EXPECT_LT(button->position().manhattanLength(), 0.01);
 }
 
-TEST_F(QuickAccessTest, ItMakesWayForControlsAndTextsUntilThePlayerDragsItOntoOne) {
+TEST_F(QuickAccessTest, ItMakesWayForWhatIsUsedOrSeenUntilThePlayerDragsItOntoOne) {
     QQuickItem* needed = FindShown("needed");
     const auto hidesIt = [&] { return boundsOf(button).contains(centreOf(needed)); };
     needed->setPosition({560, 900});
@@ -175,7 +177,7 @@ TEST_F(QuickAccessTest, ItMakesWayForControlsAndTextsUntilThePlayerDragsItOntoOn
     Advance(0.3);
     EXPECT_EQ(button->position(), QPointF(500, 900));
 
-    for (const char* name : {"line", "field"}) {
+    for (const char* name : {"line", "field", "portrait"}) {
         auto* read = stage->Scene()->findChild<QQuickItem*>(name);
         show(read);
         Advance(0.3);

@@ -1,5 +1,6 @@
 #include "ui/floating/ClearPlace.h"
 
+#include "engine/scene/PictureItem.h"
 #include "engine/scene/Stage.h"
 
 #include <map>
@@ -22,6 +23,13 @@ bool CanBePressed(const QQuickItem* item) {
         return true;
     const Qt::MouseButtons buttons = item->acceptedMouseButtons();
     return buttons & Qt::LeftButton && buttons != Qt::AllButtons && !item->inherits("QQuickFlickable");
+}
+
+/// A text, or a picture as small as an avatar. A larger one only loses a corner.
+bool IsRead(const QQuickItem* item) {
+    constexpr qreal largestSide = 300;
+    const bool isSmall = std::max(item->width(), item->height()) <= largestSide;
+    return item->inherits("QQuickText") || (isSmall && qobject_cast<const PictureItem*>(item));
 }
 
 /// Collects the boxes of all that can be pressed or read now.
@@ -52,7 +60,7 @@ private:
         if (!box.isEmpty()) {
             if (item->isEnabled() && CanBePressed(item))
                 m_controls += box;
-            else if (item->inherits("QQuickText"))
+            else if (IsRead(item))
                 m_texts += box;
         }
 
