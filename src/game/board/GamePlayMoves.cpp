@@ -3,7 +3,6 @@
 #include "game/board/GamePlayManager.h"
 #include "net/Neighbours.h"
 #include "table/cards/GameItem.h"
-#include "ui/text/InteractionText.h"
 
 #include <QLineF>
 
@@ -51,7 +50,7 @@ void GamePlayManager::ShowRoomClock(double share, std::optional<int> seconds) {
 
 void GamePlayManager::ShowLine(const QString& text, double milliseconds) {
     m_lineClear.Stop();
-    setValue(txtMessage, "source", InteractionText::FromRight(text));
+    setValue(txtMessage, "source", text);
     show(txtMessage);
     if (milliseconds > 0)
         m_lineClear = After(Seconds(milliseconds / 1000), [this] { setValue(txtMessage, "source", QString()); });

@@ -1,7 +1,5 @@
 #include "interaction/feedback/InteractionMessageView.h"
 
-#include "ui/text/InteractionText.h"
-
 namespace Dravelin::NewScenariosClient {
 
 QML_COMPONENT(InteractionMessageView)
@@ -10,8 +8,8 @@ void InteractionMessageView::Show(const QString& newHeader, const QString& newBo
     m_end.Stop();
     if (!isShown(element()->parentItem()))
         return;
-    Publish(header, InteractionText::FromRight(newHeader));
-    Publish(body, InteractionText::FromRight(newBody));
+    Publish(header, newHeader);
+    Publish(body, newBody);
     if (const QQuickItem* front = element()->parentItem()->childItems().last(); front != element())
         element()->stackAfter(front);
     show(element());

@@ -2,8 +2,6 @@
 
 #include "ui/text/InteractionText.h"
 
-#include <algorithm>
-
 namespace Dravelin {
 
 QML_COMPONENT(InteractionLabel)
@@ -13,21 +11,12 @@ void InteractionLabel::SetText(const QString& value) {
 }
 
 void InteractionLabel::SetRichText(const QString& value) {
-    // The sanitiser makes a space of every half-space, which in a sentence would part a word and break lines in it.
-    constexpr QChar HalfSpace(0x200C);
-    constexpr QChar Kept(0xE000);
-    if (isSentence)
-        Assign(InteractionText::RichName(QString(value).replace(HalfSpace, Kept)).replace(Kept, HalfSpace), true);
-    else
-        Assign(InteractionText::RichName(value), true);
+    Assign(isSentence ? InteractionText::RichSentence(value) : InteractionText::RichName(value), true);
 }
 
 void InteractionLabel::Assign(const QString& value, bool rich) {
-    const bool turned =
-        isSentence && !value.isRightToLeft() && std::ranges::any_of(value, InteractionText::IsRtlCharacter);
-    const QString text = turned ? u'\u200F' + value : value;
-    AssignTo(Legacy, text, rich);
-    AssignTo(Styled, text, rich);
+    AssignTo(Legacy, value, rich);
+    AssignTo(Styled, value, rich);
 }
 
 void InteractionLabel::AssignTo(QQuickItem* label, const QString& value, bool rich) const {

@@ -168,10 +168,14 @@ std::optional<QString> StyledTag(QStringView body, bool oneSize) {
 } // namespace
 
 QString InteractionText::Normalize(const QString& text) {
+    return WithPersianLetters(text).replace(u'\u200C', u' ');
+}
+
+QString InteractionText::WithPersianLetters(const QString& text) {
     QString kept = text.left(MaximumInputLength);
     if (text.size() > MaximumInputLength && kept.back().isHighSurrogate())
         kept.chop(1);
-    return kept.replace(u'\u0643', u'\u06A9').replace(u'\u064A', u'\u06CC').replace(u'\u200C', u' ');
+    return kept.replace(u'\u0643', u'\u06A9').replace(u'\u064A', u'\u06CC');
 }
 
 std::optional<InteractionText::Tag> InteractionText::TryTag(QStringView text, qsizetype start) {
@@ -196,7 +200,10 @@ std::optional<InteractionText::Tag> InteractionText::TryTag(QStringView text, qs
 }
 
 QString InteractionText::Format(const QString& text, bool rich) {
-    const QString input = Normalize(text);
+    return WithCanonicalTags(Normalize(text), rich);
+}
+
+QString InteractionText::WithCanonicalTags(const QString& input, bool rich) {
     Output output(input.size());
     for (qsizetype at = 0; at < input.size(); ++at) {
         if (const auto tag = TryTag(input, at)) {
@@ -220,6 +227,11 @@ QString InteractionText::RichName(const QString& text) {
 
 QString InteractionText::RichNameForUiText(const QString& text) {
     return Format(text, !HasSplitLetterRunInRtl(Normalize(text), true));
+}
+
+QString InteractionText::RichSentence(const QString& text) {
+    const QString input = WithPersianLetters(text);
+    return FromRight(WithCanonicalTags(input, !HasSplitLetterRunInRtl(input, false)));
 }
 
 QString InteractionText::FromRight(const QString& text) {

@@ -29,6 +29,9 @@ public:
     /// As RichName, but only tags between left-to-right letters count.
     static QString RichNameForUiText(const QString& text);
 
+    /// As RichName, for the game's own sentences: they keep their half-spaces, and read from the right.
+    static QString RichSentence(const QString& text);
+
     /// Has each Persian line begin at the right, also where a Latin name comes first. Laid out from the left, "Ali shot
     /// at Sara" would read as "Sara shot at Ali".
     static QString FromRight(const QString& text);
@@ -41,6 +44,10 @@ public:
     static bool IsRtlCharacter(QChar unit);
     /// The tag that begins at `start`, written the usual way or with mirrored brackets.
     static std::optional<Tag> TryTag(QStringView text, qsizetype start);
+
+private:
+    static QString WithPersianLetters(const QString& text);
+    static QString WithCanonicalTags(const QString& input, bool rich);
 };
 
 } // namespace Dravelin
