@@ -108,9 +108,13 @@ public:
     /// What the listener hears up to these words.
     QStringList Hear(Person& listener, const QString& last) {
         QStringList heard;
-        // Longer than any delay; then the clock waits for a busy machine.
-        const double end = Time::Real() + 0.2;
+        // Longer than any delay, and than an arrival is held back; then the clock waits for a busy machine.
+        double end = 0;
+        std::optional<quint64> arrived;
         EXPECT_TRUE(WaitFor([&] {
+            const quint64 accepted = listener.transport->Snapshot().AcceptedAudio;
+            if (std::exchange(arrived, accepted) != accepted)
+                end = Time::Real() + 0.2;
             if (Time::Real() < end)
                 Advance(0.02);
             listener.transport->DrainReceived(64, [&](const SharedVoiceReceivedFrame& frame) {
