@@ -279,6 +279,16 @@ TEST_F(Session, TheSnapshotMarksEveryLostLinkThatHasACard) {
     EXPECT_TRUE(isShown(Card(16).ActInternetState) && isShown(Card(4).ActInternetState));
 }
 
+TEST_F(Session, WhoeverCameBackWhileTheOwnLinkWasDownIsNotShownAsAway) {
+    Play();
+    room.Push("dcn^" + Card(6).usr->Username);
+    EXPECT_TRUE(isShown(Card(6).ActInternetState));
+    room.commandsOnReturn = {"csp`1`2`1`-1`[]`[]`0"};
+    room.Cut();
+    room.Reconnect();
+    EXPECT_FALSE(isShown(Card(6).ActInternetState));
+}
+
 TEST_F(Session, AClientThatIsStartedAgainComesBackToTheRunningGame) {
     Play({.role = 4});
     room.commandsOnReturn = {nightSnapshot};

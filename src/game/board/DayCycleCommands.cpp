@@ -184,7 +184,7 @@ void RestoreSeats(GamePlayManager& board, const Snapshot& snapshot) {
         const bool isDead = snapshot.deadsID.contains(seat);
         if (isDead != board.dyeList.contains(seat))
             board.DoNow(isDead ? Type::Die : Type::SetLivePlayer, {QString::number(seat)});
-        if (!snapshot.deadsID.isEmpty() && !isDead)
+        if (!isDead)
             card->InternetState(false);
     }
     for (const int seat : snapshot.disconnectes)
