@@ -184,10 +184,8 @@ Routine SimulatedGame::CollectHands(Player* accused) {
     m_announcer.GiveFloor(accused->seat);
     m_announcer.Say(QString("چه کسی به %1 رأی می‌دهد؟").arg(accused->name), BallotSeconds);
     m_announcer.Post(Everybody, Type::VoteCount, accused->seat, 0, m_ballot->isFinal, false);
-    for (const Player* voter : voters) {
-        if (voter->isPerson)
-            m_announcer.Post(voter->seat, Type::ShowButtonVote);
-    }
+    for (const Player* player : m_cast.Living(&Player::isPerson))
+        m_announcer.Post(player->seat, Type::ShowButtonVote);
     m_steering.StartClock(BallotSeconds);
     for (qsizetype index = 0; index < voters.size(); ++index) {
         const double left = BallotSeconds * double(voters.size() - 1 - index) / double(voters.size());

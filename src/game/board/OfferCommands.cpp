@@ -74,7 +74,10 @@ void OfferTalkTokens(GamePlayManager& board, const GameCommand& command) {
 void OfferVote(GamePlayManager& board, const GameCommand&) {
     if (GameLink::IsWatching())
         return;
-    if (!board.HasFloor()) {
+    if (board.HasFloor()) {
+        // Whoever the vote is about has no turn to end.
+        board.SetRights(false, board.canPause, board.canResume);
+    } else {
         RequireRoomForToken(board);
         instantiate(board.templateVote, board.parentAction);
     }
