@@ -205,6 +205,10 @@ TEST_F(DayCycle, AGrantedChallengeIsRememberedUntilTheNextDay) {
     EXPECT_TRUE(Shows("شما امروز چالش دریافت کرده اید"));
     Receive({"nmd`4"});
     EXPECT_THAT(ask(), ElementsAre("wlg`5`2"));
+
+    Network().roomConnection->roomDetail.roomIdentity = {};
+    Receive({"clg`5`2", "stt`1"});
+    EXPECT_THAT(ask(), ElementsAre("wlg`5`2")) << "rooms without an identity are not all the same one";
 }
 
 TEST_F(DayCycle, AVoteGoesToTheSpeakerOnce) {

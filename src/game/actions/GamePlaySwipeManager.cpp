@@ -27,8 +27,9 @@ void AskForChallenge(RoomConnection& room) {
     if (!board)
         return;
     const auto last = Dal::GetLastChalenge();
-    const bool hadOneToday = last && last->lastChalengeDay == board->NumberDay &&
-                             last->guidRoom == room.roomDetail.roomIdentity.toString(QUuid::WithoutBraces);
+    const QUuid& identity = room.roomDetail.roomIdentity;
+    const bool hadOneToday = last && last->lastChalengeDay == board->NumberDay && !identity.isNull() &&
+                             last->guidRoom == identity.toString(QUuid::WithoutBraces);
     if (hadOneToday || board->GotChanleng)
         Toast::Show(
             "شما امروز چالش دریافت کرده اید؛ تا فردا نمی‌توانید درخواست چالش دهید!");
