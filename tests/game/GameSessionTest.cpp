@@ -181,10 +181,13 @@ TEST_F(Session, ALinkCutInMidNightComesBackToTheRunningGame) {
     Offer({{Type::FireDeraz}, {Type::FireRoozReal}});
     Receive({"die`3", "sel`5"});
     room.commandsOnReturn = {nightSnapshot, R"(tac`[{"action":0,"limits":[]}])", "sbv"};
+    room.Push("mco^6");
+    EXPECT_TRUE(isShown(Card(6).imgSpeak));
     room.Cut();
     EXPECT_TRUE(isShown(GameSession::instance->panelReconnecting));
     room.Reconnect();
     EXPECT_FALSE(isShown(GameSession::instance->panelReconnecting));
+    EXPECT_FALSE(isShown(Card(6).imgSpeak)) << "fell silent while the link was down";
 
     ExpectNightWithDeadAndSpeaker();
     EXPECT_TRUE(IsAtHome(5));

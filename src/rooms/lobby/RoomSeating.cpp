@@ -9,6 +9,7 @@
 #include "table/cards/GameItem.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "table/layout/TemplatePositions.h"
+#include "talk/controls/RoomMicrophoneStateSync.h"
 #include "talk/older/ZVoip.h"
 
 namespace Dravelin {
@@ -24,6 +25,14 @@ void ShowMembers() {
     else if (phase == Phase::Game && layout.gameTable)
         layout.gameTable->ShowMembers(Seats::FirstModerator);
     UserPropertiesManager::instnce->FollowMembers();
+}
+
+/// Players' cards outlast a lost link, during which anybody may have begun or ended to speak.
+void ShowSpeakers() {
+    const NetworkManager& network = *NetworkManager::instance;
+    for (const RoomUser& member : network.users)
+        if (LobbyItem* card = ZVoip::CardOf(member.IdInRoom))
+            ClientVoice::RoomMicrophoneStateSync::ApplyIndicatorCard(*network.roomConnection, member.IdInRoom, *card);
 }
 
 /// Calls an operation of the card that stands for a seat now, if there is one.
@@ -69,6 +78,7 @@ void RoomSeating::ConnectCards() {
     });
     connect(room, &RoomEvents::LobbyEntered, this, ShowMembers);
     connect(room, &RoomEvents::MembersListed, this, ShowMembers);
+    connect(room, &RoomEvents::MembersListed, this, ShowSpeakers);
     connect(room, &RoomEvents::MemberAdded, this, ShowMembers);
     connect(room, &RoomEvents::MemberRemoved, this, ShowMembers);
     connect(room, &RoomEvents::OwnSeatChanged, this, ShowMembers);
