@@ -35,6 +35,13 @@ void ShowSpeakers() {
             ClientVoice::RoomMicrophoneStateSync::ApplyIndicatorCard(*network.roomConnection, member.IdInRoom, *card);
 }
 
+/// Nobody tells who came back while the player's own link was down. A running game names those who are still away.
+void ForgetLostLinks() {
+    for (const auto& [seat, card] : ZVoip::lobbyItems)
+        if (auto* gameCard = qobject_cast<GameItem*>(card))
+            gameCard->InternetState(false);
+}
+
 /// Calls an operation of the card that stands for a seat now, if there is one.
 template <class... Arguments>
 auto OnCard(void (GameItem::*operation)(Arguments...)) {
@@ -89,6 +96,7 @@ void RoomSeating::ConnectCards() {
     connect(room, &RoomEvents::HandRaised, this, OnCard(&GameItem::Vote));
     connect(room, &RoomEvents::EmojiShown, this, OnCard(&GameItem::Emoji));
     connect(room, &RoomEvents::MemberLinkChanged, this, OnCard(&GameItem::InternetState));
+    connect(room, &RoomEvents::OwnLinkChanged, this, ForgetLostLinks);
     connect(room, &RoomEvents::MicrophoneChanged, this, ZVoip::SetMicState);
 }
 

@@ -90,6 +90,11 @@ TEST_F(RoomLobby, CardsShowWhatTheirMembersDo) {
     room.Push({"mcc^0", "uar^" + WriteRecord(*Card(1).usr)});
     EXPECT_FALSE(isShown(Card(0).imgSpeak));
     EXPECT_FALSE(isShown(Card(1).ActInternetState));
+
+    room.Push("dcn^" + Card(1).usr->Username);
+    room.Cut();
+    room.Reconnect();
+    EXPECT_FALSE(isShown(Card(1).ActInternetState)) << "who came back in the meantime is not told";
 }
 
 TEST_F(RoomLobby, AnEmojiGoesFromThePadToTheOwnCard) {
