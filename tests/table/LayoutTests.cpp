@@ -113,17 +113,18 @@ TEST_F(RoomLayout, AnUnknownBackgroundIsTheFirstOnJoiningAndIgnoredLater) {
 }
 
 TEST_F(RoomLayout, ChairsTakeTheRoomsSkinAndLight) {
-    SeatUpTo(2);
+    ListMembers({Member(0), Member(16)});
     const QQuickItem* picture = Layout().PlacedChair.first()->imgChair;
     EXPECT_TRUE(Layout().ApplyLobbyChairSkin(80));
     EXPECT_FALSE(Layout().ApplyLobbyChairSkin(115));
     EXPECT_EQ(valueOf(picture, "key").toString(), "room-chair/80");
 
-    const auto light = [&] { return valueOf(picture, "color").value<QColor>().lightness(); };
-    const int byDay = light();
+    const auto light = [](const QQuickItem* chair) { return valueOf(chair, "color").value<QColor>().lightness(); };
+    const int byDay = light(picture);
     room.Push("snt^True");
     Advance(1);
-    EXPECT_LT(light(), byDay);
+    EXPECT_LT(light(picture), byDay);
+    EXPECT_EQ(light(Card(16).imgChair), light(picture)) << "a moderator's chair stands in the same room";
     EXPECT_EQ(Layout().getActiveBackground(false)->opacity(), 1);
 }
 

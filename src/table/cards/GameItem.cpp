@@ -44,7 +44,7 @@ void GameItem::OnEnableMe() {
         isLeft = layout->getIsLeftSide(IdInRoom, group);
         if (isLargeMode) {
             RoomChairImage::Bind(imgChair, layout->activeChairID, true);
-            setColour(imgChair, layout->getActiveConfig().colorChairAmbient);
+            setColour(imgChair, layout->ChairLight());
         }
     }
     setShown(imgChair, isLargeMode);

@@ -113,6 +113,9 @@ void DynamicRoomManager::RedrawLight() {
     for (ChairItem* chair : std::as_const(PlacedChair))
         if (chair)
             chair->ReLight();
+    // The moderators' cards bring their chairs.
+    if (m_table)
+        m_table->callOnEnableMeToAll();
 }
 
 bool DynamicRoomManager::ApplyLobbyChairSkin(int chairId) {
