@@ -13,12 +13,18 @@ Item {
     required property EntryPlaces places
     readonly property bool isOnPlayer: UserPropertiesManager.instance.seat >= 0 && UserPropertiesManager.instance.seat < TableMetrics.firstModerator
 
-    component PlayerCommand: ActionTile {
+    function playClick() { FxPlayer.instance?.PlayFx(0) }
+
+    // Whoever rules a room hears that a press was taken.
+    component RoomCommand: ActionTile {
+        enabled: !room.isBusy
+        onClicked: root.playClick()
+    }
+    component PlayerCommand: RoomCommand {
         property string command
 
         objectName: command
         visible: root.isOnPlayer && room.allowedActions.includes(command)
-        enabled: !room.isBusy
         onClicked: menus.ChooseGameAction(command)
     }
     component GameCommand: PlayerCommand { visible: room.allowedActions.includes(command) }
@@ -32,27 +38,27 @@ Item {
 
     Entry {
         place: root.places.roomListTools
-        content: IconButton { objectName: "sortRooms"; iconName: "sort"; filled: true; enabled: room.hasDirectory; onClicked: menus.ShowSort() }
+        content: IconButton { objectName: "sortRooms"; iconName: "sort"; filled: true; enabled: room.hasDirectory; onClicked: { root.playClick(); menus.ShowSort() } }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: ActionTile { objectName: "lobbyControls"; text: "تنظیمات لابی"; iconName: "tune"; visible: room.hasLobbyControls && (room.canLobby || room.canManagePrivacy); enabled: !room.isBusy; onClicked: menus.ShowLobbyControls() }
+        content: RoomCommand { objectName: "lobbyControls"; text: "تنظیمات لابی"; iconName: "tune"; visible: room.hasLobbyControls && (room.canLobby || room.canManagePrivacy); onClicked: menus.ShowLobbyControls() }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: ActionTile { objectName: "roomChairs"; text: "طرح صندلی"; iconName: "weekend"; visible: room.hasLobbyControls && room.canLobby; enabled: !room.isBusy; onClicked: menus.ShowChairSkins() }
+        content: RoomCommand { objectName: "roomChairs"; text: "طرح صندلی"; iconName: "weekend"; visible: room.hasLobbyControls && room.canLobby; onClicked: menus.ShowChairSkins() }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: ActionTile { objectName: "roomBackground"; text: "پس‌زمینه"; iconName: "wallpaper"; visible: room.canLobby; enabled: !room.isBusy; onClicked: menus.ShowBackgrounds() }
+        content: RoomCommand { objectName: "roomBackground"; text: "پس‌زمینه"; iconName: "wallpaper"; visible: room.canLobby; onClicked: menus.ShowBackgrounds() }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: ActionTile { objectName: "lockHands"; text: "قفل دست"; iconName: "pan_tool"; visible: room.canLobby; lit: room.isHandUpLocked; enabled: !room.isBusy; onClicked: menus.ToggleHandLock() }
+        content: RoomCommand { objectName: "lockHands"; text: "قفل دست"; iconName: "pan_tool"; visible: room.canLobby; lit: room.isHandUpLocked; onClicked: menus.ToggleHandLock() }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: ActionTile { objectName: "pinMessage"; text: "پیام پین‌شده"; iconName: "place"; visible: room.canLobby; enabled: !room.isBusy; onClicked: menus.ShowPin() }
+        content: RoomCommand { objectName: "pinMessage"; text: "پیام پین‌شده"; iconName: "place"; visible: room.canLobby; onClicked: menus.ShowPin() }
     }
     Entry {
         place: root.places.lobbySigns
@@ -64,7 +70,7 @@ Item {
     }
     Entry {
         place: root.places.playerActions
-        content: ActionTile { objectName: "transferRoom"; text: "انتقال مالکیت"; iconName: "vpn_key"; tint: Theme.accent; visible: room.canTransferOwnership; enabled: !room.isBusy; onClicked: menus.ConfirmTransfer() }
+        content: RoomCommand { objectName: "transferRoom"; text: "انتقال مالکیت"; iconName: "vpn_key"; tint: Theme.accent; visible: room.canTransferOwnership; onClicked: menus.ConfirmTransfer() }
     }
     Entry {
         place: root.places.gameTools

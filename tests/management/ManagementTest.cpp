@@ -1,3 +1,4 @@
+#include "engine/sound/Mixer.h"
 #include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
 #include "protocol/AccessType.h"
@@ -100,6 +101,20 @@ TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
     Reach("بالاترین امتیاز");
     Page::Tell(Page::RoomEntry);
     EXPECT_FALSE(FindShown("بالاترین امتیاز"));
+}
+
+TEST_F(ManagementTest, ACommandIsHeardToBeTaken) {
+    const auto isHeard = [&] {
+        EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
+        std::vector<float> block(Mixer::SampleRate / 10);
+        Mixer::Current().Render(block);
+        return std::ranges::max(block) > 0;
+    };
+    phone->audible = true;
+    Tap("manageRoom");
+    EXPECT_FALSE(isHeard());
+    Tap("lockHands");
+    EXPECT_TRUE(isHeard());
 }
 
 TEST_F(ManagementTest, ALobbyThatStandsStillDrawsNothing) {
