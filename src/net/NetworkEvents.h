@@ -22,7 +22,7 @@ public:
 signals:
     /// The lobby link was opened, accepted, lost, given up or ended: see NetworkManager::LobbyState.
     void StateChanged();
-    /// NetworkManager::rooms has changed.
+    /// NetworkManager::rooms has changed, or what the server says of them beside it.
     void RoomsChanged();
     /// The room was made and paid for; the create page closes.
     void RoomCreated();

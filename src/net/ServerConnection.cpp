@@ -31,6 +31,7 @@ void ServerConnection::End() {
 void ServerConnection::OnConnected() {
     GameServerLink::OnConnected();
     ClientProfiles = {};
+    hasListedRooms = false;
     m_network.neighbours.voice->BaseConnected(*this);
     m_network.neighbours.scenarios->BeginBaseConnection(*this);
     m_network.neighbours.management->BeginBase(*this);
@@ -91,6 +92,7 @@ void ServerConnection::ReceiveRooms(const Fields& records) {
         else
             LogDropped("a record of the room list");
     }
+    hasListedRooms = true;
     emit m_network.lobbyEvents->RoomsChanged();
 }
 

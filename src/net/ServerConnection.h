@@ -11,6 +11,9 @@ class ServerConnection : public GameServerLink {
 public:
     ServerConnection(NetworkManager& network, const QString& address, int port, const QString& username);
 
+    /// The server has sent its rooms on the present connection.
+    bool hasListedRooms = false;
+
     void Start() { Open(); }
     /// Says goodbye, and never reconnects.
     void End();

@@ -29,7 +29,6 @@ void RoomList::OnCreated() {
     const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
     connect(lobby, &LobbyEvents::StateChanged, this, &RoomList::ShowLinkState);
     connect(lobby, &LobbyEvents::RoomsChanged, this, [this] {
-        m_isAnswered = true;
         ShowLinkState();
         DrawRooms();
     });
@@ -44,12 +43,12 @@ void RoomList::OnShown() {
 }
 
 void RoomList::ShowLinkState() {
-    const LinkState state = NetworkManager::instance->LobbyState();
-    if (state != LinkState::Accepted)
-        m_isAnswered = false;
+    const NetworkManager& network = *NetworkManager::instance;
+    const LinkState state = network.LobbyState();
     Publish(hasFailed, state == LinkState::Ended);
     Publish(isReconnecting, state == LinkState::Reconnecting);
-    Publish(isLoading, !hasFailed && !m_isAnswered);
+    const bool isAnswered = state == LinkState::Accepted && network.serverConnection->hasListedRooms;
+    Publish(isLoading, !hasFailed && !isAnswered);
 }
 
 QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) const {

@@ -63,7 +63,6 @@ private:
     /// Orders rooms of equal score. It is fresh at every opening and every refresh that the player asks for, but not at
     /// the server's own updates, which would shuffle the rows under the finger.
     size_t m_lots = 0;
-    bool m_isAnswered = false;
 };
 
 } // namespace Dravelin

@@ -188,6 +188,16 @@ TEST_F(RoomListTest, AServerThatCannotBeReachedOffersAnotherTry) {
     ExpectText("هنوز اتاقی باز نشده");
 }
 
+TEST_F(RoomListTest, CallsAServerEmptyOnlyOnceItHasListedItsRooms) {
+    Games().LobbyServer().intercept = [](Local::Peer&, const QString& message) {
+        return message == Message::Create(MessageType::GetRoomList);
+    };
+    LaunchToRoomList();
+    EXPECT_FALSE(Shows("هنوز اتاقی باز نشده"));
+    Announce({});
+    EXPECT_TRUE(Shows("هنوز اتاقی باز نشده"));
+}
+
 TEST_F(RoomListTest, MarksTheRoomsOfACompetition) {
     LaunchToRoomList();
     const RoomDefenation official = Record(1, "official", 2);
