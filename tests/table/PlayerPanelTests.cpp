@@ -184,6 +184,23 @@ TEST_F(PlayerPanel, AKickDoesNotOutliveItsConnection) {
     EXPECT_THAT(room.TakeSent(), IsEmpty());
 }
 
+TEST_F(PlayerPanel, TheRoomsRulingOnKicksHoldsInEveryPhase) {
+    struct Ruling : RoomManagementNeighbour {
+        std::optional<bool> mayKick;
+        std::optional<bool> MayKickLobbyMember(int, const QString&) const override { return mayKick; }
+    };
+    const auto room = std::make_shared<Ruling>();
+    Network().neighbours.management = room;
+    for (const Phase phase : {Phase::lobby, Phase::Resault}) {
+        Network().phase = phase;
+        for (const std::optional<bool> ruling : {std::optional<bool>(), std::optional(false), std::optional(true)}) {
+            room->mayKick = ruling;
+            Panel().ShowPanelProperties(&Card(1), 1);
+            EXPECT_EQ(isShown(Panel().itemKick), ruling.value_or(true)) << int(phase);
+        }
+    }
+}
+
 TEST_F(PlayerPanel, HoldingACardOpensTheShortFormWhichWorksOnlyInTheLobby) {
     const std::pair<QString, QString> cases[] = {
         {"اخراج و منع ورود", "urb^member1^1"}, {"بستن میکروفن", "mcc^1"}, {"بیرون کردن از اتاق", "urr^member1"}};

@@ -104,8 +104,7 @@ std::optional<bool> UserPropertiesManager::SelectedKickPermission() const {
                           kickProfileRoom->roomDetail.roomIdentity == kickProfileRoomId;
     if (!sameLink)
         return false;
-    return CurrentPhase() == Phase::lobby ? network->neighbours.management->MayKickLobbyMember(IdUser, usernameSelect)
-                                          : std::nullopt;
+    return network->neighbours.management->MayKickLobbyMember(IdUser, usernameSelect);
 }
 
 const RoomUser* UserPropertiesManager::Target() const {

@@ -65,7 +65,8 @@ public:
     void RefreshLobbyKickPermission();
     /// Closes the panel when its member has left the seat, so that no command meets the next one there.
     void FollowMembers();
-    /// False once the link is no longer the one of the opening; otherwise the panel's own rules decide.
+    /// False once the link is no longer the one of the opening. Without a ruling of the room the panel's own rules
+    /// decide.
     std::optional<bool> SelectedKickPermission() const;
 
     Q_INVOKABLE void ViewProfileUser();
