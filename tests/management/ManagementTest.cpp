@@ -132,6 +132,18 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     Expect("the new owner", [&] { return !Bridge().MayManageLobby(); });
     EXPECT_FALSE(Bridge().Send("hand.lock", {.enabled = true}));
     EXPECT_EQ(room->Record().CreatorUsername, heir.user.Username);
+
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    driver.Settle();
+    RoomManagementState next = *Bridge().Current();
+    next.Sequence += 1;
+    next.CanManageLobby = true;
+    next.CreatorUsername = ServerAccount().profile.Username.toUpper();
+    Send(next);
+    EXPECT_TRUE(FindShown("startGame"));
+    Tap("manageRoom");
+    EXPECT_TRUE(FindShown("پیام به همه"));
 }
 
 using StaffTest = RoomsClient;

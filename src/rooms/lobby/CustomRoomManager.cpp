@@ -82,7 +82,7 @@ void CustomRoomManager::BindUI() {
 }
 
 bool CustomRoomManager::MayStart() const {
-    return (!creatorUsername.isEmpty() && creatorUsername == RoomPlayer::Username()) || RoomPlayer::IsModerator();
+    return RoomPlayer::Is(creatorUsername) || RoomPlayer::IsModerator();
 }
 
 void CustomRoomManager::SetStartbuttonVisble() {
@@ -103,10 +103,10 @@ void CustomRoomManager::SetAdminButtonsVisible(bool state) {
 void CustomRoomManager::RefreshRoomManagementPermissions() {
     if (Network().phase != Phase::lobby || RoomPlayer::Username().isEmpty())
         return;
-    const bool byStanding = RoomPlayer::Is(creatorUsername) || RoomPlayer::AccessType() >= AccessType::Observer ||
-                            RoomPlayer::IsModerator();
+    const bool byStanding = MayStart() || RoomPlayer::AccessType() >= AccessType::Observer;
     const RoomManagementNeighbour& management = *Network().neighbours.management;
     SetAdminButtonsVisible(management.CanLobby().value_or(byStanding));
+    setShown(btnSendMessage, MayStart());
     SetStartbuttonVisble();
     const bool isAdministrator = RoomPlayer::AccessType() >= AccessType::GameManager;
     setShown(btnListen, management.CanListen(true).value_or(isAdministrator));
@@ -125,8 +125,6 @@ void CustomRoomManager::ShowMembers() {
     setShown(btnJoinRoom, mayJoin);
     setShown(btnJoinAsViewer, mayJoin && !Seats::IsViewer(network.roomConnection->MyViewerId));
     setShown(Swipe, hasSeat);
-
-    setShown(btnSendMessage, MayStart());
     RefreshRoomManagementPermissions();
 }
 
