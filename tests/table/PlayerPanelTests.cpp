@@ -38,6 +38,7 @@ TEST(PlayerRules, EachStandingGetsItsActions) {
          16,
          Report | BoostAndAge | TimedBan | MicClose | Remove | Kick | MicRights | Unjoin | DismissModerator},
         {"creator in the game", {.isCreator = true}, Phase::Game, 0, Report},
+        {"player in a game with a moderator", {.roomHasModerator = true}, Phase::Game, 0, {}},
         {"moderator in the game", {.isModerator = true}, Phase::Game, 0, voice | KillAndRevive | BlockChat},
         {"observer who plays", {.accType = 2, .isSeated = true}, Phase::Game, 0, voice | BoostAndAge},
         {"observer who watches",

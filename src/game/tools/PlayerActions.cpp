@@ -36,7 +36,7 @@ PlayerActions InGame(const RoomStanding& me, int target) {
     const bool oversees =
         me.accType >= AccessType::SeniorObserver || (me.accType == AccessType::Observer && !me.isSeated);
 
-    return ReportOn(me, target) |
+    return When(!me.roomHasModerator, ReportOn(me, target)) |
            When(me.isModerator || me.accType >= AccessType::Observer, MicRights | MicClose | VoiceGroup) |
            When(me.accType >= AccessType::Observer, BoostAndAge) | When(oversees, TimedBan) |
            When(me.isModerator || oversees, KillAndRevive | BlockChat);
@@ -56,6 +56,7 @@ RoomStanding RoomStanding::OfLocalPlayer() {
             .isModerator = RoomPlayer::IsModerator(),
             .isSeated = RoomPlayer::IsSeated(),
             .isJoined = network && network->isJoined(),
+            .roomHasModerator = network && network->RoomHasGod(),
             .ownSeat = network ? network->MyIdInRoom() : Seats::None};
 }
 

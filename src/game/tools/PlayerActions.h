@@ -39,6 +39,8 @@ struct RoomStanding {
     /// Listed among the other members.
     bool isSeated = false;
     bool isJoined = false;
+    /// Somebody leads the room, who hears complaints during a game in place of reports.
+    bool roomHasModerator = false;
     int ownSeat = Seats::None;
 
     static RoomStanding OfLocalPlayer();
