@@ -42,6 +42,11 @@ PlayerActions InGame(const RoomStanding& me, int target) {
            When(me.isModerator || oversees, KillAndRevive | BlockChat);
 }
 
+/// Neither the room nor the game takes these for such a seat.
+PlayerActions WithoutEffectOn(int target) {
+    return When(Seats::IsModerator(target), BlockChat | BoostAndAge) | When(!Seats::IsPlayer(target), KillAndRevive);
+}
+
 PlayerActions InResults(const RoomStanding& me) {
     return When(Seats::IsModerator(me.ownSeat) || me.accType >= AccessType::Observer, MicRights | Remove | MicClose) |
            When(me.accType >= AccessType::Observer, BoostAndAge) |
@@ -61,9 +66,10 @@ RoomStanding RoomStanding::OfLocalPlayer() {
 }
 
 PlayerActions RoomStanding::ActionsOn(int target, Phase phase) const {
-    if (phase == Phase::lobby)
-        return InLobby(*this, target);
-    return phase == Phase::Game ? InGame(*this, target) : InResults(*this);
+    const PlayerActions offered = phase == Phase::lobby  ? InLobby(*this, target)
+                                  : phase == Phase::Game ? InGame(*this, target)
+                                                         : InResults(*this);
+    return offered & ~WithoutEffectOn(target);
 }
 
 std::optional<QString> TimedBanRefusal(int accType, const QString& hours, const QString& reason) {
