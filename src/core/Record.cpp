@@ -47,6 +47,14 @@ std::optional<qint64> WholeNumber(const JsonPlace& place) {
     return NumberInText<qint64>(place);
 }
 
+/// The clocks here skip an hour in spring. The server's may not, so a time in that hour is taken an hour later.
+QDateTime WallClockTimeIn(const QString& text) {
+    if (const QDateTime date = QDateTime::fromString(text, Qt::ISODateWithMs); date.isValid())
+        return date;
+    const QDateTime later = QDateTime::fromString(text + 'Z', Qt::ISODateWithMs).addSecs(60 * 60);
+    return QDateTime(later.date(), later.time());
+}
+
 } // namespace
 
 void JsonPlace::Fail(std::string_view problem) const {
@@ -118,8 +126,7 @@ QString JsonPlace::AsText() const {
 }
 
 QDateTime JsonPlace::AsDate() const {
-    const QDateTime date =
-        binding.Converts ? QDateTime::fromString(AsText(), Qt::ISODateWithMs) : InstantIn(value).value_or(QDateTime());
+    const QDateTime date = binding.Converts ? WallClockTimeIn(AsText()) : InstantIn(value).value_or(QDateTime());
     if (!date.isValid())
         Fail("must be a date");
     return date;

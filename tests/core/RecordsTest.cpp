@@ -77,6 +77,20 @@ TEST(Records, TolerateWhatOlderServersSend) {
         EXPECT_FALSE(ParseRecord<Host>(text)) << text;
 }
 
+TEST(Records, ReadATimeThatTheClocksHereSkip) {
+    const QByteArray zone = qgetenv("TZ");
+    const auto setZone = [](const QByteArray& name) {
+        name.isEmpty() ? qunsetenv("TZ") : qputenv("TZ", name);
+        tzset();
+    };
+    const auto restore = qScopeGuard([&] { setZone(zone); });
+    setZone("IRST-3:30IRDT,J81/0,J265/0");
+    const Sample sample = ParseRecord<Sample>(R"({"When":"2021-03-22T00:30:00.5"})").value();
+    EXPECT_EQ(sample.When, QDateTime({2021, 3, 22}, {1, 30, 0, 500}));
+    for (const char* text : {"", "2021-03-32T00:30:00", "2021-03-22T24:30:00", "soon"})
+        EXPECT_FALSE(ParseRecord<QDateTime>('"' + QString(text) + '"')) << text;
+}
+
 TEST(Records, ReadExactlyNameWhatIsWrong) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"Hosts":[{},{"Port":"80"}]})", R"("Hosts[1].Port" must be a whole number.)"},
