@@ -66,14 +66,14 @@ void MorvaneService::Mutate(const ClanMutation& mutation, const QString& method,
 }
 
 template <class T>
-void MorvaneService::Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish) {
+void MorvaneService::Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish, bool showLoader) {
     const auto failed = Answering(onFinish, false, std::nullopt);
     const auto use = [onFinish](std::optional<T> result) { onFinish(true, std::move(result)); };
     const auto empty = [failed] {
         InvalidReply.Show();
         failed();
     };
-    Call(kind, method, Reply::RecordUnlessEmpty<T>(use, empty), failed);
+    Call(kind, method, Reply::RecordUnlessEmpty<T>(use, empty), failed, {.showLoader = showLoader});
 }
 
 void MorvaneService::QueryUserClans(const QString& method, QueryCallback<QList<Clan>> onFinish) {
@@ -179,12 +179,11 @@ void MorvaneService::GetJoinRequests(int clanId, int lastId, QueryCallback<QList
 }
 
 void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish) {
-    const auto use = [onFinish](std::optional<QList<ClanMessage>> messages) { onFinish(true, std::move(messages)); };
     // The player writes meanwhile, which the loader would hold back.
-    Call(ClanQuery(
-             {"خطا در دریافت اطلاعات پیام‌ها! لطفا دوباره تلاش کنید."}),
-         MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
-         Reply::Record<QList<ClanMessage>>(use), Answering(onFinish, false, std::nullopt), {.showLoader = false});
+    Query(ClanQuery(
+              {"خطا در دریافت اطلاعات پیام‌ها! لطفا دوباره تلاش کنید."}),
+          MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
+          onFinish, false);
 }
 
 void MorvaneService::GetClanById(int clanId, QueryCallback<Clan> onFinish) {

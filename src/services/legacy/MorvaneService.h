@@ -108,8 +108,8 @@ public:
     /// 1 when the name went to review.
     void AddRoomName(const QString& newName, Callback<int> onFinish);
     void UpdateRoomName(const QString& newName, int id, Callback<bool> onFinish);
-    /// When the backend does not answer, `onNoAnswer` is called instead.
-    void GetRoomIsActivated(const QString& guid, Callback<bool> onFinish, Action onNoAnswer = {});
+    /// Does not answer when the backend does not.
+    void GetRoomIsActivated(const QString& guid, Callback<bool> onFinish);
 
     // Clans. A list goes on after the id of the last row that the caller holds; -1 asks for its beginning.
 
@@ -194,7 +194,7 @@ private:
 
     void Mutate(const ClanMutation& mutation, const QString& method, Json body, MutationCallback onFinish);
     template <class T>
-    void Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish);
+    void Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish, bool showLoader = true);
     void QueryUserClans(const QString& method, QueryCallback<QList<Clan>> onFinish);
 
     Form registerData;

@@ -79,10 +79,9 @@ void MorvaneService::UpdateRoomName(const QString& newName, int id, Callback<boo
          Reply::Marker(use), Answering(onFinish, false));
 }
 
-void MorvaneService::GetRoomIsActivated(const QString& guid, Callback<bool> onFinish, Action onNoAnswer) {
+void MorvaneService::GetRoomIsActivated(const QString& guid, Callback<bool> onFinish) {
     Call(Anonymous, MethodAddress("IsRunnedGamesActive", {{"Guid", guid}}),
-         Reply::Text([onFinish](const QString& reply) { onFinish(reply == "1"); }),
-         Answering(Callback<>(std::move(onNoAnswer))));
+         Reply::Text([onFinish](const QString& reply) { onFinish(reply == "1"); }));
 }
 
 } // namespace Dravelin

@@ -132,6 +132,7 @@ TEST_F(CallCatalogueTest, OddRepliesHaveTheirOwnOutcomes) {
         {"AddMessage", " 5 ", "true 5", ""},
         {"AddMessage", "3.0", "false -114", invalid},
         {"GetClanById", "", "false none", invalid},
+        {"GetClanMessages", "", "false none", invalid},
         {"GetUserClans2", "", "true none", ""},
         {"GetServers", "", "[0]", ""},
         {"GetServers", "\"W10=\"", "[0]", ""},
