@@ -64,8 +64,7 @@ Task<ApiResult<ApiHost>> EndpointHostSelector::GetHostAsync(CancellationToken to
     if (m_endpoint.hosts.isEmpty())
         co_return NoHostsError();
 
-    m_round = ProbeRound::Start(m_endpoint.hosts, m_probe, token);
-    co_await m_round->WaitForVerdict();
+    co_await ProbeAsync(token);
     if (token.stop_requested())
         co_return cancelled;
     if (m_round->Ranking().isEmpty()) {
@@ -93,8 +92,7 @@ Task<ApiResult<QString>> EndpointHostSelector::RefreshAsync(CancellationToken to
         co_return NoHostsError();
 
     // Without the selected host's own answer, any rival that is a little faster would look like the only one alive.
-    m_round = ProbeRound::Start(m_endpoint.hosts, m_probe, token);
-    co_await m_round->WaitForVerdict(m_selectedIndex);
+    co_await ProbeAsync(token, m_selectedIndex);
     if (token.stop_requested())
         co_return cancelled;
     if (m_round->Ranking().isEmpty())
@@ -128,6 +126,14 @@ void EndpointHostSelector::ReportFailure(int requestHostIndex) {
     Log::Warning(QString("[Api] هاست '%1' اندپوینت '%2' پاسخ نداد؛ جابهجایی به '%3' بدون کاوش مجدد.%4")
                      .arg(failedUrl, m_name, SelectedBaseUrl(),
                           IsOnRescuePath() ? " ⚠️ هاست امنی نمانده — این مسیر نجات است." : ""));
+}
+
+Task<> EndpointHostSelector::ProbeAsync(CancellationToken token, int alsoFor) {
+    // A caller cancels its token when it has its answer, too. The hosts that are slower must still get into the
+    // ranking.
+    const auto untilVerdict = CancellationSource::LinkedTo({token});
+    m_round = ProbeRound::Start(m_endpoint.hosts, m_probe, untilVerdict.Token());
+    co_await m_round->WaitForVerdict(alsoFor);
 }
 
 std::optional<ApiResult<ApiHost>> EndpointHostSelector::AnswerWithoutProbing() const {

@@ -37,6 +37,8 @@ public:
     void ReportFailure(int requestHostIndex);
 
 private:
+    /// Leaves a new round at its verdict, or cancelled.
+    Task<> ProbeAsync(CancellationToken token, int alsoFor = -1);
     std::optional<ApiResult<ApiHost>> AnswerWithoutProbing() const;
     /// Why `best` should take over, if it should.
     std::optional<QString> ShouldSwitch(const HostProbeResult& best) const;

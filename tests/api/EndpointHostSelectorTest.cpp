@@ -27,8 +27,16 @@ public:
         co_return latency == Dead ? ApiResult<QString>() : ApiResult<QString>::Ok(host.baseUrl);
     }
 
-    QString Host() { return Await(selector->GetHostAsync()).ValueOrDefault().baseUrl; }
-    QString Refresh() { return Await(selector->RefreshAsync()).ValueOrDefault(); }
+    /// Cancels its token as soon as it has the answer, as a call of the older services does.
+    template <class T>
+    T Ask(Task<ApiResult<T>> (EndpointHostSelector::*question)(CancellationToken)) {
+        const CancellationSource caller;
+        const T answer = Await((*selector.*question)(caller.Token())).ValueOrDefault();
+        caller.Cancel();
+        return answer;
+    }
+    QString Host() { return Ask(&EndpointHostSelector::GetHostAsync).baseUrl; }
+    QString Refresh() { return Ask(&EndpointHostSelector::RefreshAsync); }
     void Fail(int times) {
         for (int failure = 0; failure < times; ++failure)
             selector->ReportFailure(selector->SelectedIndex());
