@@ -53,8 +53,8 @@ Item {
 
         anchors.fill: parent
     }
-    SettingsPage { id: settings; visible: false }
-    Tutorial { visible: false }
+    SettingsPage { id: settings; visible: false; covered: tutorial.covered }
+    Tutorial { id: tutorial; visible: false }
     StartPanels {}
     BanPanel { visible: false; signedIn: !signIn.asksToSignIn }
     ConfirmPanel { id: confirmation; visible: false }

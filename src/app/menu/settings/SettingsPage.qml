@@ -12,6 +12,8 @@ TitledPage {
     readonly property alias entries: further
     readonly property alias quickAccessOpacity: quickAccess.slider
     property alias hasQuickAccess: quickAccess.visible
+    // How much of the page lies under something else, from below.
+    property real covered: 0
 
     title: "تنظیمات"
     onBack: visible = false
@@ -38,7 +40,7 @@ TitledPage {
     SharedVoiceSettingsPanel { id: voice; toggleAutoGainDefault: gain.first; hardwareOn: hardware.first }
     ScrollPane {
         id: pane
-        anchors.fill: parent
+        anchors { fill: parent; bottomMargin: Math.max(0, root.covered - root.padding) }
 
         ColumnCard {
             spacing: 0

@@ -8,6 +8,9 @@ import Dravelin.Ui
 Item {
     id: root
 
+    // What the buttons take of the scene from below, while the tour is shown.
+    readonly property real covered: visible ? height - controls.y : 0
+
     anchors.fill: parent
 
     component Topic: Column {
