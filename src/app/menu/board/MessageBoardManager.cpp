@@ -21,7 +21,10 @@ const QList<Message>& Messages() {
 }
 
 Task<QImage> FetchPicture(QString address, CancellationToken token) {
-    const HttpResponse response = co_await SendHttp(DownloadRequest(address), token);
+    HttpRequest request = DownloadRequest(address);
+    // The player cannot close the board meanwhile.
+    request.stallTimeout = std::chrono::seconds(10);
+    const HttpResponse response = co_await SendHttp(request, token);
     if (!response.IsSuccess())
         throw std::runtime_error(response.error.toStdString());
     co_return co_await RunInBackground([bytes = response.body] { return DecodeSprite(bytes); });
