@@ -140,6 +140,7 @@ void RoomManagementClientBridge::ApplyAccess(const RoomManagementState& state) {
         throw JsonError("Wrong account.");
     m_account = account.Username;
     m_clan = state.SelfClanId.value_or(0);
+    Network().AccType = state.AccessType;
     if (account.AccType != state.AccessType)
         AccountMark().Change([&](LoginData& profile) { profile.AccType = state.AccessType; });
 }

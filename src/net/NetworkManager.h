@@ -50,7 +50,7 @@ public:
     ServerModel serverModel;
     QString ServerAddress;
     int ServerPort = 0;
-    /// The account type that the lobby server last reported for this account.
+    /// The type that the servers last reported for this account.
     std::optional<int> AccType;
     /// All rooms of the lobby server, in its order.
     QList<RoomDefenation> rooms;
