@@ -40,6 +40,11 @@ Item {
         place: root.places.roomListTools
         content: IconButton { objectName: "sortRooms"; iconName: "sort"; filled: true; enabled: room.hasDirectory; onClicked: { root.playClick(); menus.ShowSort() } }
     }
+    // For those who have no menu to find it in.
+    Entry {
+        place: root.places.lobbyTools
+        content: IconButton { objectName: "lobbyPrivacy"; iconName: "tune"; filled: true; visible: room.canManagePrivacy && !room.canLobby; enabled: !room.isBusy; onClicked: { root.playClick(); menus.ShowLobbyControls() } }
+    }
     Entry {
         place: root.places.lobbyMenu
         content: RoomCommand { objectName: "lobbyControls"; text: "تنظیمات لابی"; iconName: "tune"; visible: room.hasLobbyControls && (room.canLobby || room.canManagePrivacy); onClicked: menus.ShowLobbyControls() }

@@ -2,6 +2,7 @@
 #include "management/RoomManagementClientBridge.h"
 #include "net/NetworkManager.h"
 #include "protocol/AccessType.h"
+#include "ui/text/InteractionText.h"
 
 #include <QRandomGenerator>
 
@@ -114,7 +115,7 @@ bool RoomManagementClientBridge::IsHandUpLocked() const {
 
 QString RoomManagementClientBridge::PinnedMessage() const {
     const RoomManagementState* state = InPhase("lobby");
-    return state ? state->PinnedMessage.trimmed() : QString();
+    return state ? InteractionText::PlainSentence(state->PinnedMessage.trimmed()) : QString();
 }
 
 const RoomUser* RoomManagementClientBridge::LobbyRecipient(std::optional<int> seat, const QString& username) const {

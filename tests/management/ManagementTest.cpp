@@ -1,3 +1,4 @@
+#include "app/startup/GameManager.h"
 #include "engine/sound/Mixer.h"
 #include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
@@ -144,6 +145,34 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     EXPECT_TRUE(FindShown("startGame"));
     Tap("manageRoom");
     EXPECT_TRUE(FindShown("پیام به همه"));
+}
+
+TEST_F(ManagementTest, ALostRightTakesItsMenuAlong) {
+    Tap("manageRoom");
+    RoomManagementState next = *Bridge().Current();
+    next.Sequence += 1;
+    next.CanManageLobby = false;
+    next.PinnedMessage = "<color=red>VIP</color> << امشب می‌آید >>";
+    Send(next);
+    EXPECT_FALSE(Shows("مدیریت اتاق"));
+    EXPECT_TRUE(Shows("VIP << امشب می‌آید >>"));
+    Look("management-privacy");
+    Tap("lobbyPrivacy");
+    EXPECT_TRUE(Shows("پنهان کردن پیام از تماشاگران: خاموش"));
+    EXPECT_FALSE(Shows("چیدمان شروع بازی"));
+}
+
+TEST_F(ManagementTest, AChangeOfTheOwnTypeCountsAtOnceAndStays) {
+    RoomManagementState next = *Bridge().Current();
+    next.Sequence += 1;
+    next.AccessType = AccessType::SeniorManager;
+    next.CreatorUsername = "somebody else";
+    Send(next);
+    EXPECT_TRUE(Bridge().CanTransferOwnership());
+    Send({.Sequence = next.Sequence + 1, .Kind = RoomManagement::StateKind::Access, .AccessType = AccessType::Special});
+    EXPECT_FALSE(Bridge().CanTransferOwnership());
+    GameManager::instance->ShowServers();
+    EXPECT_EQ(GameManager::instance->CashUserData->AccType, AccessType::Special);
 }
 
 using StaffTest = RoomsClient;

@@ -177,7 +177,7 @@ Item {
                     RichLabel { id: creatorName; oneSize: true; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
                 }
             }
-            Row { id: toolRow }
+            Row { id: toolRow; spacing: Theme.step }
             IconButton { objectName: "roleHelp"; iconName: "menu_book"; filled: true; onClicked: help.openInLobby() }
             IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
         }
@@ -242,6 +242,11 @@ Item {
     RoomPasswordPrompt { id: password }
     ModalDialog {
         id: menu
+
+        // Who loses the right to manage the room loses the menu too.
+        readonly property bool isOffered: manage.visible
+
+        onIsOfferedChanged: if (!isOffered) visible = false
         visible: false
         title: "مدیریت اتاق"
         onDismissed: visible = false

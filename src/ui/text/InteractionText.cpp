@@ -234,6 +234,10 @@ QString InteractionText::RichSentence(const QString& text) {
     return FromRight(WithCanonicalTags(input, !HasSplitLetterRunInRtl(input, false)));
 }
 
+QString InteractionText::PlainSentence(const QString& text) {
+    return FromRight(WithCanonicalTags(WithPersianLetters(text), false));
+}
+
 QString InteractionText::FromRight(const QString& text) {
     constexpr QChar rightToLeftMark = u'\u200F';
     QStringList lines = text.split(u'\n');

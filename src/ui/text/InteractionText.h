@@ -31,6 +31,8 @@ public:
 
     /// As RichName, for the game's own sentences: they keep their half-spaces, and read from the right.
     static QString RichSentence(const QString& text);
+    /// The same without any tag.
+    static QString PlainSentence(const QString& text);
 
     /// Has each Persian line begin at the right, also where a Latin name comes first. Laid out from the left, "Ali shot
     /// at Sara" would read as "Sara shot at Ali".
