@@ -117,6 +117,8 @@ private:
     void ShowAssetEntryError(qint64 version, const QString& error, bool isDeviceFull = false);
     void EndAssetEntryWait();
 
+    /// Once the owned items are ready, too.
+    Task<> ReloadOnceReadyAsync(std::function<void(bool)> onFinish);
     void ReloadMainData(std::function<void(bool)> onFinish);
     void DrawServers(const std::optional<QList<ServerModel>>& servers);
 

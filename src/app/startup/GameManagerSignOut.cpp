@@ -75,11 +75,22 @@ void GameManager::ReloadMainDataAndRefreshMainPage(std::function<void(bool)> onF
     if (!onFinish)
         onFinish = [](bool) {};
     MainThread::Post([onFinish = std::move(onFinish)] {
-        if (instance && instance->IsCustomizationReadyForCurrentAccount())
-            instance->ReloadMainData(onFinish);
+        if (instance)
+            Forget(instance->ReloadOnceReadyAsync(onFinish));
         else
             onFinish(false);
     });
+}
+
+Task<> GameManager::ReloadOnceReadyAsync(std::function<void(bool)> onFinish) {
+    const QPointer self(this);
+    // They may not have been read after a change, and nobody else would try again.
+    if (accountEntryCoordinator && !accountEntryPending)
+        co_await accountEntryCoordinator->EnsureReadyAsync(accountEntrySession);
+    if (self && IsCustomizationReadyForCurrentAccount())
+        ReloadMainData(onFinish);
+    else
+        onFinish(false);
 }
 
 void GameManager::ReloadMainData(std::function<void(bool)> onFinish) {

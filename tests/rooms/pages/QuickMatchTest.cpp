@@ -1,3 +1,5 @@
+#include "account/CustomizationSessionCoordinator.h"
+#include "account/ShopCatalogPolicy.h"
 #include "assets/AssetDeliveryOptions.h"
 #include "core/Setting.h"
 #include "localserver/rooms/GameServers.h"
@@ -6,6 +8,7 @@
 #include "net/MatchMakerConnection.h"
 #include "protocol/rooms/MatchmakerSettings.h"
 #include "rooms/match/MatchmakerManager.h"
+#include "services/hub/ServiceHub.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "tests/support/walk/RoomsClient.h"
@@ -100,6 +103,18 @@ TEST_F(QuickMatchTest, WithoutDeliveredArtThePlayerIsToldAtOnceThatThereIsNoSeat
     EXPECT_TRUE(Shows("اطلاعات شخصی‌سازی هنوز آماده نیست"));
     EXPECT_FALSE(Panel().IsActive());
     ReachMainPage();
+}
+
+TEST_F(QuickMatchTest, TryingAgainHelpsWhenTheOwnedItemsWereNotReadAfterAChange) {
+    LaunchToMainPage();
+    CustomizationSessionCoordinator& items = *ServiceHub::Instance->Customization();
+    Https().SetFault("user-customizations/users/", Local::Fault::Status(503), 1);
+    Await(items.SetOwnedActiveAsync(items.Session(), CustomizationGroup::Frame, 0, true));
+    Search();
+    ExpectText("اطلاعات شخصی‌سازی هنوز آماده نیست؛ دوباره تلاش کنید.");
+    ReachMainPage();
+    Search();
+    Expect("a seat", [] { return Network().isJoined(); });
 }
 
 TEST_F(QuickMatchTest, TheLinkOfASearchEndsWithTheScene) {
