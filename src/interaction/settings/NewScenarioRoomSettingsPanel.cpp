@@ -45,7 +45,7 @@ bool NewScenarioRoomSettingsPanel::ApplySnapshot(const QString& encoded) {
     if (m_draft.Descriptor() && m_draft.Descriptor()->ScenarioId != snapshot.ScenarioId)
         return false;
     // A room repeats its settings after every answer about them, which must not cost the player's edits.
-    if (!m_isPending && m_draft.HasSnapshot() && m_confirmed == snapshot)
+    if (IsActive() && !m_isPending && m_draft.HasSnapshot() && m_confirmed == snapshot)
         return true;
     m_confirmed = snapshot;
     m_isPending = false;

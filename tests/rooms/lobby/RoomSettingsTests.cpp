@@ -82,6 +82,12 @@ TEST_F(RoomSettingsPanel, NothingCanBeChangedUntilTheRoomHasAnswered) {
     EXPECT_TRUE(Shows("تنظیمات پذیرفته نشد"));
     EXPECT_EQ(textOf(FindShown("value " + Challenge)), "7");
     EXPECT_TRUE(FindShown("saveSettings")->isEnabled());
+
+    Click("saveSettings");
+    Key(Qt::Key_Back);
+    room.Push("eid^");
+    Click("roomSettingsButton");
+    EXPECT_EQ(textOf(FindShown("value " + Challenge)), "20") << "refused after the page was closed";
 }
 
 TEST_F(RoomSettingsPanel, WhoeverMayChangeThemAgainIsNotToldOtherwise) {
