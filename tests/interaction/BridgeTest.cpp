@@ -344,10 +344,18 @@ TEST_F(ScenarioBridge, TheNextGameOfTheSameRoomBeginsAfresh) {
     Frames();
     EXPECT_EQ(Network().phase, Phase::Game);
     EXPECT_FALSE(Card(seat).dye);
+    InteractionProjection latePage = Next();
     state = SampleState(GameMode::FirstNewer, 1);
     state.GameInstanceId = QUuid::createUuid();
     Send(state);
     EXPECT_TRUE(Find<GenericOfferPresenter>());
+
+    room.PushCommand("ixs`" + Encoded(latePage));
+    EXPECT_EQ(Network().phase, Phase::Game);
+    state = Next();
+    state.PublicState.Players[0].IsDead = true;
+    Send(state);
+    EXPECT_TRUE(Card(seat).dye) << "a page of the last game's results has not replaced this one";
 }
 
 TEST_F(ScenarioBridge, AGameThatBeganWithoutThePlayerSaysSoOnce) {

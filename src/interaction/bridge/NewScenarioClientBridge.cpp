@@ -343,10 +343,8 @@ void NewScenarioClientBridge::NotifyRoomSettingsRejected(RoomConnection&) {
 void NewScenarioClientBridge::BeginGame() {
     // The room's last game has left its end on the board.
     if (const auto last = m_controller.Current(); last && last->PublicState.Finished) {
-        m_controller.Reset();
+        m_controller.ForgetGame();
         m_game.Leave();
-        if (NewProtocolRoom())
-            m_controller.BeginConnection(Network().gameMode);
     }
     m_game.BeginBoard();
 }

@@ -36,6 +36,12 @@ void InteractionClientController::Disconnect() {
     emit PendingChanged();
 }
 
+void InteractionClientController::ForgetGame() {
+    RetireGame();
+    m_current.reset();
+    emit PendingChanged();
+}
+
 void InteractionClientController::Reset() {
     m_current.reset();
     m_scenario = 0;

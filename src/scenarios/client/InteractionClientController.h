@@ -44,7 +44,9 @@ public:
 
     void BeginConnection(int expectedScenarioId);
     void Disconnect();
-    /// Forgets the game as well.
+    /// For a game that is over, on a link that stays. What still comes of it, such as a page, is passed over.
+    void ForgetGame();
+    /// Ends the connection, and forgets all games.
     void Reset();
 
     /// Whether the state was taken. One that is unreadable or of another scenario is told by ProtocolError.
