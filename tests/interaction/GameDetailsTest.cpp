@@ -122,6 +122,14 @@ TEST_F(GameDetails, OlderEventsAreAskedForAndARefusalIsTold) {
     EXPECT_THAT(Headers(), Not(Contains("سابقه")));
     EXPECT_EQ(Headers("رویداد ").first(), "رویداد 100");
 
+    view->ShowEarlier();
+    controller.Disconnect();
+    controller.BeginConnection(state.Scenario.Id);
+    Send();
+    Answer(replies.last(), true);
+    Click("gameDetails");
+    EXPECT_THAT(Headers(), Not(Contains("سابقه"))) << "the page was lost with the link";
+
     state.GameInstanceId = QUuid::createUuid();
     state.Journal.reset();
     Send();

@@ -104,8 +104,11 @@ void InteractionDetailsView::ShowLauncher(bool shown) {
 void InteractionDetailsView::Refresh() {
     const bool isReady = m_state && m_state->CanInteract();
     ShowLauncher(isReady);
-    if (!isReady)
+    if (!isReady) {
+        // A page that the server had sent already is lost with the link.
+        ForgetRequest();
         return Close();
+    }
     if (!isShownItself(panel))
         return;
     const auto details = InteractionDetailsFormatter::Format(*m_state->Current(), ScenarioCatalogState::Combined());
