@@ -47,18 +47,19 @@ void GameResultsBridge::ForgetRoom() {
 
 Task<> GameResultsBridge::ProbeAsync(ResultsContext account, QUuid game, Validity valid) {
     const Scope probe = m_probe.Begin(account.Ended());
+    // A judge first ends his sheet.
+    const auto mayShow = [&] { return valid() && !CompetitionNeighbour::Current->HasJudging(game); };
     for (const double delay : {0, 1, 2, 4, 8, 15}) {
         if (delay > 0)
             co_await probe(Delay(delay, probe.Token()));
-        // The judges see it first.
-        if (!valid() || CompetitionNeighbour::Current->HasJudging(game))
+        if (!mayShow())
             co_return;
         if (const auto local = CompetitionNeighbour::Current->TryLocal(account, game)) {
             Show(account, local->Board, true);
             co_return;
         }
         const ApiResult<Scoreboard> board = co_await probe(account.Client.Board(game, account.Token, probe.Token()));
-        if (!valid())
+        if (!mayShow())
             co_return;
         if (board.IsSuccess()) {
             Show(account, board.Value(), true);

@@ -48,6 +48,32 @@ public:
         }
         return ballots;
     }
+    /// The judging begins with that request for the scoreboard, of which the third is answered, or before any.
+    void ExpectSheetFirst(qsizetype request) {
+        struct Competitions : CompetitionNeighbour {
+            std::optional<LocalResult> TryLocal(const ResultsContext&, QUuid) const override { return local; }
+            bool HasJudging(QUuid) const override { return !local && hasBegun(); }
+
+            std::function<bool()> hasBegun;
+            std::optional<LocalResult> local;
+        };
+        Play();
+        const auto competitions = std::make_shared<Competitions>();
+        competitions->hasBegun = [=, this] { return BoardRequests() >= request; };
+        const auto before = std::exchange(CompetitionNeighbour::Current, competitions);
+        const auto restore = qScopeGuard([&] { CompetitionNeighbour::Current = before; });
+        Finish();
+        Expect("the last request", [&] { return BoardRequests() == request; });
+        Advance(5, 0.25);
+        driver.Settle();
+        EXPECT_EQ(BoardRequests(), request);
+        EXPECT_FALSE(FindShown("rateGame"));
+        const QUuid game = driver.Room().Record().roomIdentity;
+        competitions->local = LocalResult{
+            .Board{.Game{.Id = game, .LocalOnly = true}, .Players{{.UserId = 1, .Name = "نفر اول", .Rank = 1}}}};
+        GameResultsBridge::instance->NotifyLocalResult(game);
+        Reach("نفر اول");
+    }
     /// Closes the scoreboard that has opened by itself.
     void ReachVote() {
         Play();
@@ -133,26 +159,12 @@ TEST_F(VotesTest, AMissingReportIsAskedForSixTimesAndOnlyOnTheResultsPage) {
     EXPECT_FALSE(GameResultsBridge::instance->hasResult && FindShown("gameScores"));
 }
 
-TEST_F(VotesTest, WhatCompetitionsHavePutTogetherOpensOnceItIsJudged) {
-    struct Competitions : CompetitionNeighbour {
-        std::optional<LocalResult> TryLocal(const ResultsContext&, QUuid) const override { return local; }
-        bool HasJudging(QUuid) const override { return !local; }
+TEST_F(VotesTest, AJudgeSeesTheScoreboardAfterHisSheet) {
+    ExpectSheetFirst(0);
+}
 
-        std::optional<LocalResult> local;
-    };
-    Play();
-    const auto competitions = std::make_shared<Competitions>();
-    const auto before = std::exchange(CompetitionNeighbour::Current, competitions);
-    const auto restore = qScopeGuard([&] { CompetitionNeighbour::Current = before; });
-    Finish();
-    Advance(5, 0.25);
-    driver.Settle();
-    EXPECT_EQ(BoardRequests(), 0);
-    const QUuid game = driver.Room().Record().roomIdentity;
-    competitions->local = LocalResult{
-        .Board{.Game{.Id = game, .LocalOnly = true}, .Players{{.UserId = 1, .Name = "نفر اول", .Rank = 1}}}};
-    GameResultsBridge::instance->NotifyLocalResult(game);
-    Reach("نفر اول");
+TEST_F(VotesTest, AScoreboardThatArrivesDuringTheJudgingCoversNoSheet) {
+    ExpectSheetFirst(3);
 }
 
 TEST_F(VotesTest, AGameWithoutManagementHasOnlyTheClassicResults) {
