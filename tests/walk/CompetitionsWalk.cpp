@@ -137,6 +137,11 @@ TEST_F(CompetitionsWalk, ATieIsJudgedAndTheAwardsAreRead) {
     ExpectText("جوایز نهایی شده‌اند.");
     Look("competitions-14-settled");
     EXPECT_EQ(competition.contest->ranking.first().userId, winner);
+    Tap("openJudging");
+    Reach("finalizeJudging");
+    Advance(5, 0.25);
+    driver.Settle();
+    EXPECT_TRUE(FindShown("finalizeJudging")) << "the judge reads his sheet again for as long as he likes";
 }
 
 TEST_F(CompetitionsWalk, AnOfficialRoomIsMadeAndItsRankingPaged) {

@@ -47,6 +47,8 @@ public:
 
     /// Null while the window is closed.
     QUuid Game() const { return m_game; }
+    /// The judging was over before the window was opened.
+    bool IsReview() const { return m_isReview; }
     QAbstractItemModel* Rows() { return &m_rows; }
 
 protected:
@@ -64,6 +66,7 @@ private:
     std::shared_ptr<JudgeSheet> m_sheet;
     QUuid m_game;
     std::function<void()> m_closed;
+    bool m_isReview = false;
     /// The scoreboard has every candidate, with the score that the sheet names.
     bool m_hasNames = false;
     /// The highest score first.

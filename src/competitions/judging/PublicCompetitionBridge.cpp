@@ -53,7 +53,7 @@ PublicCompetitionBridge::OfAccount* PublicCompetitionBridge::Account() {
         [&](const JudgeInvitation& round, const CancellationToken& left) { Forget(rounds.Begin(round, false, left)); });
     connect(&room, &RoomCompetition::ResultArrived, this, TellResults);
     connect(&room, &RoomCompetition::Judged, this, [this](QUuid game) {
-        if (HasJudging(game))
+        if (HasJudging(game) && !JudgePanel::instance->IsReview())
             JudgePanel::instance->Close();
     });
     connect(&room, &RoomCompetition::PrizesPaid, this, [] { PublicLobbyBridge::Active->RefreshBalance(); });
