@@ -87,8 +87,14 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Key(Qt::Key_Escape);
     EXPECT_FALSE(FindShown("privateChat"));
 
+    // The client does not learn at once whose message it is.
     Friend sara(*this, dataFolder.path());
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::ConversationListRequest::Type ? Fate::Ignored : Fate::Answered;
+    };
     sara.Write("سلام! امشب بازی می‌کنی؟");
+    Expect("the failed request", [] { return PrivateChatDriver::Active->status != "متصل"; });
+    Service().judge = {};
     Expect("the mark", [] { return PrivateChatHost::Active->redness == 1; });
     Open();
     ExpectText("پیام جدید");

@@ -161,6 +161,9 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
     connect(core, &ChatSessionCore::failed, this, [this](const std::exception_ptr& error) {
         Log::Warning("[PrivateChat] Operation failed: " + TypeNameOf(error));
         Show(ErrorText(error));
+        // What was pushed may be shown only in part.
+        if (!std::exchange(m_needsSync, true))
+            m_syncAt = Time::Real() + PauseAfterFailure;
     });
     m_life = m_lives.Begin(account.Ended());
     Forget(InitializeAsync());
@@ -256,7 +259,8 @@ Task<> PrivateChatDriver::SyncAsync() {
     life.ThrowIfOver();
     m_isSyncing = false;
     m_needsSync |= failure != nullptr;
-    m_syncAt = Time::Real() + (failure ? PauseAfterFailure : 0);
+    if (failure)
+        m_syncAt = Time::Real() + PauseAfterFailure;
     Publish(hasFailed, failure != nullptr);
     Show(failure ? ErrorText(failure) : "متصل");
 }
