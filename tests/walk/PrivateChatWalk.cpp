@@ -141,6 +141,8 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Service().judge = {};
     Expect("her copy", [&] { return sara.Shown().contains("صدایم می‌رسد؟"); });
     Expect("the sent message", [&] { return !Shows("در صف ارسال"); });
+    const ChatSnapshot& snapshot = PrivateChatDriver::Active->Session()->Snapshot();
+    EXPECT_EQ(snapshot.Selected()->Activity, snapshot.Messages.last().Timestamp);
 
     // What waited shows, and can be answered, before the service knows that it has come.
     Service().judge = [](Realtime::RealtimeMessageType type) {

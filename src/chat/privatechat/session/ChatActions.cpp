@@ -53,6 +53,8 @@ Task<> ChatSessionCore::FlushInTurnAsync(Scope scope) {
     while (hasMore) {
         const OfflineOutgoingRetryResult result =
             co_await scope(m_session.FlushPendingOutgoingAsync({}, scope.Token()));
+        for (const DirectMessageReceived& message : result.AcceptedMessages)
+            UpdateActivity(message);
         // What the service has put off is not asked for again at once.
         hasMore = result.HasMore && std::ranges::none_of(result.Failures, &OfflineOutgoingFailure::Retryable);
     }

@@ -246,6 +246,9 @@ Task<> ChatSessionCore::SynchronizeAsync() {
             const RealtimeSyncResult result = co_await scope(m_session.SyncAfterReconnectAsync(open, scope.Token()));
             for (const ConversationSummary& summary : result.ConversationSummaries)
                 Remember(summary);
+            // They went after the list was read.
+            for (const DirectMessageReceived& message : result.OfflineOutgoingResult->AcceptedMessages)
+                UpdateActivity(message);
             for (const qint64 id : result.ArchivedConversationIds) {
                 if (m_store.IsConversationArchived(id) && id != m_archivedDraft)
                     m_summaries.remove(id);
