@@ -141,7 +141,7 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
         CloseSession();
         return Show("تنظیمات اتصال چت معتبر نیست.");
     }
-    m_isInitialized = m_isConnecting = m_isSyncing = m_isFlushing = m_isRejected = false;
+    m_isInitialized = m_isConnecting = m_isSyncing = m_isFlushing = m_isRejected = m_isBlocked = false;
     m_retryAt = m_syncAt = m_flushAt = 0;
     m_retryDelay = FirstRetryDelay;
     ChatSessionCore* core = m_session.get();
@@ -166,10 +166,12 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
             m_syncAt = Time::Real() + PauseAfterFailure;
     });
     m_life = m_lives.Begin(account.Ended());
+    m_sessionEnd.Watch(account.Session, [this] { Poll(); });
     Forget(InitializeAsync());
 }
 
 void PrivateChatDriver::CloseSession() {
+    m_sessionEnd.Stop();
     m_lives.End();
     m_life.reset();
     m_account.reset();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/SessionEndWatch.h"
 #include "chat/privatechat/session/ChatSessionCore.h"
 #include "engine/scene/Component.h"
 #include "services/hub/AccountContext.h"
@@ -66,6 +67,7 @@ private:
     LoadScope m_lives;
     /// Of the session's tasks, which end with it.
     std::optional<Scope> m_life;
+    SessionEndWatch m_sessionEnd;
     Timer m_poll;
     bool m_isInitialized = false;
     bool m_isConnecting = false;
