@@ -295,6 +295,52 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     Expect("her copy", [&] { return sara.Shown().contains("باز هم سلام."); });
 }
 
+TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
+    const auto account = [this](const QString& username) {
+        return servers->Accounts().Create(username, "secret-word", username).profile.ID;
+    };
+    const int reza = account("reza");
+    const int stranger = account("stranger");
+    const auto isConnected = [] { return PrivateChatDriver::Active->status == "متصل"; };
+    LaunchToMainPage();
+    Friend sara(*this, dataFolder.path());
+    sara.Write("هستی؟");
+    servers->Get<Local::SocialService>().Befriend(reza, int(sara.core.UserId));
+    servers->Get<Local::SocialService>().Befriend(reza, ServerAccount().profile.ID);
+
+    // She asks for the first conversation with Reza, and goes back before it is there.
+    const qint64 open = sara.core.Snapshot().SelectedId;
+    Task<> late = sara.core.OpenPeerAsync(reza);
+    Await(sara.core.OpenConversationAsync(open));
+    Await(std::move(late));
+    EXPECT_EQ(sara.core.Snapshot().SelectedId, open);
+
+    // The player's waits for the link.
+    Expect("the link", isConnected);
+    Open();
+    const QString toSara = "conversation" + QString::number(sara.core.UserId);
+    Reach(toSara);
+    Service().judge = [](Realtime::RealtimeMessageType) { return Fate::Cut; };
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    PrivateChatHost::OpenPeer(reza);
+    Tap(toSara);
+    ExpectText("هستی؟");
+    Type("الان می‌آیم");
+    Service().judge = {};
+    Expect("the link", isConnected);
+    Advance(1);
+    EXPECT_TRUE(Shows("هستی؟"));
+    EXPECT_EQ(textOf(Find<PrivateChatWindow>()->input), "الان می‌آیم");
+
+    // Over the list, too, the player is told what is refused.
+    Click("chatList");
+    PrivateChatHost::OpenPeer(stranger);
+    ExpectText("برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است.");
+    PrivateChatHost::OpenPeer(sara.core.UserId);
+    ExpectText("هستی؟");
+}
+
 class ChatInGameWalk : public GameClient {};
 
 TEST_F(ChatInGameWalk, AGameEndsThePrivateChatAndBackClosesTheAssistantAlone) {

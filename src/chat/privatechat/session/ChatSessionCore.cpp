@@ -318,6 +318,7 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
     if (peerId < 1 || peerId == UserId)
         throw std::invalid_argument("Invalid peer.");
     const Scope scope(this, m_stop.Token());
+    const int version = m_selectionVersion;
     qint64 conversationId = 0;
     for (const ConversationSummary& summary : std::as_const(m_summaries)) {
         if (summary.PeerUserId == peerId && CanRead(summary.ConversationId))
@@ -333,6 +334,9 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
             conversationId = opened.ConversationId;
         });
         scope.ThrowIfOver();
+        // The user has gone elsewhere meanwhile.
+        if (version != m_selectionVersion)
+            co_return;
     }
     co_await OpenConversationAsync(conversationId, true);
 }

@@ -6,6 +6,7 @@
 #include "chat/privatechat/window/ChatMessageRow.h"
 #include "engine/scene/Elements.h"
 #include "media/AssetSource.h"
+#include "ui/Toast.h"
 #include "ui/dialogs/UiConfirmation.h"
 
 #include <QGuiApplication>
@@ -83,7 +84,7 @@ void PrivateChatWindow::DrawControls(const ChatSnapshot& snapshot) {
 
 void PrivateChatWindow::DrawLists(const ChatSnapshot& snapshot) {
     const bool isOther = snapshot.SelectedId != selected || m_seenRevision < 0;
-    const bool wasClosed = selected > 0 && snapshot.SelectedId == 0;
+    const bool wasLeft = selected > 0 && snapshot.SelectedId != selected;
     if (isOther)
         m_readAt = Time::Real() + PauseBetweenReads / 2;
     if (isOther || HasNewWidth())
@@ -92,12 +93,13 @@ void PrivateChatWindow::DrawLists(const ChatSnapshot& snapshot) {
     m_seenWidth = Width();
     Publish(selected, snapshot.SelectedId);
     DrawMessages(snapshot, isOther);
+    if (wasLeft)
+        ResetComposer();
     // What is stored shows before the service has answered.
     if (isOther && snapshot.Selected()) {
         Publish(isListShown, false);
         input->forceActiveFocus();
-    } else if (wasClosed) {
-        ResetComposer();
+    } else if (wasLeft && selected == 0) {
         Publish(isListShown, true);
     }
     DrawConversations(snapshot);
@@ -190,11 +192,14 @@ void PrivateChatWindow::OpenPeer(qint64 peer) {
 void PrivateChatWindow::OpenPendingPeer(const ChatSnapshot& snapshot) {
     if (m_pendingPeer <= 0 || isLoading)
         return;
+    if (const ChatConversationView* open = snapshot.Selected(); open && open->PeerId == m_pendingPeer) {
+        m_pendingPeer = 0;
+        return Publish(isListShown, false);
+    }
     const bool isKnown = std::ranges::count(snapshot.Conversations, m_pendingPeer, &ChatConversationView::PeerId) > 0;
     // Only a new conversation needs the link.
     if (!snapshot.Ready && !isKnown)
         return;
-    ResetComposer();
     Forget(LoadAsync(
         [peer = std::exchange(m_pendingPeer, 0)](ChatSessionCore& core) { return core.OpenPeerAsync(peer); }));
 }
@@ -213,12 +218,16 @@ Task<> PrivateChatWindow::LoadAsync(std::function<Task<>(ChatSessionCore&)> oper
     }
     load.ThrowIfOver();
     Publish(isLoading, false);
-    if (failure)
+    // The list covers the hint.
+    if (failure && isListShown)
+        Toast::Show(PrivateChatDriver::ErrorText(failure));
+    else if (failure)
         Publish(hint, PrivateChatDriver::ErrorText(failure));
     Draw();
 }
 
 void PrivateChatWindow::Choose(qint64 conversation) {
+    m_pendingPeer = 0;
     if (conversation == selected)
         return Publish(isListShown, false);
     ResetComposer();
@@ -274,7 +283,7 @@ Task<> PrivateChatWindow::SendAsync(QString text, bool isMedia) {
     try {
         const auto media = ChatMediaText::TryParse(text);
         const AssetDeliveryService* assets = media ? FindReadyAssets() : nullptr;
-        if (media && !(assets && assets->Registry()->Contains(media->AssetKey)))
+        if ((isMedia || media) && !(assets && assets->Registry()->Contains(media->AssetKey)))
             throw std::invalid_argument("Unknown media.");
         ChatSessionCore& session = *Session();
         // It goes on when the window closes.
