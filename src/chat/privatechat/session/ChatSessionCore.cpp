@@ -264,11 +264,14 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         if (!isListed || !m_isListComplete)
             co_await ListAllAsync(scope);
         co_await FlushInTurnAsync(scope);
-        if (m_selected > 0 && CanRead(m_selected)) {
-            m_peerReads[m_selected] = co_await scope(m_local.LoadPeerReadAsync(m_selected));
+        const qint64 open = m_selected;
+        const qint64 peerRead = open > 0 ? co_await scope(m_local.LoadPeerReadAsync(open)) : 0;
+        // The player may have closed it during the wait.
+        if (open > 0 && open == m_selected && CanRead(open)) {
+            m_peerReads[open] = peerRead;
             // After a short break the newest page goes on from what the player has loaded, who may be reading there.
-            const bool hasGap = m_store.Find(m_selected)->LastMessageSequence - m_knownThrough >= HistoryPage;
-            co_await LoadHistoryAsync(m_selected, {}, hasGap, scope);
+            const bool hasGap = m_store.Find(open)->LastMessageSequence - m_knownThrough >= HistoryPage;
+            co_await LoadHistoryAsync(open, {}, hasGap, scope);
         }
         TrimInactiveMessages();
     });
