@@ -110,8 +110,15 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Click("بله، ساعت نه.");
     Click("editMessage");
     Fill("messageInput", "بله، ساعت ده.");
+    // It gets through, but the player does not learn it.
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::MessageEditRequest::Type ? Fate::Cut : Fate::Answered;
+    };
     Key(Qt::Key_Return);
     Expect("the edit", [&] { return sara.Shown().contains("بله، ساعت ده."); });
+    ExpectText("ویرایش‌شده");
+    Service().judge = {};
+    Key(Qt::Key_Return);
     Expect("the end of the edit", [this] { return !Find<PrivateChatWindow>()->isEditing; });
     Click("chatMenu");
     Look("chat-picker");

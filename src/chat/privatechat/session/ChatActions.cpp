@@ -72,6 +72,9 @@ Task<> ChatSessionCore::EditAsync(qint64 conversationId, qint64 messageId, int v
     const RealtimeCachedMessage message = OwnMessage(conversationId, messageId);
     const QByteArray payload = ChatMediaText::Encode(text, LongestPayload());
     return Run([=, this](Scope scope) -> Task<> {
+        // It was carried out before, and only the answer was lost.
+        if (message.Version > version && message.Payload == payload)
+            co_return;
         const MessageEditResult answer = co_await scope(m_client.EditMessageAsync(
             conversationId, messageId, version, MessageContentType::Text, payload, scope.Token()));
         m_store.ApplyMessageEdited({conversationId, messageId, message.ConversationSequence, UserId, answer.Version,
