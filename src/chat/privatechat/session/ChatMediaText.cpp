@@ -33,6 +33,9 @@ std::optional<ChatMedia> ChatMediaText::TryParse(const QString& text) {
 QByteArray ChatMediaText::Encode(const QString& text, int maxBytes) {
     if (text.trimmed().isEmpty())
         throw std::invalid_argument("Empty message.");
+    // Half an emoji would arrive as something else.
+    if (!text.isValidUtf16())
+        throw std::invalid_argument("The text cannot be encoded.");
     const QByteArray bytes = text.toUtf8();
     if (bytes.size() > std::min(MaximumBytes, maxBytes))
         throw std::invalid_argument("Message exceeds the server limit.");

@@ -25,7 +25,7 @@ QString Sticker(int pack, const QString& key);
 /// Nothing for an ordinary text.
 std::optional<ChatMedia> TryParse(const QString& text);
 
-/// Throws a std::invalid_argument for a text that is empty or takes more than `maxBytes`.
+/// Throws a std::invalid_argument for a text that is empty, is broken or takes more than `maxBytes`.
 QByteArray Encode(const QString& text, int maxBytes = MaximumBytes);
 /// What cannot be read is a text that says so.
 QString Decode(const QByteArray& payload);
