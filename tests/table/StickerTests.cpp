@@ -170,6 +170,8 @@ TEST_F(Stickers, ALostLinkLeavesNoneBehindAndTheNextOneAsksAgain) {
     Frames();
     EXPECT_EQ(StickerAt(0), "");
     EXPECT_FALSE(RoomStickerClient::active->IsSending());
+    RoomStickerClient::active->Send(nullptr, 1, "sticker/1/0");
+    EXPECT_TRUE(Shows("خطا در ارتباط"));
     room.Reconnect();
     room.Settle();
     EXPECT_EQ(TakeSaid().first().Operation, "capabilities");

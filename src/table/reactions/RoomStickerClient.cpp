@@ -1,6 +1,7 @@
 #include "table/reactions/RoomStickerClient.h"
 
 #include "net/NetworkManager.h"
+#include "net/Notices.h"
 #include "protocol/rooms/RoomReaction.h"
 #include "table/cards/GameItem.h"
 #include "table/cards/SeatCards.h"
@@ -82,10 +83,11 @@ void RoomStickerClient::Say(const RoomReactionPacket& packet) {
 void RoomStickerClient::Send(QQuickItem* source, int pack, const QString& member) {
     if (IsSending())
         return;
-    const RoomConnection* room = NetworkManager::instance->roomConnection;
-    if (!m_isSupported || !IsBoundTo(room))
+    if (!NetworkManager::instance->IsRoomLinkUp())
+        return Notice(Notices::ConnectionError);
+    if (!m_isSupported || !IsBoundTo(NetworkManager::instance->roomConnection))
         return Notice("این سرور هنوز از ارسال استیکر پشتیبانی نمی‌کند.");
-    if (!m_account->IsCurrent() || !room->isAuthenticated)
+    if (!m_account->IsCurrent())
         return;
 
     m_pending = QUuid::createUuid();
