@@ -1,9 +1,12 @@
 #include "app/startup/GameManager.h"
 #include "engine/sound/Mixer.h"
+#include "game/tools/UserPropertiesManager.h"
 #include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
 #include "protocol/AccessType.h"
 #include "shell/pages/Page.h"
+#include "table/cards/LobbyItem.h"
+#include "table/cards/SeatCards.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "tests/management/ManagedRoomTest.h"
 
@@ -126,14 +129,21 @@ TEST_F(ManagementTest, ALobbyThatStandsStillDrawsNothing) {
 }
 
 TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
+    constexpr int emptySeat = 9;
     const Local::Room::Member& heir = room->Members().front();
-    EXPECT_TRUE(Bridge().CanTransferOwnership());
-    EXPECT_TRUE(Bridge().Send("creator.transfer", {.seat = heir.user.IdInRoom, .username = heir.user.Username}));
-    EXPECT_FALSE(Bridge().Send("hand.lock", {.enabled = true})) << "one command at a time";
+    Click(SeatCards::CardOf(heir.user.IdInRoom)->element());
+    setValue(UserPropertiesManager::instnce->dropdownChangeSeat, "currentIndex", emptySeat);
+    Tap("جابه‌جایی");
+    Expect("the move", [&] { return heir.user.IdInRoom == emptySeat; });
+    driver.Settle();
+    Click(SeatCards::CardOf(emptySeat)->element());
+    Tap("transferRoom");
+    Tap("confirmManagement");
     Expect("the new owner", [&] { return !Bridge().MayManageLobby(); });
     EXPECT_FALSE(Bridge().Send("hand.lock", {.enabled = true}));
     EXPECT_EQ(room->Record().CreatorUsername, heir.user.Username);
 
+    Key(Qt::Key_Escape);
     Tap("joinRoom");
     Expect("a seat", [] { return Network().isJoined(); });
     driver.Settle();
@@ -216,6 +226,7 @@ TEST_F(ManagementTest, AnUnansweredCommandIsSentThreeTimesAndThenGivenUp) {
         return true;
     });
     EXPECT_TRUE(Bridge().Send("hand.lock", {.enabled = true}));
+    EXPECT_FALSE(Bridge().Send("hand.lock", {.enabled = true})) << "one command at a time";
     for (int second = 0; second < 15; ++second) {
         Advance(1);
         driver.Settle();
