@@ -157,14 +157,22 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     EXPECT_TRUE(FindShown("پیام به همه"));
 }
 
-TEST_F(ManagementTest, ALostRightTakesItsMenuAlong) {
-    Tap("manageRoom");
+TEST_F(ManagementTest, ALostRightTakesItsMenusAlong) {
     RoomManagementState next = *Bridge().Current();
-    next.Sequence += 1;
-    next.CanManageLobby = false;
-    next.PinnedMessage = "<color=red>VIP</color> << امشب می‌آید >>";
-    Send(next);
+    const auto rule = [&](bool mayManage) {
+        next.Sequence += 1;
+        next.CanManageLobby = mayManage;
+        Send(next);
+    };
+    Tap("manageRoom");
+    rule(false);
     EXPECT_FALSE(Shows("مدیریت اتاق"));
+    rule(true);
+    Tap("manageRoom");
+    Tap("پیام به همه");
+    next.PinnedMessage = "<color=red>VIP</color> << امشب می‌آید >>";
+    rule(false);
+    EXPECT_FALSE(Shows("پیام به همه"));
     EXPECT_TRUE(Shows("VIP << امشب می‌آید >>"));
     Look("management-privacy");
     Tap("lobbyPrivacy");

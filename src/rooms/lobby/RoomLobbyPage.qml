@@ -243,10 +243,14 @@ Item {
     ModalDialog {
         id: menu
 
-        // Who loses the right to manage the room loses the menu too.
+        // Who loses the right to manage the room loses the menu too, and what it has opened.
         readonly property bool isOffered: manage.visible
 
-        onIsOfferedChanged: if (!isOffered) visible = false
+        onIsOfferedChanged: {
+            if (!isOffered)
+                for (const panel of [menu, announcement, scenarios, banList, peers])
+                    panel.visible = false
+        }
         visible: false
         title: "مدیریت اتاق"
         onDismissed: visible = false
