@@ -24,6 +24,8 @@ struct ReplaceOptions {
     bool ownerOnly = false;
     /// When given, what the file held before stays under this path.
     QString backupPath;
+    /// Flushing takes a disk longer than writing. What is checked when it is read, and can be had again, needs none.
+    bool isFlushed = true;
 };
 
 /// Writes beside the file, flushes, renames and flushes the folder, which it makes if need be. On failure (a full disk)

@@ -25,7 +25,7 @@ std::optional<QByteArray> AssetFileCache::Read(const QString& sha256, qint64 max
 bool AssetFileCache::Store(const QString& sha256, const QByteArray& content) const {
     if (Sha256Of(content) != sha256)
         return false;
-    if (!ReplaceFile(PathOf(sha256), content))
+    if (!ReplaceFile(PathOf(sha256), content, {.isFlushed = false}))
         throw AssetStorageException("The asset cache cannot be written.");
     return true;
 }

@@ -41,13 +41,14 @@ bool FileReplacement::Append(QByteArrayView bytes) {
 }
 
 bool FileReplacement::Commit(const ReplaceOptions& options) {
-    if (!m_isWhole || !m_beside.flush() || ::fsync(m_beside.handle()) != 0)
+    if (!m_isWhole || !m_beside.flush() || (options.isFlushed && ::fsync(m_beside.handle()) != 0))
         return false;
     if (!options.ownerOnly)
         m_beside.setPermissions(m_beside.permissions() | QFile::ReadGroup | QFile::ReadOther);
     if (!options.backupPath.isEmpty())
         KeepAs(m_path, options.backupPath);
-    return std::rename(QFile::encodeName(m_beside.fileName()), QFile::encodeName(m_path)) == 0 && FlushFolderOf(m_path);
+    return std::rename(QFile::encodeName(m_beside.fileName()), QFile::encodeName(m_path)) == 0 &&
+           (!options.isFlushed || FlushFolderOf(m_path));
 }
 
 } // namespace Dravelin
