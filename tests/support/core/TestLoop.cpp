@@ -9,8 +9,9 @@ namespace Dravelin {
 
 namespace {
 
-/// Only a test that is about to fail waits this long.
-constexpr std::chrono::seconds Patience{60};
+/// Only a test that is about to fail waits this long. Downloading all the art is one wait, which can take an overloaded
+/// machine more than a minute.
+constexpr std::chrono::minutes Patience{3};
 
 /// Returns as soon as a socket or another thread has something, or after a millisecond.
 void ServeEvents() {
