@@ -31,8 +31,11 @@ QString BackgroundName(int id) {
     return QString("پس‌زمینه %1").arg(id + 1);
 }
 
+/// Without its link nobody knows which chairs the server takes.
 bool IsRefusedChair(int id) {
-    return RoomChairCatalog::IsNew(id) && !NetworkManager::instance->neighbours.competitions->SupportsNewChairs();
+    const NetworkManager& network = *NetworkManager::instance;
+    return RoomChairCatalog::IsNew(id) && network.LobbyState() == LinkState::Accepted &&
+           !network.neighbours.competitions->SupportsNewChairs();
 }
 
 int ChosenIndex(const QQuickItem* dropDown) {

@@ -151,6 +151,7 @@ TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
     Account().DisplayName = "ab";
     Games().LobbyServer().Stop();
     ASSERT_TRUE(WaitFor([] { return Network().LobbyState() != LinkState::Accepted; }));
+    Page().CurentChairIndex = RoomChairCatalog::DefaultId;
     ExpectRefusal("createRoom", "ارتباط اینترنتی شما برقرار نیست!");
     EXPECT_THAT(requests, IsEmpty());
 }
