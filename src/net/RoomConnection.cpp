@@ -50,6 +50,8 @@ void RoomConnection::TerminateRoom(const std::optional<QUuid>& expectedRoom, con
     Close();
     if (!IsCurrent())
         return;
+    // A newer game whose end still plays goes on to its results.
+    m_network.neighbours.scenarios->RoomDisconnected(*this);
     // The results need no server any more, and the player may still be reading them.
     if (m_network.phase == Phase::Resault)
         return RetireConnection();

@@ -294,6 +294,25 @@ TEST_F(ScenarioBridge, AGameEndsWithItsResultsAndTheNextKnowsNothingOfThem) {
     EXPECT_FALSE(Find<GenericOfferPresenter>());
 }
 
+TEST_F(ScenarioBridge, WhoeverLosesTheRoomWhileTheEndPlaysStillSeesTheResults) {
+    for (const bool isGone : {false, true}) {
+        PlayNewer();
+        InteractionProjection state = Next();
+        state.PublicState.Finished = true;
+        state.Result = InteractionGameResult{.Winner = "Deraz", .WinnerId = 1, .PageCount = 1};
+        state.PresentationSequence = {{.Message = {.Body = "پایان", .DurationMs = 10'000}}};
+        Send(state);
+        EXPECT_EQ(Network().phase, Phase::Game);
+        if (isGone)
+            room.Push("rrd^" + GuidText(room.Room().Record().roomIdentity));
+        else
+            room.Cut();
+        Frames();
+        EXPECT_EQ(Network().phase, Phase::Resault) << isGone;
+        Leave();
+    }
+}
+
 TEST_F(ScenarioBridge, AGameWithoutResultOrStateStillOffersTheExit) {
     PlayNewer();
     EXPECT_FALSE(HasExit());

@@ -63,6 +63,7 @@ void ScenarioGame::Disconnected() {
     m_offers->ClearLocalInput();
     m_view->Disconnected();
     m_presentation->Clear();
+    TryShowResult();
 }
 
 void ScenarioGame::Leave() {
