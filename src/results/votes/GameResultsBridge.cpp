@@ -20,15 +20,19 @@ void GameResultsBridge::OnResultShown() {
     const NetworkManager& network = *NetworkManager::instance;
     const RoomManagement::RoomManagementState* state = network.neighbours.management->Current();
     const QPointer<RoomConnection> room = network.roomConnection;
-    if (!state || !state->SharedKernel || !room || room->roomDetail.roomIdentity.isNull())
+    const QUuid game = room ? room->roomDetail.roomIdentity : QUuid();
+    const bool isManaged = state && state->SharedKernel;
+    // A link that is lost on this page may take the room with it, but not what has been played.
+    const bool isLost = !state && hasResult && game == m_game;
+    if (game.isNull() || !(isManaged || isLost))
         return ForgetRoom();
 
-    m_isResultShown = [room, epoch = room->InteractionConnectionEpoch.load()] {
+    m_isResultShown = [room, isLost, epoch = room->InteractionConnectionEpoch.load()] {
         return NetworkManager::instance && room && NetworkManager::instance->roomConnection == room &&
-               room->InteractionConnectionEpoch == epoch && NetworkManager::instance->phase == Phase::Resault &&
-               isShown(UIManager::instance->panelResault);
+               (isLost || room->InteractionConnectionEpoch == epoch) &&
+               NetworkManager::instance->phase == Phase::Resault && isShown(UIManager::instance->panelResault);
     };
-    if (const QUuid game = room->roomDetail.roomIdentity; m_game != game) {
+    if (m_game != game) {
         m_game = game;
         m_wasOpened = false;
         resultsPage->Close();
@@ -82,7 +86,7 @@ void GameResultsBridge::NotifyLocalResult(const QUuid& game) {
 }
 
 void GameResultsBridge::OpenResult() {
-    // The link may have come back since the page was shown.
+    // The link may have been lost since the page was shown.
     if (!IsResultShown())
         OnResultShown();
     if (!IsResultShown())

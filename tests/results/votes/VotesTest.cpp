@@ -159,6 +159,18 @@ TEST_F(VotesTest, AMissingReportIsAskedForSixTimesAndOnlyOnTheResultsPage) {
     EXPECT_FALSE(GameResultsBridge::instance->hasResult && FindShown("gameScores"));
 }
 
+TEST_F(VotesTest, TheScoreboardOpensAfterTheRoomIsLost) {
+    Play();
+    Finish();
+    Reach("rateGame");
+    driver.Cut();
+    Expect("the scoreboard to go with the link", [&] { return !FindShown("rateGame"); });
+    Tap("gameScores");
+    Reach("rateGame");
+    Advance(30, 0.25);
+    EXPECT_TRUE(FindShown("rateGame"));
+}
+
 TEST_F(VotesTest, AJudgeSeesTheScoreboardAfterHisSheet) {
     ExpectSheetFirst(0);
 }
