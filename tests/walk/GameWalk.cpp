@@ -232,6 +232,7 @@ TEST_F(GameWalk, ARunningGameIsWatchedToItsEnd) {
     Reach("شما تماشاگر این بازی هستید");
     WatchUntil("a vote", [&] { return Shows("چه کسی به"); });
     Advance(3);
+    EXPECT_TRUE(Shows("رأی‌گیری"));
     driver.Settle();
     Look("walk-viewer");
     EXPECT_THAT(Board().parentAction->childItems(), IsEmpty());
