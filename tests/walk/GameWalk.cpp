@@ -237,6 +237,8 @@ TEST_F(GameWalk, ARunningGameIsWatchedToItsEnd) {
     Look("walk-viewer");
     EXPECT_THAT(Board().parentAction->childItems(), IsEmpty());
     WatchUntil("the results", HasResults);
+    EXPECT_TRUE(Shows("شما تماشاگر این بازی بودید"));
+    Look("walk-viewer-results");
     Click("closeResults");
     ReachMainPage();
 }

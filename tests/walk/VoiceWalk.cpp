@@ -1,5 +1,6 @@
 #include "core/Files.h"
 #include "localserver/rooms/Room.h"
+#include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
 #include "talk/controls/MicrophoneRight.h"
 #include "talk/controls/ReportRecorder.h"
@@ -82,6 +83,9 @@ TEST_F(VoiceWalk, AnAdministratorListensWithoutASeat) {
         return heard.contains(2);
     });
     Look("walk-voice-6-listening");
+    driver.Room().StartGame();
+    Expect("the board", [] { return isShown(UIManager::instance->panelGame); });
+    EXPECT_TRUE(Shows("در حال شنود اتاق"));
 }
 
 } // namespace

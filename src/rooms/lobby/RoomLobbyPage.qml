@@ -202,7 +202,6 @@ Item {
         VoiceTray {
             id: voice
             anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap; topMargin: Theme.step }
-            text: RoomListening.instance.isListening ? "در حال شنود اتاق" : ""
             quotaShown: limiter.isLimited && MicrophoneRight.instance.hasSeat
 
             VoipLimiter { id: limiter; imgLimiter: voice.quota }

@@ -16,6 +16,8 @@ RowLayout {
 
     readonly property bool isDown: SharedVoiceClientController.instance.isDown
     readonly property string stateText: {
+        if (RoomListening.instance.isListening)
+            return "در حال شنود اتاق"
         const right = MicrophoneRight.instance
         if (!right.hasSeat)
             return "برای صحبت کردن بنشینید"

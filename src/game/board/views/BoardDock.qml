@@ -28,7 +28,7 @@ Item {
         if (session.isModerator)
             return "شما گردانندهٔ این بازی هستید"
         if (!session.isPlayer)
-            return "شما تماشاگر این بازی هستید"
+            return RoomListening.instance.isListening ? "" : "شما تماشاگر این بازی هستید"
         if (board.isLocalPlayerDye)
             return "از بازی بیرون رفتید؛ می‌توانید تماشا کنید"
         if (isAccused)

@@ -59,6 +59,7 @@ Rectangle {
     VoiceTray {
         id: voice
         anchors { left: parent.left; right: parent.right; bottom: further.top; margins: Theme.margin; bottomMargin: further.height > 0 ? Theme.step : 0 }
+        text: MicrophoneRight.instance.hasSeat || RoomListening.instance.isListening ? "" : "شما تماشاگر این بازی بودید"
         records: false
     }
     Column {
