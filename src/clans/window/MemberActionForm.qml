@@ -94,6 +94,8 @@ Item {
                 : dialog.reviewed ? "تأیید و انجام"
                 : dialog.editingTitle ? "بررسی عنوان" : "بررسی و ادامه"
             onClicked: root.actions.Confirm()
+            // Its second press would confirm what nobody has read yet.
+            onDoubleClicked: {}
         }
         buttons: [
             QuietButton { objectName: "recoverReward"; visible: dialog.pending; enabled: dialog.canRecover; text: "بررسی نتیجه"; onClicked: root.actions.Recover() },

@@ -124,6 +124,19 @@ TEST_F(ClanWindow, AListThatChangesWhileItIsReadBeginsAnewOnce) {
     EXPECT_TRUE(std::ranges::is_sorted(Pages().Members(), {}, &ClanMember::Id));
 }
 
+TEST_F(ClanWindow, ADoubleClickReviewsARewardButDoesNotGiveIt) {
+    LaunchToMainPage();
+    OpenWindow();
+    Select();
+    Actions().OpenMemberAction(false);
+    Await();
+    Fill("rewardGems", "50");
+    DoubleClick(centreOf(FindShown("confirmReward")));
+    EXPECT_TRUE(Dialog().reviewed && !Dialog().busy);
+    Confirm();
+    EXPECT_FALSE(Dialog().IsOpen());
+}
+
 class UnansweredTransfer : public ClanWindow, public testing::WithParamInterface<Fault> {};
 
 INSTANTIATE_TEST_SUITE_P(Clans, UnansweredTransfer, testing::Values(Fault::Lost(), Fault::CutOff()));
