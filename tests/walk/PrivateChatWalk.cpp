@@ -286,7 +286,7 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     ReachMainPage();
     Expect("her copy", [&] { return sara.Shown().count("شاید.") == 1; });
 
-    // A conversation that was taken off the list stays open for writing, also when the link comes back.
+    // A conversation that was taken off the list stays open for writing, also while the chat catches up.
     Open();
     Tap(toSara);
     Expect("the right to remove it", [this] { return Find<PrivateChatWindow>()->canArchive; });
@@ -295,11 +295,25 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     Expect("the list", [&] { return Find<PrivateChatWindow>()->isListShown && !FindShown(toSara); });
     PrivateChatHost::OpenPeer(sara.core.UserId);
     Reach("messageInput");
+    sara.core.Cancel();
+    bool hasFollowed = false;
+    bool isCatchingUp = false;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        hasFollowed |= type == Realtime::ConversationStateChangesRequest::Type;
+        if (!hasFollowed || type != Realtime::SyncPendingRequest::Type)
+            return Fate::Answered;
+        isCatchingUp = true;
+        return Fate::Ignored;
+    };
     Service().BreakLinks();
     ExpectText("ارتباط چت قطع است");
-    Expect("the link", isConnected);
+    Expect("the catch-up", [&] { return isCatchingUp; });
     Send("باز هم سلام.");
-    Expect("her copy", [&] { return sara.Shown().contains("باز هم سلام."); });
+    Service().judge = {};
+    Expect("the sent message", [] {
+        const auto& messages = PrivateChatDriver::Active->Session()->Snapshot().Messages;
+        return !messages.isEmpty() && messages.last().Id > 0 && messages.last().Body == "باز هم سلام.";
+    });
 }
 
 TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {

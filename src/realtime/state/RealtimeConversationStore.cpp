@@ -91,10 +91,13 @@ bool RealtimeConversationStore::ApplyConversationArchive(qint64 conversationId, 
     RealtimeConversationState* state = Find(conversationId);
     if (!state)
         return true;
+    // One that was opened again since then stays.
+    const bool isNews = boundary > state->ArchivedThroughSequence;
     state->ApplyArchive(boundary);
     if (boundary < state->LastMessageSequence)
         return false;
-    RemoveConversation(conversationId);
+    if (isNews)
+        RemoveConversation(conversationId);
     return true;
 }
 
