@@ -20,7 +20,7 @@ void LobbyScenarios::BeginConnection() {
     m_requests.clear();
     m_unavailable.clear();
     m_discovered.clear();
-    m_supportsZive = m_hasSummary = m_supportsPreciseTimes = m_askedForOlder = false;
+    m_supportsZive = m_supportsPreciseTimes = m_askedForOlder = false;
     m_catalogue.Reset();
 }
 
@@ -28,14 +28,8 @@ bool LobbyScenarios::Receive(InteractionCapabilityResponse answer) {
     if (!Settle(answer))
         return false;
     const bool isSummary = !answer.RequestedScenarioId;
-    // The first summary leaves out the scenario that only some clients know.
-    const bool hasMore = answer.Accepted && answer.Supports(Feature::Zive) && !m_supportsZive;
-    if (isSummary) {
-        m_supportsZive |= hasMore;
-        m_hasSummary = !hasMore;
-        if (hasMore)
-            Ask(std::nullopt);
-    }
+    if (isSummary && answer.Accepted && answer.Supports(Feature::Zive) && !std::exchange(m_supportsZive, true))
+        Ask(std::nullopt);
     if (!answer.SettingsOnly && (answer.Accepted || isSummary))
         m_supportsPreciseTimes = answer.Accepted && answer.Supports(Feature::PreciseTimes);
     NoteAvailability(answer);
@@ -127,7 +121,9 @@ CreationDefinition LobbyScenarios::TryGetCreationDefinition(int scenario) {
         definition.entry = entry;
     if (definition.entry && !isPending)
         return definition;
-    definition.error = isUnavailable && !isPending ? "کانفیگ این سناریو در سرور در دسترس نیست." : AreComing;
+    definition.error = isUnavailable && !isPending
+                           ? "کانفیگ این سناریو در سرور در دسترس نیست."
+                           : "تنظیمات سناریو در حال دریافت است؛ پس از دریافت دوباره اقدام کنید.";
     RequestCreationDetails(scenario, false);
     return definition;
 }

@@ -22,8 +22,6 @@ class LobbyScenarios {
 public:
     /// So long after a request, asking again means that newer details are wanted.
     static constexpr double FreshSeconds = 3;
-    /// For the player, while the details of a scenario are under way.
-    static constexpr const char* AreComing = "تنظیمات سناریو در حال دریافت است؛ پس از دریافت دوباره اقدام کنید.";
 
     /// Takes the id of a scenario, or none for the summary. False while there is no connection.
     std::function<bool(std::optional<int> scenario)> Ask;
@@ -37,8 +35,6 @@ public:
     /// The scenarios whose details the lobby does not have.
     const QSet<int>& Unavailable() const { return m_unavailable; }
     bool SupportsZive() const { return m_supportsZive; }
-    /// The summary has come; before it, a scenario that is missing may still be offered.
-    bool HasSummary() const { return m_hasSummary; }
     /// The newer scenarios that nobody has taken from here on this connection.
     QList<int> TakeDiscovered();
 
@@ -65,7 +61,6 @@ private:
     QSet<int> m_unavailable;
     QSet<int> m_discovered;
     bool m_supportsZive = false;
-    bool m_hasSummary = false;
     bool m_supportsPreciseTimes = false;
     bool m_askedForOlder = false;
 };

@@ -100,10 +100,6 @@ int NewScenarioClientBridge::CreationCatalogGeneration() {
     return Active ? Active->m_catalogGeneration : 0;
 }
 
-bool NewScenarioClientBridge::HasLobbySummary() {
-    return Active && Active->m_lobbyScenarios.HasSummary();
-}
-
 void NewScenarioClientBridge::RequestCreationDetails(int scenario, bool refresh) {
     if (Active)
         Active->m_lobbyScenarios.RequestCreationDetails(scenario, refresh);

@@ -27,8 +27,6 @@ public:
 
     /// Rises with every new lobby link: what was drafted on an older catalogue is void.
     static int CreationCatalogGeneration();
-    /// The lobby has said on this link which scenarios it offers.
-    static bool HasLobbySummary();
     /// With `refresh`, also when the details are known already.
     static void RequestCreationDetails(int scenario, bool refresh);
     static bool IsCreationDetailsPending(int scenario);

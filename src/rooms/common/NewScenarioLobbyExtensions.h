@@ -22,8 +22,6 @@ public:
     /// The offered scenarios that are on, ascending.
     QList<int> Selected() const;
     bool HasAll() const { return Selected().size() == m_cells.Records().size(); }
-    /// The one that is on only stands in for the chosen one, which is not offered now.
-    bool IsStandIn() const { return selection != m_chosen.value(0, selection); }
     /// Turns on these and no others, and tells nobody.
     Q_INVOKABLE void SetSelection(const QList<int>& ids);
     /// What the player has done.

@@ -1,7 +1,6 @@
 #include "rooms/create/ScenarioCreationTimingUi.h"
 
 #include "net/NetworkManager.h"
-#include "rooms/common/NewScenarioLobbyExtensions.h"
 #include "rooms/create/CreatRoomManager.h"
 #include "rooms/create/PanelTalkTime.h"
 #include "settings/Dal.h"
@@ -41,9 +40,6 @@ CreationDefinition ScenarioCreationTimingUi::TryContext() {
 }
 
 std::optional<TalkTime> ScenarioCreationTimingUi::TryBuildTimes(CreationDefinition& definition) {
-    // Right after a lost link nobody is to pay for a room of another scenario than the one that was chosen.
-    if (CreatRoomManager::instance->newScenarios->IsStandIn() && !NewScenarioClientBridge::HasLobbySummary())
-        definition.error = LobbyScenarios::AreComing;
     if (!definition.error.isEmpty())
         return std::nullopt;
     if (!definition.configured)

@@ -321,22 +321,6 @@ TEST_F(CreateRoomTest, ANewLobbyLinkKeepsTheChosenScenarioButNotItsClocks) {
     Expect("its clocks", [&] { return textOf(FindShown("timeTurnNormal")) == "30"; });
 }
 
-TEST_F(CreateRoomTest, NoOtherRoomIsPaidForWhileANewLobbyLinkIsSilent) {
-    LaunchToPage();
-    TakeOldChair();
-    Click("scenario18");
-    Expect("its details", [] { return ScenarioCreationTimingUi::TryContext().error.isEmpty(); });
-    knowsNewerScenarios = false;
-    Games().LobbyServer().CutAll();
-    ASSERT_TRUE(WaitFor([] { return Network().LobbyState() != LinkState::Accepted; }));
-    Expect("the link", [] { return Network().LobbyState() == LinkState::Accepted; });
-    ExpectRefusal("createRoom", "در حال دریافت است");
-    EXPECT_THAT(requests, IsEmpty());
-    Click("scenario2");
-    Click("createRoom");
-    Expect("the request", [&] { return requests.size() == 1; });
-}
-
 TEST_F(CreateRoomTest, TalkTimesAreCheckedStoredLoadedAndReset) {
     knowsNewerScenarios = false;
     LaunchToPage();
