@@ -7,14 +7,7 @@ namespace Dravelin::Clans {
 QML_COMPONENT(ClanMemberActions)
 
 void ClanMemberActions::OnCreated() {
-    connect(pages, &ClanMemberPages::changed, this, [this] {
-        // A list that is read anew has no rights until its first page has come.
-        if (m_selected && pages->Permissions()) {
-            const ClanMember* member = pages->Find(m_selected->Id, m_selected->UserId);
-            m_selected = member ? std::optional(*member) : std::nullopt;
-        }
-        UpdateMemberActions();
-    });
+    connect(pages, &ClanMemberPages::changed, this, &ClanMemberActions::FindSelected);
     connect(dialog, &ClanMemberActionDialog::kindChosen, this, [this] { Forget(LoadActionData(true)); });
 }
 
@@ -48,8 +41,18 @@ void ClanMemberActions::Leave() {
 }
 
 void ClanMemberActions::SelectMember(const tblClansMembers& member) {
-    const ClanMember* found = pages->Find(member.Id, member.userID);
-    m_selected = found ? std::optional(*found) : std::nullopt;
+    m_selected.emplace();
+    m_selected->Id = member.Id;
+    m_selected->UserId = member.userID;
+    FindSelected();
+}
+
+void ClanMemberActions::FindSelected() {
+    // A list that is read anew has neither members nor rights until its first page has come.
+    if (m_selected && pages->Permissions()) {
+        const ClanMember* member = pages->Find(m_selected->Id, m_selected->UserId);
+        m_selected = member ? std::optional(*member) : std::nullopt;
+    }
     UpdateMemberActions();
 }
 

@@ -51,6 +51,7 @@ protected:
     void OnCreated() override;
 
 private:
+    void FindSelected();
     void UpdateMemberActions();
     ClanRights Rights() const;
     std::optional<ClanOperation> Pending() const { return m_economy ? m_economy->Pending() : std::nullopt; }

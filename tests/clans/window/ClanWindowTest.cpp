@@ -137,6 +137,17 @@ TEST_F(ClanWindow, ADoubleClickReviewsARewardButDoesNotGiveIt) {
     EXPECT_FALSE(Dialog().IsOpen());
 }
 
+TEST_F(ClanWindow, AMemberWhoIsChosenWhileTheListIsReadAnewCanBeRewardedThen) {
+    LaunchToMainPage();
+    OpenWindow();
+    const tblClansMembers member = Pages().Rows().last();
+    Pages().Reload();
+    Actions().SelectMember(member);
+    EXPECT_FALSE(Actions().canReward);
+    Settle();
+    EXPECT_TRUE(Actions().canReward);
+}
+
 class UnansweredTransfer : public ClanWindow, public testing::WithParamInterface<Fault> {};
 
 INSTANTIATE_TEST_SUITE_P(Clans, UnansweredTransfer, testing::Values(Fault::Lost(), Fault::CutOff()));
