@@ -22,14 +22,14 @@ void GameResultsBridge::OnResultShown() {
     const QPointer<RoomConnection> room = network.roomConnection;
     const QUuid game = room ? room->roomDetail.roomIdentity : QUuid();
     const bool isManaged = state && state->SharedKernel;
-    // A link that is lost on this page may take the room with it, but not what has been played.
-    const bool isLost = !state && hasResult && game == m_game;
-    if (game.isNull() || !(isManaged || isLost))
+    // A link that is lost on this page takes the state with it, but not what has been played.
+    const bool wasManaged = !state && hasResult && game == m_game;
+    if (game.isNull() || !(isManaged || wasManaged))
         return ForgetRoom();
 
-    m_isResultShown = [room, isLost, epoch = room->InteractionConnectionEpoch.load()] {
+    // The results need no server any more: they stay when the link drops or the room is removed.
+    m_isResultShown = [room] {
         return NetworkManager::instance && room && NetworkManager::instance->roomConnection == room &&
-               (isLost || room->InteractionConnectionEpoch == epoch) &&
                NetworkManager::instance->phase == Phase::Resault && isShown(UIManager::instance->panelResault);
     };
     if (m_game != game) {
@@ -86,9 +86,6 @@ void GameResultsBridge::NotifyLocalResult(const QUuid& game) {
 }
 
 void GameResultsBridge::OpenResult() {
-    // The link may have been lost since the page was shown.
-    if (!IsResultShown())
-        OnResultShown();
     if (!IsResultShown())
         return;
     m_probe.End();

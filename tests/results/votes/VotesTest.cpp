@@ -142,6 +142,20 @@ TEST_F(VotesTest, AVoteIsClosedByItsTimeAndNotByALostAnswer) {
     EXPECT_FALSE(FindShown("rating4")->isEnabled());
 }
 
+TEST_F(VotesTest, TheScoreboardAndTheVoteOutliveTheLinkToTheRoom) {
+    Play();
+    Finish();
+    driver.Cut();
+    Reach("rateGame");
+    Click("back");
+    Reach("rating4");
+    Click("skipRating");
+    Tap("gameScores");
+    Reach("rateGame");
+    Advance(30, 0.25);
+    EXPECT_TRUE(FindShown("rateGame"));
+}
+
 TEST_F(VotesTest, AMissingReportIsAskedForSixTimesAndOnlyOnTheResultsPage) {
     Play();
     Finish(false);
@@ -157,18 +171,6 @@ TEST_F(VotesTest, AMissingReportIsAskedForSixTimesAndOnlyOnTheResultsPage) {
     Click("closeResults");
     ReachMainPage();
     EXPECT_FALSE(GameResultsBridge::instance->hasResult && FindShown("gameScores"));
-}
-
-TEST_F(VotesTest, TheScoreboardOpensAfterTheRoomIsLost) {
-    Play();
-    Finish();
-    Reach("rateGame");
-    driver.Cut();
-    Expect("the scoreboard to go with the link", [&] { return !FindShown("rateGame"); });
-    Tap("gameScores");
-    Reach("rateGame");
-    Advance(30, 0.25);
-    EXPECT_TRUE(FindShown("rateGame"));
 }
 
 TEST_F(VotesTest, AJudgeSeesTheScoreboardAfterHisSheet) {
