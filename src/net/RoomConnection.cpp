@@ -159,8 +159,8 @@ void RoomConnection::OnRequestRejected(const QString& notice) {
 
 void RoomConnection::OnDropped(bool wasAccepted) {
     m_snapshotLimit.Stop();
-    RetireConnection();
     m_network.neighbours.scenarios->RoomDisconnected(*this);
+    RetireConnection();
     if (!wasAccepted)
         return EndIfRoomIsGone();
     m_wasListed = IsListed();
