@@ -76,7 +76,8 @@ void CustomizationShopController::ChoosePage() {
         const auto isSame = [self, selection = self->m_selection] {
             return self->IsActive() && !self->changing && self->m_selection == selection;
         };
-        const std::optional<int> page = co_await asking(UiPageDialog::Ask(self, self->m_displayedPage, isSame));
+        const std::optional<int> page =
+            co_await asking(UiPageDialog::Ask(self, self->m_displayedPage, isSame, asking.Token()));
         if (!page || !isSame())
             co_return;
         self->m_page = std::min(*page, self->m_lastPage.value_or(ShopCatalogQuery::MaxPage));

@@ -6,6 +6,7 @@
 #include "shop/CustomizationShopController.h"
 #include "shop/CustomizationShopDialog.h"
 #include "tests/support/walk/RoomsClient.h"
+#include "ui/dialogs/UiPageDialog.h"
 
 namespace Dravelin {
 namespace {
@@ -151,6 +152,14 @@ TEST_F(ShopTest, AnEmojiCanBeBoughtWhileItPlays) {
     Settle();
     EXPECT_TRUE(ServerAccount().Owns(3, 9));
     ExpectHonest(3, 9);
+}
+
+TEST_F(ShopTest, TheQuestionForAPageGoesWithTheAccount) {
+    Click("pageNumber");
+    Reach("رفتن به صفحه");
+    GameManager::instance->LogoutLocalOnly();
+    Reach("login");
+    Expect("the end of the question", [&] { return !Find<UiPageDialog>(); });
 }
 
 TEST_F(ShopTest, WithTooFewGemsNothingIsBought) {
