@@ -175,7 +175,7 @@ Task<CustomizationShopController::Shelf> CustomizationShopController::ReadShelfA
         account.Account().Change([&](LoginData& profile) { profile.CustomizationModelStr = owned->ToLegacyJson(); });
     }
     if (m_isWalletPending) {
-        if (!co_await read(RefreshBalanceAsync(account.Account())))
+        if (!co_await read(RefreshBalanceAsync(account)))
             co_return {{}, BalanceUnavailable};
         m_isWalletPending = false;
     }

@@ -89,7 +89,7 @@ Task<> CustomizationShopController::ConfirmAsync(AccountContext account, Customi
     });
     if (mayBeDone && changesProfile && !isConfirmed) {
         m_isWalletPending = true;
-        m_isWalletPending = !co_await scope(RefreshBalanceAsync(account.Account()));
+        m_isWalletPending = !co_await scope(RefreshBalanceAsync(account));
         if (m_isWalletPending) {
             Toast::Show("نتیجهٔ خرید را با بروزرسانی موجودی بررسی کنید؛ دوباره تلاش کنید.");
             // Nothing more is known than that.
@@ -100,18 +100,19 @@ Task<> CustomizationShopController::ConfirmAsync(AccountContext account, Customi
     Toast::Show(Outcome(result, card, change != Change::TakeOff));
 }
 
-Task<bool> CustomizationShopController::RefreshBalanceAsync(AccountMark account) {
+Task<bool> CustomizationShopController::RefreshBalanceAsync(AccountContext account) {
     // Another call may be changing the gems, and this would bring back those of before.
     const GemTurn turn = co_await NextGemTurn();
-    if (!MorvaneService::instance || !account.Find())
+    const AccountMark owner = account.Account();
+    if (!MorvaneService::instance || !owner.Find())
         co_return false;
     const Completion<bool> isRead;
-    MorvaneService::instance->getBaseData([account, isRead](const std::optional<LoginData>& fresh) {
+    MorvaneService::instance->getBaseData([owner, isRead](const std::optional<LoginData>& fresh) {
         if (isRead.IsDone())
             return;
-        const std::shared_ptr<const LoginData> known = account.Find();
+        const std::shared_ptr<const LoginData> known = owner.Find();
         const bool isOwn = known && fresh && fresh->LoginOk && fresh->ID == known->ID && fresh->Gem >= 0;
-        isRead.TrySet(isOwn && account.Change([&](LoginData& profile) {
+        isRead.TrySet(isOwn && owner.Change([&](LoginData& profile) {
             profile.Gem = fresh->Gem;
             profile.Avatar = fresh->Avatar;
         }));
@@ -120,7 +121,7 @@ Task<bool> CustomizationShopController::RefreshBalanceAsync(AccountMark account)
         co_await Delay(BalancePatience);
         answer.TrySet(false);
     }(isRead));
-    co_return co_await isRead;
+    co_return co_await WaitOrCancel(isRead, account.Ended());
 }
 
 } // namespace Dravelin::Shop

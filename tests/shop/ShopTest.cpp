@@ -1,3 +1,4 @@
+#include "account/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
 #include "app/startup/GameManager.h"
 #include "media/emoji/LoopingEmoji.h"
@@ -239,6 +240,18 @@ TEST_F(ShopTest, NothingMoreIsSoldUntilTheGemsAreKnownAgain) {
     Tap("تلاش دوباره");
     Reach("avatar/21");
     ExpectHonest(0, 20);
+}
+
+TEST_F(ShopTest, ABalanceThatIsStillReadAtTheSignOutHoldsUpNobodysGems) {
+    Https().SetFault("user-customizations/items/change-state", Fault::Status(500));
+    Https().SetFault("services/getBaseData", Fault::Late(), 1);
+    Buy("avatar/20");
+    Expect("the late answer", [&] { return Https().LateAnswerCount() == 1; });
+    EXPECT_FALSE(NextGemTurn().IsDone());
+    GameManager::instance->LogoutLocalOnly();
+    Reach("login");
+    Frames(3);
+    EXPECT_TRUE(NextGemTurn().IsDone());
 }
 
 TEST_F(ShopTest, WhatIsWornIsShownAgainOnceTheItemsAreKnownAgain) {
