@@ -242,6 +242,22 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     EXPECT_FALSE(FindShown("privateChat")) << "it would lie over the card";
     Click("cardMessages");
     Reach("privateChat");
+
+    // One that was removed on another device meanwhile closes.
+    Click("chatList");
+    Tap("conversation900043");
+    ExpectText("سلام! دیشب خیلی خوب بازی کردی.");
+    Service().judge = [](Realtime::RealtimeMessageType) { return Fate::Cut; };
+    Service().BreakLinks();
+    ExpectText("ارتباط چت قطع است");
+    Local::MessageArchive& archive = Service().archive;
+    Local::MessageArchive::Conversation& talk = archive.Between(900'043, player);
+    const qint64 through = talk.SideOf(player).archivedThrough = talk.LastSequence();
+    archive.LogState(player, {.ChangeType = Realtime::RealtimeMessageType::ConversationArchivedReceived,
+                              .ConversationId = talk.id,
+                              .ArchivedThroughSequence = through});
+    Service().judge = {};
+    Expect("the list", [this] { return Find<PrivateChatWindow>()->isListShown; });
 }
 
 TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {

@@ -264,6 +264,9 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         if (!isListed || !m_isListComplete)
             co_await ListAllAsync(scope);
         co_await FlushInTurnAsync(scope);
+        // It was removed on another device, or the right to read it is lost.
+        if (m_selected > 0 && !CanRead(m_selected))
+            Select(0, false);
         const qint64 open = m_selected;
         const qint64 peerRead = open > 0 ? co_await scope(m_local.LoadPeerReadAsync(open)) : 0;
         // The player may have closed it during the wait.
