@@ -201,6 +201,25 @@ TEST_F(ChatSessionTest, CatchesUpOnEditsDeletionsAndWhatThePeerHasRead) {
     EXPECT_EQ(peerHasRead, 3);
 }
 
+TEST_F(ChatSessionTest, AChangeThatCannotBeStoredIsAskedForAgain) {
+    const auto ali = Open("ali");
+    const auto sara = Open("sara");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    const qint64 message = Await(ali->Write(talk, "1")).AcceptedMessage->MessageId;
+    Connect(sara->client, "sara");
+    Await(sara->session.SyncAfterReconnectAsync({}, {}));
+    Await(ali->client.EditMessageAsync(talk, message, 1, MessageContentType::Text, "one", {}));
+
+    Database file(folder.filePath("sara.db"), 1000);
+    file.Execute("CREATE TRIGGER Full BEFORE UPDATE ON Conversations BEGIN SELECT RAISE(ABORT, 'full'); END");
+    EXPECT_THROW(Await(sara->session.SyncConversationChangesAsync(talk, {})), DatabaseError);
+    file.Execute("DROP TRIGGER Full");
+    Await(sara->session.SyncConversationChangesAsync(talk, {}));
+    EXPECT_THAT(Await(sara->local.LoadHistoryAsync(talk, {}, 10)).Messages,
+                ElementsAre(testing::Field(&DirectMessageReceived::Payload, "one")));
+}
+
 TEST_F(ChatSessionTest, OnlyAMessageThatIsNotHereAsksForTheHistory) {
     RealtimeConversationStore store;
     store.ApplyDirectMessage({.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Version = 3});

@@ -223,9 +223,10 @@ Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 
         const ConversationChangesResult changes = co_await scope(m_client.GetConversationChangesAsync(
             conversationId, m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId,
             m_options.ConversationChangesLimit, scope.Token()));
-        const ConversationChangesApplyResult applied = m_store.ApplyConversationChanges(changes);
+        // First, so that a page that could not be stored is asked for again.
         if (m_localStore)
             co_await scope(m_localStore->ApplyConversationChangesAsync(changes));
+        const ConversationChangesApplyResult applied = m_store.ApplyConversationChanges(changes);
         result.AppliedCount += applied.AppliedCount;
         result.IgnoredCount += applied.IgnoredCount;
         result.MissingMessageChangeCount += applied.MissingMessageChangeCount;
@@ -249,9 +250,9 @@ Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 
 Task<> RealtimeSyncCoordinator::ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, Scope scope) {
     const ConversationHistoryResult history = co_await scope(
         m_client.GetConversationHistoryAsync(conversationId, {}, m_options.HistoryReloadLimit, scope.Token()));
-    m_store.ReplaceHistoryAfterStaleCursor(history, latestAvailableChangeId);
     if (m_localStore)
         co_await scope(m_localStore->SaveHistoryAsync(history, true, latestAvailableChangeId));
+    m_store.ReplaceHistoryAfterStaleCursor(history, latestAvailableChangeId);
 }
 
 } // namespace Dravelin::Realtime
