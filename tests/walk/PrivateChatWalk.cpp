@@ -193,8 +193,10 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Expect("older messages", [&] { return Find<PrivateChatWindow>()->messageCount > shown; });
     Look("chat-older");
 
-    // What the player is reading stays when the link comes back.
+    // What the player is reading stays while the chat catches up, and when the link comes back.
     const int loaded = Find<PrivateChatWindow>()->messageCount;
+    Await(PrivateChatDriver::Active->Session()->SynchronizeAsync());
+    EXPECT_EQ(Find<PrivateChatWindow>()->messageCount, loaded);
     Service().BreakLinks();
     ExpectText("ارتباط چت قطع است");
     Expect("the link", isConnected);

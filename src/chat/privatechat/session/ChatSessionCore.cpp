@@ -386,6 +386,8 @@ Task<> ChatSessionCore::LoadHistoryAsync(qint64 conversationId, std::optional<qi
         const RealtimeConversationState& state = *m_store.Find(conversationId);
         const qint64 first = std::max(state.ArchivedThroughSequence + 1, page.OldestAvailableSequence.value_or(1));
         m_hasOlder = page.HasMore && state.OldestSequence() > first;
+        if (!before)
+            m_knownThrough = state.NewestSequence().value_or(0);
     }
     co_await SaveStateAsync(conversationId, scope);
 }

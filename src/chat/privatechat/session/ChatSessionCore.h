@@ -115,7 +115,7 @@ private:
     int m_selectionVersion = 0;
     qint64 m_archivedDraft = 0;
     bool m_hasOlder = false;
-    /// The newest message of the open conversation when the link came; 0 when it was opened after that.
+    /// The newest message of the open conversation when the link, or its newest page, last came; 0 before.
     qint64 m_knownThrough = 0;
     bool m_isListComplete = false;
     ChatSnapshot m_snapshot;
