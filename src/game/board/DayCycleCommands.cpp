@@ -184,8 +184,6 @@ void RestoreSeats(GamePlayManager& board, const Snapshot& snapshot) {
         const bool isDead = snapshot.deadsID.contains(seat);
         if (isDead != board.dyeList.contains(seat))
             board.DoNow(isDead ? Type::Die : Type::SetLivePlayer, {QString::number(seat)});
-        if (!isDead)
-            card->InternetState(false);
     }
     for (const int seat : snapshot.disconnectes)
         board.SetstateInternetDisconnect(seat, true);
