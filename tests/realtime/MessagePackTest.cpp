@@ -24,6 +24,13 @@ TEST(MessagePack, OtherVersionsOfARecordAreRead) {
     EXPECT_EQ(read("970164a000c400c0c0").RequestId, "") << "an empty text is not an absent one";
     EXPECT_EQ(Unpack<ConversationSummary>(QByteArray::fromHex("9101")).UnreadCount, std::nullopt);
     EXPECT_TRUE(Unpack<ConversationListResult>(QByteArray::fromHex("91c0")).Conversations.isEmpty());
+    // Behind the known fields stand a map by text, one by number, and a time.
+    EXPECT_EQ(read("980164a16100c400"
+                   "81a16b01"
+                   "82010203de0000"
+                   "d6ff00000001")
+                  .RequestId,
+              "a");
 }
 
 TEST(MessagePack, WhatIsBrokenIsRefusedBeforeItTakesMemory) {
@@ -35,7 +42,9 @@ TEST(MessagePack, WhatIsBrokenIsRefusedBeforeItTakesMemory) {
         {"an array that goes on for ever", QByteArray::fromHex("ddffffffff")},
         {"a text longer than the message", QByteArray::fromHex("9301005bffffffff")},
         {"something behind the end", QByteArray::fromHex("9101") + "x"},
-        {"a map", QByteArray::fromHex("9180")},
+        {"a map for a number", QByteArray::fromHex("9180")},
+        {"half a map", QByteArray::fromHex("960164a000c4008101")},
+        {"a tower of maps", QByteArray(1'000'000, char(0x81))},
         {"a tower of arrays", QByteArray(1'000'000, char(0x91))},
         {"too many values", QByteArray::fromHex("dd00300000") + QByteArray(0x300000, char(1))},
     };

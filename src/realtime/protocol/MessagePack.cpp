@@ -1,5 +1,7 @@
 #include "realtime/protocol/MessagePack.h"
 
+#include <QtEndian>
+
 namespace Dravelin::Realtime::MessagePack {
 namespace {
 
@@ -8,42 +10,111 @@ constexpr int MaximumDepth = 500;
 /// Each takes more memory than the byte that it came from.
 constexpr qsizetype MaximumValues = 2'000'000;
 
-/// Stops the parser before it follows a document too deep or too far.
-class Limits : public nlohmann::json_sax<Json> {
+/// Reads one value after the other. That of the JSON library refuses a map whose keys are numbers, which a newer
+/// service may well append.
+class Reader {
 public:
-    bool null() override { return Count(); }
-    bool boolean(bool) override { return Count(); }
-    bool number_integer(number_integer_t) override { return Count(); }
-    bool number_unsigned(number_unsigned_t) override { return Count(); }
-    bool number_float(number_float_t, const string_t&) override { return Count(); }
-    bool string(string_t&) override { return Count(); }
-    bool binary(binary_t&) override { return Count(); }
-    bool start_array(size_t) override { return ++m_depth <= MaximumDepth && Count(); }
-    bool end_array() override {
-        --m_depth;
-        return true;
+    explicit Reader(QByteArrayView bytes) : m_rest(bytes) {}
+
+    bool IsAtEnd() const { return m_rest.isEmpty(); }
+    Json Value(int depth = 0) {
+        if (depth > MaximumDepth || ++m_values > MaximumValues)
+            Fail();
+        const auto tag = Number<quint8>();
+        if (tag < 0x80)
+            return tag;
+        if (tag < 0x90)
+            return Map(tag & 0x0f, depth);
+        if (tag < 0xa0)
+            return Array(tag & 0x0f, depth);
+        if (tag < 0xc0)
+            return Text(tag & 0x1f);
+        if (tag >= 0xe0)
+            return qint8(tag);
+        switch (tag) {
+        case 0xc0: return {};
+        case 0xc2: return false;
+        case 0xc3: return true;
+        case 0xc4: return Binary(Number<quint8>());
+        case 0xc5: return Binary(Number<quint16>());
+        case 0xc6: return Binary(Number<quint32>());
+        case 0xc7: return Extension(Number<quint8>());
+        case 0xc8: return Extension(Number<quint16>());
+        case 0xc9: return Extension(Number<quint32>());
+        case 0xca: return std::bit_cast<float>(Number<quint32>());
+        case 0xcb: return std::bit_cast<double>(Number<quint64>());
+        case 0xcc: return Number<quint8>();
+        case 0xcd: return Number<quint16>();
+        case 0xce: return Number<quint32>();
+        case 0xcf: return Number<quint64>();
+        case 0xd0: return Number<qint8>();
+        case 0xd1: return Number<qint16>();
+        case 0xd2: return Number<qint32>();
+        case 0xd3: return Number<qint64>();
+        case 0xd9: return Text(Number<quint8>());
+        case 0xda: return Text(Number<quint16>());
+        case 0xdb: return Text(Number<quint32>());
+        case 0xdc: return Array(Number<quint16>(), depth);
+        case 0xdd: return Array(Number<quint32>(), depth);
+        case 0xde: return Map(Number<quint16>(), depth);
+        case 0xdf: return Map(Number<quint32>(), depth);
+        case 0xc1: Fail();
+        // 0xd4 to 0xd8.
+        default: return Extension(1 << (tag - 0xd4));
+        }
     }
-    /// No message has a map.
-    bool start_object(size_t) override { return false; }
-    bool key(string_t&) override { return false; }
-    bool end_object() override { return false; }
-    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override { return false; }
 
 private:
-    bool Count() { return ++m_values <= MaximumValues; }
+    QByteArrayView Take(qsizetype size) {
+        if (size > m_rest.size())
+            Fail();
+        const QByteArrayView taken = m_rest.first(size);
+        m_rest = m_rest.sliced(size);
+        return taken;
+    }
+    template <class T>
+    T Number() {
+        return qFromBigEndian<T>(Take(sizeof(T)).data());
+    }
+    Json Text(qsizetype size) {
+        const QByteArrayView text = Take(size);
+        return std::string(text.begin(), text.end());
+    }
+    Json Binary(qsizetype size) {
+        const QByteArrayView bytes = Take(size);
+        return Json::binary(std::vector<quint8>(bytes.begin(), bytes.end()));
+    }
+    Json Array(qsizetype count, int depth) {
+        Json elements = Json::array();
+        while (count-- > 0)
+            elements.push_back(Value(depth + 1));
+        return elements;
+    }
+    /// No record has a map or an extension, so what is in them is passed over.
+    Json Map(qsizetype count, int depth) {
+        for (qsizetype left = 2 * count; left > 0; --left)
+            Value(depth + 1);
+        return Json::object();
+    }
+    Json Extension(qsizetype size) {
+        Take(1 + size);
+        return Json::object();
+    }
 
-    int m_depth = 0;
+    QByteArrayView m_rest;
     qsizetype m_values = 0;
 };
 
 } // namespace
 
 Json Parse(const QByteArray& bytes) {
-    Limits limits;
-    if (bytes.size() > MaximumBytes ||
-        !Json::sax_parse(bytes.begin(), bytes.end(), &limits, Json::input_format_t::msgpack))
+    if (bytes.size() > MaximumBytes)
         Fail();
-    return Json::from_msgpack(bytes.begin(), bytes.end());
+    Reader reader(bytes);
+    Json value = reader.Value();
+    if (!reader.IsAtEnd())
+        Fail();
+    return value;
 }
 
 QByteArray Write(const Json& value) {

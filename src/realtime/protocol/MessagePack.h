@@ -18,7 +18,7 @@ struct DecodeError : std::runtime_error {
 /// QList or record.
 namespace MessagePack {
 
-/// Checks the whole document before anything is made of it. Throws a DecodeError.
+/// Throws a DecodeError, also for a document that is too large or too deep.
 Json Parse(const QByteArray& bytes);
 QByteArray Write(const Json& value);
 
