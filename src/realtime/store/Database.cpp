@@ -15,7 +15,10 @@ Database::Database(const QString& path, int busyTimeoutMilliseconds) : m_connect
 }
 
 void Database::Fail() const {
-    throw DatabaseError(m_connection ? sqlite3_errmsg(m_connection.get()) : "out of memory");
+    if (!m_connection)
+        throw DatabaseError("out of memory");
+    const int code = sqlite3_errcode(m_connection.get()) & 0xff;
+    throw DatabaseError(sqlite3_errmsg(m_connection.get()), code == SQLITE_CORRUPT || code == SQLITE_NOTADB);
 }
 
 int ChangedRows(sqlite3* connection) {

@@ -15,7 +15,11 @@ namespace Dravelin::Realtime {
 
 /// What SQLite says is wrong. It quotes no values.
 struct DatabaseError : std::runtime_error {
-    using std::runtime_error::runtime_error;
+    explicit DatabaseError(const std::string& what, bool isDamage = false)
+        : std::runtime_error(what), IsDamage(isDamage) {}
+
+    /// The file is broken, and stays so.
+    const bool IsDamage;
 };
 
 /// A connection to an SQLite file, which is made if need be. For one thread at a time. All operations throw a

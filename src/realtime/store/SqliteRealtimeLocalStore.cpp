@@ -1,6 +1,9 @@
 #include "realtime/store/SqliteRealtimeLocalStore.h"
 
+#include "core/Log.h"
 #include "realtime/store/StoreRows.h"
+
+#include <QFile>
 
 namespace Dravelin::Realtime {
 namespace {
@@ -120,6 +123,15 @@ void CheckOwner(Database& database, qint64 userId) {
     StoreRows::SetMetadata(database, StoreRows::OwnerKey, userId);
 }
 
+/// Damage may lie where nothing looks for a long time.
+void CheckPages(Database& database) {
+    QString verdict;
+    if (Query row(database, "PRAGMA quick_check(1)"); row.Next())
+        row.Read(verdict);
+    if (verdict != "ok")
+        throw DatabaseError("The store has broken pages.", true);
+}
+
 } // namespace
 
 SqliteRealtimeLocalStore::SqliteRealtimeLocalStore(RealtimeLocalStoreOptions options)
@@ -135,24 +147,53 @@ Database& SqliteRealtimeLocalStore::Core::Open() {
     return *database;
 }
 
+void SqliteRealtimeLocalStore::Core::Prepare() {
+    database.emplace(options.DatabasePath, options.BusyTimeoutMilliseconds);
+    database->Execute("PRAGMA foreign_keys = ON");
+    database->Execute("PRAGMA journal_mode = WAL");
+    // A delivery is acknowledged once its message is safe from a power cut, too.
+    database->Execute("PRAGMA synchronous = FULL");
+    Database::Transaction transaction(*database);
+    for (const char* table : Tables)
+        database->Execute(table);
+    CheckOwner(*database, options.UserId);
+    CheckPages(*database);
+    for (const LaterColumn& column : LaterColumns)
+        EnsureColumn(*database, column);
+    for (const char* repair : Repairs)
+        database->Execute(repair);
+    StoreRows::SetMetadata(*database, "SchemaVersion", CurrentSchemaVersion);
+    transaction.Commit();
+    isReady = true;
+}
+
+void SqliteRealtimeLocalStore::Core::Replace() {
+    const QList<LocalPendingOutgoingMessage> unsent = StoreRows::RescueOutgoing(*database, options.UserId);
+    database.reset();
+    const QString aside = options.DatabasePath + ".damaged";
+    for (const char* part : {"", "-wal", "-shm"}) {
+        QFile::remove(aside + part);
+        QFile::rename(options.DatabasePath + part, aside + part);
+    }
+    // SQLite itself would let others read it.
+    if (QFile file(options.DatabasePath); file.open(QFile::WriteOnly | QFile::NewOnly))
+        file.setPermissions(QFile::permissions(aside));
+    Prepare();
+    Database::Transaction transaction(*database);
+    StoreRows::SaveOutgoing(*database, unsent);
+    transaction.Commit();
+}
+
 Task<> SqliteRealtimeLocalStore::InitializeAsync() {
     return RunInTurn<void>([core = m_core] {
-        Database& database = core->database.emplace(core->options.DatabasePath, core->options.BusyTimeoutMilliseconds);
-        database.Execute("PRAGMA foreign_keys = ON");
-        database.Execute("PRAGMA journal_mode = WAL");
-        // A delivery is acknowledged once its message is safe from a power cut, too.
-        database.Execute("PRAGMA synchronous = FULL");
-        Database::Transaction transaction(database);
-        for (const char* table : Tables)
-            database.Execute(table);
-        CheckOwner(database, core->options.UserId);
-        for (const LaterColumn& column : LaterColumns)
-            EnsureColumn(database, column);
-        for (const char* repair : Repairs)
-            database.Execute(repair);
-        StoreRows::SetMetadata(database, "SchemaVersion", CurrentSchemaVersion);
-        transaction.Commit();
-        core->isReady = true;
+        try {
+            core->Prepare();
+        } catch (const DatabaseError& error) {
+            if (!error.IsDamage)
+                throw;
+            Log::CurrentError("realtime");
+            core->Replace();
+        }
     });
 }
 

@@ -41,7 +41,7 @@ public:
     virtual ~SqliteRealtimeLocalStore() = default;
 
     /// Makes the file, or brings it up to date. Before anything else. It fails for the file of another owner, which it
-    /// leaves as it is.
+    /// leaves as it is. A damaged one is put aside, and a new one begun with what can still be read of the outbox.
     virtual Task<> InitializeAsync();
 
     /// Those that are readable and not archived, the most recent first.
@@ -110,6 +110,8 @@ private:
     /// What the running operations share.
     struct Core {
         Database& Open();
+        void Prepare();
+        void Replace();
 
         const RealtimeLocalStoreOptions options;
         std::optional<Database> database;

@@ -2,6 +2,7 @@
 
 #include "realtime/protocol/Contracts.h"
 #include "realtime/store/Database.h"
+#include "realtime/store/LocalPendingOutgoingMessage.h"
 
 /// What several operations of the store do to a conversation's row and its messages, inside their transaction.
 namespace Dravelin::Realtime::StoreRows {
@@ -28,5 +29,10 @@ bool Archive(Database& database, qint64 conversationId, qint64 throughSequence, 
 void SaveMessages(Database& database, const QList<DirectMessageReceived>& messages);
 std::optional<int> MessageVersion(Database& database, qint64 messageId);
 void DeletePurgedMessages(Database& database, qint64 conversationId, qint64 throughSequence);
+
+/// What a damaged file still tells of the messages that wait. Nothing when it cannot tell that they are the user's.
+QList<LocalPendingOutgoingMessage> RescueOutgoing(Database& damaged, qint64 userId);
+/// Those that the outbox does not have yet, as they are.
+void SaveOutgoing(Database& database, const QList<LocalPendingOutgoingMessage>& messages);
 
 } // namespace Dravelin::Realtime::StoreRows

@@ -28,6 +28,31 @@ LocalPendingOutgoingMessage MessageIn(const Query& row) {
 
 } // namespace
 
+QList<LocalPendingOutgoingMessage> StoreRows::RescueOutgoing(Database& damaged, qint64 userId) {
+    QList<LocalPendingOutgoingMessage> messages;
+    // From both ends, each time up to what is broken.
+    for (const char* order : {" ORDER BY rowid", " ORDER BY rowid DESC"}) {
+        try {
+            if (userId >= 1 && GetMetadata(damaged, OwnerKey) != userId)
+                break;
+            for (Query rows(damaged, Select(Waiting + QByteArray(order))); rows.Next();)
+                messages.append(MessageIn(rows));
+        } catch (const DatabaseError&) {
+        }
+    }
+    return messages;
+}
+
+void StoreRows::SaveOutgoing(Database& database, const QList<LocalPendingOutgoingMessage>& messages) {
+    for (const LocalPendingOutgoingMessage& message : messages)
+        database.Execute("INSERT OR IGNORE INTO PendingOutgoingMessages (ClientMessageId, ConversationId,"
+                         " RecipientUserId, ContentType, Payload, CreatedAtUnixMs, LastAttemptUnixMs, AttemptCount,"
+                         " State, LastErrorCode, Retryable) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                         message.ClientMessageId, message.ConversationId, message.RecipientUserId, message.ContentType,
+                         message.Payload, message.CreatedAtUnixMs, message.LastAttemptUnixMs, message.AttemptCount,
+                         message.State, message.LastErrorCode, message.Retryable);
+}
+
 Task<SqliteRealtimeLocalStore::QueuedMessage>
 SqliteRealtimeLocalStore::QueueOutgoingAsync(LocalPendingOutgoingMessage message) {
     return RunExclusiveAsync([message](Database& database) {
