@@ -59,14 +59,14 @@ bool RealtimeCachedMessage::ApplyDelete(const MessageDeletedReceived& deletion) 
 QList<RealtimeCachedMessage> RealtimeConversationState::Messages() const {
     QList<RealtimeCachedMessage> messages;
     messages.reserve(qsizetype(m_messages.size()));
-    for (const auto& [place, message] : m_messages)
+    for (const auto& [sequence, message] : m_messages)
         messages.append(message);
     return messages;
 }
 
 RealtimeCachedMessage* RealtimeConversationState::Find(qint64 messageId) {
     const auto sequence = m_sequences.constFind(messageId);
-    return sequence != m_sequences.constEnd() ? &m_messages.at({*sequence, messageId}) : nullptr;
+    return sequence != m_sequences.constEnd() ? &m_messages.at(*sequence) : nullptr;
 }
 
 void RealtimeConversationState::ApplyDisplayName(const std::optional<QString>& name, qint64 revision) {
@@ -101,14 +101,16 @@ void RealtimeConversationState::UpsertMessage(const DirectMessageReceived& messa
     const qint64 sequence = message.ConversationSequence;
     if (!CanRead || sequence <= PurgedThroughSequence || sequence <= ArchivedThroughSequence)
         return;
-    if (RealtimeCachedMessage* known = Find(message.MessageId)) {
-        // It keeps its place.
-        DirectMessageReceived placed = message;
-        placed.ConversationSequence = known->ConversationSequence;
-        known->MergeFrom(placed);
+    const auto here = m_messages.find(sequence);
+    if (here != m_messages.end() && here->second.MessageId == message.MessageId) {
+        here->second.MergeFrom(message);
     } else {
+        // A service that was restored from a copy gives ids and places out again.
+        if (here != m_messages.end())
+            m_sequences.remove(here->second.MessageId);
+        m_messages.erase(m_sequences.value(message.MessageId));
         m_sequences[message.MessageId] = sequence;
-        m_messages.try_emplace({sequence, message.MessageId}, message);
+        m_messages.insert_or_assign(sequence, RealtimeCachedMessage(message));
     }
     Raise(LastMessageSequence, sequence);
 }
@@ -119,8 +121,8 @@ void RealtimeConversationState::ApplyArchive(qint64 throughSequence) {
 }
 
 void RealtimeConversationState::PruneMessagesAtOrBefore(qint64 sequence) {
-    while (!m_messages.empty() && m_messages.begin()->first.first <= sequence) {
-        m_sequences.remove(m_messages.begin()->first.second);
+    while (!m_messages.empty() && m_messages.begin()->first <= sequence) {
+        m_sequences.remove(m_messages.begin()->second.MessageId);
         m_messages.erase(m_messages.begin());
     }
 }

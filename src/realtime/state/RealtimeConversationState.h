@@ -59,10 +59,10 @@ public:
     QList<RealtimeCachedMessage> Messages() const;
     /// Of the messages that are here.
     std::optional<qint64> OldestSequence() const {
-        return m_messages.empty() ? std::nullopt : std::optional(m_messages.begin()->first.first);
+        return m_messages.empty() ? std::nullopt : std::optional(m_messages.begin()->first);
     }
     std::optional<qint64> NewestSequence() const {
-        return m_messages.empty() ? std::nullopt : std::optional(m_messages.rbegin()->first.first);
+        return m_messages.empty() ? std::nullopt : std::optional(m_messages.rbegin()->first);
     }
     qsizetype MessageCount() const { return m_sequences.size(); }
     /// Null when it is not here.
@@ -82,7 +82,8 @@ public:
 private:
     void PruneMessagesAtOrBefore(qint64 sequence);
 
-    std::map<std::pair<qint64, qint64>, RealtimeCachedMessage> m_messages;
+    /// By their sequence.
+    std::map<qint64, RealtimeCachedMessage> m_messages;
     /// By the message's id.
     QHash<qint64, qint64> m_sequences;
     std::optional<qint64> m_unread;

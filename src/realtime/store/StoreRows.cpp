@@ -103,7 +103,12 @@ void SaveMessages(Database& database, const QList<DirectMessageReceived>& messag
             continue;
         EnsureConversation(database, conversationId);
         const QByteArray payload = message.DeletedAtUnixMs ? QByteArray() : message.Payload;
-        // A message keeps its place, and once deleted it stays so.
+        // A service that was restored from a copy gives ids and places out again.
+        database.Execute(
+            "DELETE FROM Messages WHERE (MessageId = ?1 AND (ConversationId, ConversationSequence) <> (?2, ?3))"
+            " OR (ConversationId = ?2 AND ConversationSequence = ?3 AND MessageId <> ?1)",
+            message.MessageId, conversationId, message.ConversationSequence);
+        // Once deleted a message stays so.
         database.Execute(
             "INSERT INTO Messages (MessageId, ConversationId, ConversationSequence, DeliveryId, SenderUserId,"
             " RecipientUserId, ContentType, Payload, ServerTimestampUnixMs, Version, EditedAtUnixMs, DeletedAtUnixMs,"
@@ -116,8 +121,8 @@ void SaveMessages(Database& database, const QList<DirectMessageReceived>& messag
             " DeletedByUserId = excluded.DeletedByUserId WHERE Version <= excluded.Version"
             " AND (DeletedAtUnixMs IS NULL OR excluded.DeletedAtUnixMs IS NOT NULL)",
             message.MessageId, conversationId, message.ConversationSequence, message.DeliveryId, message.SenderUserId,
-            message.RecipientUserId, message.ContentType, payload, message.ServerTimestampUnixMs, message.Version,
-            message.EditedAtUnixMs, message.DeletedAtUnixMs, message.DeletedByUserId);
+            message.RecipientUserId, message.ContentType, payload, message.ServerTimestampUnixMs,
+            std::max(message.Version, 1), message.EditedAtUnixMs, message.DeletedAtUnixMs, message.DeletedByUserId);
         SaveUnread(database, conversationId, message.UnreadCount, message.UnreadRevision);
         database.Execute("UPDATE Conversations SET LastMessageSequence = MAX(LastMessageSequence, ?1),"
                          " LastActivityUnixMs = MAX(COALESCE(LastActivityUnixMs, ?2), ?2),"
