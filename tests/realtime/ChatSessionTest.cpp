@@ -156,6 +156,85 @@ TEST_F(ChatSessionTest, ARefusalIsToldAndHoldsUpNothing) {
     EXPECT_EQ(Await(ali->local.LoadPendingOutgoingAsync(talk, 10)).size(), 1) << "the failed one stays to be seen";
 }
 
+TEST_F(ChatSessionTest, AMessageThatIsAlwaysPutOffFailsAndLetsTheNextOnesPass) {
+    const auto ali = Open("ali");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    ali->client.Disconnect();
+    const QUuid first = Await(ali->Write(talk, "1")).ClientMessageId;
+    Await(ali->Write(talk, "2"));
+    Connect(ali->client, "ali");
+    Fate fate = Fate::RateLimited;
+    Service().judge = [&](RealtimeMessageType) { return std::exchange(fate, Fate::Answered); };
+    for (int flush = 0; flush < 9; ++flush) {
+        EXPECT_TRUE(Await(ali->Flush()).Failures.value(0).Retryable) << flush;
+        // Being asked too fast says nothing against the message.
+        fate = flush < 4 ? Fate::RateLimited : Fate::Busy;
+    }
+    EXPECT_FALSE(Await(ali->Flush()).Failures.value(0).Retryable);
+    EXPECT_THAT(ali->Shown(talk), ElementsAre("2"));
+
+    Await(ali->local.RetryOutgoingAsync(first.toString(QUuid::WithoutBraces)));
+    EXPECT_EQ(Await(ali->Flush()).AcceptedMessages.size(), 1);
+    EXPECT_EQ(QUuid(Service().archive.conversations[0].entries.last().clientMessageId), first);
+}
+
+TEST_F(ChatSessionTest, AnAcceptedMessageIsSentOnceAlsoWhenItCannotBeStored) {
+    const auto ali = Open("ali");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    ali->client.Disconnect();
+    Await(ali->Write(talk, "1"));
+    Connect(ali->client, "ali");
+    Database(folder.filePath("ali.db"), 1000)
+        .Execute("CREATE TRIGGER Full BEFORE INSERT ON Messages BEGIN SELECT RAISE(ABORT, 'full'); END");
+    EXPECT_EQ(Await(ali->Flush()).AttemptedCount, 1);
+    EXPECT_TRUE(IsQueueEmpty(*ali));
+}
+
+/// The service was restored from a copy, and counts from there once more.
+TEST_F(ChatSessionTest, AMessageTakesThePlaceOfTheOneThatClashesWithIt) {
+    const auto ali = Open("ali");
+    const auto message = [](qint64 conversation, qint64 id, qint64 sequence, const QByteArray& text) {
+        return DirectMessageReceived{
+            .ConversationId = conversation, .MessageId = id, .ConversationSequence = sequence, .Payload = text};
+    };
+    const auto receive = [&](const QList<DirectMessageReceived>& messages) {
+        Await(ali->local.SaveMessagesAsync(messages));
+        for (const DirectMessageReceived& each : messages)
+            ali->store.ApplyDirectMessage(each);
+    };
+    receive({message(1, 10, 1, "a"), message(1, 11, 2, "b"), message(1, 12, 3, "c"), message(2, 13, 1, "d")});
+    receive({message(1, 20, 2, "another id"), message(1, 10, 3, "another place"), message(1, 13, 4, "another's id")});
+    QStringList stored;
+    for (const DirectMessageReceived& each : Await(ali->local.LoadHistoryAsync(1, {}, 10)).Messages)
+        stored.append(QString::fromUtf8(each.Payload));
+    EXPECT_THAT(stored, ElementsAre("another id", "another place", "another's id"));
+    EXPECT_EQ(stored, ali->Shown(1));
+    EXPECT_TRUE(Await(ali->local.LoadHistoryAsync(2, {}, 10)).Messages.isEmpty());
+}
+
+TEST_F(ChatSessionTest, ADamagedFileIsReplacedAndGivesBackWhatWasNotSent) {
+    const QString path = folder.filePath("ali.db");
+    {
+        const auto ali = Open("ali");
+        Await(ali->Write(1, "unsent"));
+        Await(ali->local.SaveMessagesAsync(
+            {{.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Payload = QByteArray(100'000, 'x')}}));
+    }
+    const auto unsentAfterDamage = [&](bool isAtTheEnd) {
+        Database(path, 1000).Execute("PRAGMA wal_checkpoint(TRUNCATE)");
+        constexpr qint64 page = 4096;
+        QFile file(path);
+        EXPECT_TRUE(file.open(QFile::ReadWrite) && file.seek(isAtTheEnd ? file.size() - page : 0));
+        file.write(QByteArray(page, 'z'));
+        file.close();
+        return Await(Open("ali")->local.LoadPendingOutgoingAsync({}, 10));
+    };
+    EXPECT_THAT(unsentAfterDamage(true), ElementsAre(testing::Field(&LocalPendingOutgoingMessage::Payload, "unsent")));
+    EXPECT_TRUE(unsentAfterDamage(false).isEmpty());
+}
+
 TEST_F(ChatSessionTest, CatchesUpOnEditsDeletionsAndWhatThePeerHasRead) {
     const auto ali = Open("ali");
     const auto sara = Open("sara");
@@ -338,7 +417,7 @@ TEST_F(ChatSessionTest, AnAttemptThatFailsAfterAnotherWasAcceptedRevivesNothing)
     Await(ali->local.QueueOutgoingAsync({.ClientMessageId = id, .ConversationId = 1, .Payload = "text"}));
     Await(ali->local.MarkPendingOutgoingAcceptedAsync(
         id, {.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Payload = "text", .Version = 1}));
-    Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true));
+    Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true, 0));
     EXPECT_FALSE(Await(ali->local.HasWaitingOutgoingAsync()));
 }
 

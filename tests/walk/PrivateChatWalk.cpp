@@ -233,7 +233,16 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Service().judge = {};
     Expect("the end of the writing", [this] { return !Find<PrivateChatWindow>()->isWritable; });
     ExpectText("ارسال نشد");
+    Click("فردا چطور؟");
     Look("chat-ended");
+    bool isSentAgain = false;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        isSentAgain |= type == Realtime::DirectSendRequest::Type;
+        return Fate::Answered;
+    };
+    Click("resendMessage");
+    Expect("another attempt", [&] { return isSentAgain; });
+    Service().judge = {};
     Click("فردا چطور؟");
     Click("deleteMessage");
     Expect("the failed message gone", [this] { return !Shows("فردا چطور؟"); });

@@ -81,9 +81,11 @@ public:
     /// The oldest that may be sent now, marked as being sent, or none. `except` are conversations.
     Task<std::optional<LocalPendingOutgoingMessage>> TakeNextOutgoingAsync(std::optional<qint64> conversationId,
                                                                            QSet<qint64> except);
-    /// Saves the message as it now stands, and keeps no text in the outbox.
+    /// Keeps no text in the outbox.
     Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message);
-    Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable);
+    Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable, int attemptCount);
+    /// One that has failed for good may be sent again, as the same message and in its old place.
+    Task<> RetryOutgoingAsync(QString clientMessageId);
     Task<> RemovePendingOutgoingAsync(QString clientMessageId);
     /// Whether any could be sent now.
     Task<bool> HasWaitingOutgoingAsync();

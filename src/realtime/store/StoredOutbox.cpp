@@ -116,7 +116,6 @@ SqliteRealtimeLocalStore::TakeNextOutgoingAsync(std::optional<qint64> conversati
 Task<> SqliteRealtimeLocalStore::MarkPendingOutgoingAcceptedAsync(QString clientMessageId,
                                                                   DirectMessageReceived message) {
     return RunExclusiveAsync([=](Database& database) {
-        SaveMessages(database, {message});
         database.Execute("UPDATE PendingOutgoingMessages SET State = ?, Payload = X'', MessageId = ?,"
                          " ConversationSequence = ?, AcceptedAtUnixMs = ?, LastErrorCode = NULL, Retryable = 0"
                          " WHERE ClientMessageId = ?",
@@ -126,14 +125,22 @@ Task<> SqliteRealtimeLocalStore::MarkPendingOutgoingAcceptedAsync(QString client
 }
 
 Task<> SqliteRealtimeLocalStore::MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode,
-                                                                bool retryable) {
+                                                                bool retryable, int attemptCount) {
     return RunExclusiveAsync([=](Database& database) {
         // Another attempt may have been accepted meanwhile.
         database.Execute("UPDATE PendingOutgoingMessages SET State = ?, LastAttemptUnixMs = ?,"
-                         " AttemptCount = AttemptCount + 1, LastErrorCode = ?, Retryable = ?"
+                         " AttemptCount = ?, LastErrorCode = ?, Retryable = ?"
                          " WHERE ClientMessageId = ? AND State <> ?",
-                         LocalPendingOutgoingState::Failed, UnixMs(), errorCode, retryable, clientMessageId,
-                         LocalPendingOutgoingState::Accepted);
+                         LocalPendingOutgoingState::Failed, UnixMs(), attemptCount, errorCode, retryable,
+                         clientMessageId, LocalPendingOutgoingState::Accepted);
+    });
+}
+
+Task<> SqliteRealtimeLocalStore::RetryOutgoingAsync(QString clientMessageId) {
+    return RunExclusiveAsync([=](Database& database) {
+        database.Execute("UPDATE PendingOutgoingMessages SET State = ?, AttemptCount = 0, Retryable = 1"
+                         " WHERE ClientMessageId = ? AND State = ?",
+                         LocalPendingOutgoingState::Pending, clientMessageId, LocalPendingOutgoingState::Failed);
     });
 }
 

@@ -6,6 +6,9 @@
 namespace Dravelin::Realtime {
 namespace {
 
+/// One that is put off this often has failed, and holds up the next ones no longer.
+constexpr int MostRefusals = 5;
+
 /// How a failure stands in the outbox, and whether another attempt may help.
 OfflineOutgoingFailure FailureOf(const QString& clientMessageId, const std::exception_ptr& error) {
     try {
@@ -59,11 +62,17 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
     std::exception_ptr failure;
     try {
         result.AcceptedMessage = co_await DeliverAsync(message, scope);
+        if (isStored)
+            co_await scope(
+                m_localStore->MarkPendingOutgoingAcceptedAsync(message.ClientMessageId, *result.AcceptedMessage));
         co_return result;
     } catch (...) {
         failure = std::current_exception();
     }
     scope.ThrowIfOver();
+    // One whose mark was not stored is sent again, and accepted as the same message.
+    if (result.IsAccepted())
+        co_return result;
     if (isStored && !IsRefusal(failure)) {
         result.Pending = message;
         co_return result;
@@ -85,13 +94,13 @@ Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOu
                                      .ContentType = message.ContentType,
                                      .Payload = message.Payload,
                                      .ServerTimestampUnixMs = accepted.ServerTimestampUnixMs,
-                                     .Version = accepted.Version};
+                                     .Version = std::max(accepted.Version, 1)};
     m_store.ApplyDirectMessage(sent);
     if (m_localStore) {
         try {
-            co_await scope(m_localStore->MarkPendingOutgoingAcceptedAsync(message.ClientMessageId, sent));
+            co_await scope(m_localStore->SaveMessagesAsync({sent}));
         } catch (const DatabaseError&) {
-            // It will be sent again, and accepted as the same message.
+            // The service has it.
             Log::CurrentError("realtime");
         }
     }
@@ -114,20 +123,27 @@ RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> convers
         if (!next)
             break;
         ++result.AttemptedCount;
+        std::optional<DirectMessageReceived> accepted;
         std::exception_ptr error;
         try {
             if (QUuid(next->ClientMessageId).isNull())
                 throw RealtimeProtocolErrorException({.Code = "INVALID_CLIENT_MESSAGE_ID"});
-            result.AcceptedMessages.append(co_await DeliverAsync(*next, scope));
+            accepted = co_await DeliverAsync(*next, scope);
         } catch (...) {
             error = std::current_exception();
         }
         scope.ThrowIfOver();
-        if (!error)
+        if (accepted) {
+            result.AcceptedMessages.append(*accepted);
+            co_await scope(outbox.MarkPendingOutgoingAcceptedAsync(next->ClientMessageId, *accepted));
             continue;
-        const OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);
-        co_await scope(
-            outbox.MarkPendingOutgoingFailedAsync(failure.ClientMessageId, failure.ErrorCode, failure.Retryable));
+        }
+        OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);
+        const int refusals =
+            next->AttemptCount + (IsRefusal(error) && failure.ErrorCode != ErrorCodes::RateLimited ? 1 : 0);
+        failure.Retryable &= refusals < MostRefusals;
+        co_await scope(outbox.MarkPendingOutgoingFailedAsync(failure.ClientMessageId, failure.ErrorCode,
+                                                             failure.Retryable, refusals));
         result.Failures.append(failure);
         if (failure.Retryable)
             blocked.insert(next->ConversationId);

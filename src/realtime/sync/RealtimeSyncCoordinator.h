@@ -30,7 +30,8 @@ public:
     Task<RealtimeSendResult> SendOrQueueMessageAsync(qint64 conversationId, qint64 recipientUserId,
                                                      QUuid clientMessageId, MessageContentType contentType,
                                                      QByteArray payload);
-    /// Sends what waits, each conversation in its order.
+    /// Sends what waits, each conversation in its order. What the service has refused too often for now counts as
+    /// failed, and lets the next ones pass.
     Task<OfflineOutgoingRetryResult> FlushPendingOutgoingAsync(std::optional<qint64> conversationId,
                                                                CancellationToken token);
 
@@ -62,7 +63,7 @@ private:
     Task<ConversationSyncResult> FollowChangesAsync(qint64 conversationId, Scope scope);
     Task<> ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, Scope scope);
 
-    /// Sends it, and has it in memory and on disk once it is accepted.
+    /// Sends it, and has it in memory, and on disk if that can be, once it is accepted.
     Task<DirectMessageReceived> DeliverAsync(LocalPendingOutgoingMessage message, Scope scope);
 
     Task<> SaveSummariesAsync(QList<ConversationSummary>& summaries, Scope scope);

@@ -39,16 +39,17 @@ Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid mes
                                                        .RecipientUserId = recipientId,
                                                        .ContentType = MessageContentType::Text,
                                                        .Payload = payload}));
-            co_await scope(m_local.MarkPendingOutgoingFailedAsync(id, code, false));
+            co_await scope(m_local.MarkPendingOutgoingFailedAsync(id, code, false, 1));
         }
     });
 }
 
 Task<> ChatSessionCore::FlushAsync() {
-    return Run([this](Scope scope) { return FlushInTurnAsync(scope); });
+    return Run([this](Scope scope) -> Task<> { co_await FlushInTurnAsync(scope); });
 }
 
-Task<> ChatSessionCore::FlushInTurnAsync(Scope scope) {
+Task<QList<OfflineOutgoingFailure>> ChatSessionCore::FlushInTurnAsync(Scope scope) {
+    QList<OfflineOutgoingFailure> failures;
     bool hasMore = m_client.IsReady();
     while (hasMore) {
         const OfflineOutgoingRetryResult result =
@@ -57,7 +58,9 @@ Task<> ChatSessionCore::FlushInTurnAsync(Scope scope) {
             UpdateActivity(message);
         // What the service has put off is not asked for again at once.
         hasMore = result.HasMore && std::ranges::none_of(result.Failures, &OfflineOutgoingFailure::Retryable);
+        failures += result.Failures;
     }
+    co_return failures;
 }
 
 RealtimeCachedMessage ChatSessionCore::OwnMessage(qint64 conversationId, qint64 messageId) {
@@ -91,6 +94,17 @@ Task<> ChatSessionCore::DeleteAsync(qint64 conversationId, qint64 messageId, int
         m_store.ApplyMessageDeleted(
             {conversationId, messageId, message.ConversationSequence, UserId, answer.Version, answer.DeletedAtUnixMs});
         co_await SaveMessageAsync(conversationId, messageId, scope);
+    });
+}
+
+Task<> ChatSessionCore::ResendAsync(QUuid messageId) {
+    return Run([this, id = messageId.toString(QUuid::WithoutBraces)](Scope scope) -> Task<> {
+        co_await scope(m_local.RetryOutgoingAsync(id));
+        const QList<OfflineOutgoingFailure> failures = co_await FlushInTurnAsync(scope);
+        for (const OfflineOutgoingFailure& failure : failures) {
+            if (failure.ClientMessageId == id && !failure.Retryable)
+                throw RealtimeProtocolErrorException({.Code = failure.ErrorCode});
+        }
     });
 }
 

@@ -46,7 +46,8 @@ public:
     Task<> SendAsync(qint64 conversationId, QString text, QUuid messageId);
     Task<> EditAsync(qint64 conversationId, qint64 messageId, int version, QString text);
     Task<> DeleteAsync(qint64 conversationId, qint64 messageId, int version);
-    /// Forgets a message that has failed for good.
+    /// For a message that has failed for good: sends it again, as the same one, or forgets it.
+    Task<> ResendAsync(QUuid messageId);
     Task<> DiscardAsync(QUuid messageId);
     Task<> MarkReadAsync(qint64 conversationId, qint64 sequence);
     /// Takes it off the user's list.
@@ -86,7 +87,8 @@ private:
     /// What waited for the user. All is checked before any of it is kept.
     Task<> KeepAsync(QList<Realtime::DirectMessageReceived> messages, Scope scope);
     Task<> ListAllAsync(Scope scope);
-    Task<> FlushInTurnAsync(Scope scope);
+    /// What has failed.
+    Task<QList<Realtime::OfflineOutgoingFailure>> FlushInTurnAsync(Scope scope);
 
     void CheckIncoming(const Realtime::DirectMessageReceived& message) const;
     Task<> IncomingAsync(Realtime::DirectMessageReceived message, Scope scope);

@@ -2,6 +2,7 @@
 
 #include <QList>
 #include <QString>
+#include <QUuid>
 
 #include <optional>
 
@@ -33,6 +34,9 @@ struct ChatMessageView {
     bool Failed = false;
     bool Delivered = false;
     bool Read = false;
+
+    /// Of one that waits or has failed.
+    QUuid ClientMessageId() const { return QUuid(Key.sliced(2)); }
 };
 
 /// What the window shows, as it stood after the last change.

@@ -108,6 +108,7 @@ Item {
                 spacing: Theme.step
 
                 ChatChip { objectName: "editMessage"; visible: view.canEdit; theme: colours; text: "ویرایش"; onClicked: view.EditSelected() }
+                ChatChip { objectName: "resendMessage"; visible: view.canResend; theme: colours; text: "ارسال دوباره"; onClicked: view.ResendSelected() }
                 ChatChip { objectName: "deleteMessage"; theme: colours; text: "حذف"; onClicked: view.DeleteSelected() }
                 ChatChip { objectName: "cancelAction"; theme: colours; text: "انصراف"; onClicked: view.CancelAction() }
             }

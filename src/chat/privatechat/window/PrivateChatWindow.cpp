@@ -325,6 +325,7 @@ void PrivateChatWindow::ShowActions(const QString& messageKey) {
         return CancelAction();
     m_tapped = *message;
     Publish(canEdit, isChangeable && !ChatMediaText::TryParse(message->Body));
+    Publish(canResend, message->Failed);
     Publish(tappedKey, messageKey);
     Publish(hasActions, true);
     Publish(isPickerShown, false);
@@ -345,17 +346,25 @@ void PrivateChatWindow::EditSelected() {
 void PrivateChatWindow::DeleteSelected() {
     Publish(hasActions, false);
     if (const auto message = std::exchange(m_tapped, {}))
-        Forget(DeleteAsync(*message));
+        Forget(ChangeAsync([message, conversation = selected](ChatSessionCore& core) {
+            return message->Failed ? core.DiscardAsync(message->ClientMessageId())
+                                   : core.DeleteAsync(conversation, message->Id, message->Version);
+        }));
 }
 
-Task<> PrivateChatWindow::DeleteAsync(ChatMessageView message) {
+void PrivateChatWindow::ResendSelected() {
+    Publish(hasActions, false);
+    if (const auto message = std::exchange(m_tapped, {}))
+        Forget(ChangeAsync([message](ChatSessionCore& core) { return core.ResendAsync(message->ClientMessageId()); }));
+}
+
+Task<> PrivateChatWindow::ChangeAsync(std::function<Task<>(ChatSessionCore&)> operation) {
     if (!Session())
         co_return;
     const Scope view = *m_shown;
     std::exception_ptr failure;
     try {
-        co_await view(message.Failed ? Session()->DiscardAsync(QUuid(message.Key.sliced(2)))
-                                     : Session()->DeleteAsync(selected, message.Id, message.Version));
+        co_await view(operation(*Session()));
     } catch (...) {
         failure = std::current_exception();
     }

@@ -40,6 +40,7 @@ class PrivateChatWindow : public Component {
     /// The message that they would change.
     SHOWN_VALUE(QString, tappedKey, {})
     SHOWN_VALUE(bool, canEdit, false)
+    SHOWN_VALUE(bool, canResend, false)
     SHOWN_VALUE(bool, isEditing, false)
 
 public:
@@ -60,6 +61,7 @@ public:
     Q_INVOKABLE void ShowActions(const QString& messageKey);
     Q_INVOKABLE void EditSelected();
     Q_INVOKABLE void DeleteSelected();
+    Q_INVOKABLE void ResendSelected();
     Q_INVOKABLE void CancelAction();
     /// Undoes the topmost thing; the window itself when there is none.
     Q_INVOKABLE void GoBack();
@@ -95,7 +97,7 @@ private:
     /// Tells what goes wrong. Only the last operation of the session counts.
     Task<> LoadAsync(std::function<Task<>(ChatSessionCore&)> operation);
     Task<> SendAsync(QString text, bool isMedia);
-    Task<> DeleteAsync(ChatMessageView message);
+    Task<> ChangeAsync(std::function<Task<>(ChatSessionCore&)> operation);
     Task<> ArchiveAsync();
     Task<> ReadAsync(qint64 conversation, qint64 sequence);
 
