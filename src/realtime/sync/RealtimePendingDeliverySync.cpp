@@ -2,26 +2,41 @@
 
 namespace Dravelin::Realtime {
 
+Task<bool> RealtimePendingDeliverySync::AcknowledgeAsync(IRealtimeSyncClient& client, DirectMessageReceived message,
+                                                         Scope scope) {
+    try {
+        co_await RetryRateLimitAsync(
+            [&] { return client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()); },
+            scope);
+        co_return true;
+    } catch (const RealtimeProtocolErrorException&) {
+        co_return false;
+    }
+}
+
 Task<int> RealtimePendingDeliverySync::DrainAsync(IRealtimeSyncClient& client, int batchSize,
                                                   std::function<Task<>(QList<DirectMessageReceived>)> persistAndApply,
                                                   Scope scope) {
     int total = 0;
     qint64 lastDelivery = 0;
+    /// They come again, and hold up no other.
+    QSet<qint64> refused;
     while (true) {
-        const SyncPendingResult page =
+        SyncPendingResult page =
             co_await RetryRateLimitAsync([&] { return client.SyncPendingAsync(batchSize, scope.Token()); }, scope);
+        page.Messages.removeIf([&](const auto& message) { return refused.contains(message.DeliveryId); });
         if (page.HasMore && page.Messages.isEmpty())
             throw std::logic_error("Pending sync reported more messages without progress.");
-        for (const DirectMessageReceived& message : page.Messages) {
+        for (const DirectMessageReceived& message : std::as_const(page.Messages)) {
             if (message.DeliveryId <= lastDelivery)
                 throw std::logic_error("Pending sync did not advance in DeliveryId order.");
             lastDelivery = message.DeliveryId;
         }
         co_await scope(persistAndApply(page.Messages));
-        for (const DirectMessageReceived& message : page.Messages)
-            co_await RetryRateLimitAsync(
-                [&] { return client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()); },
-                scope);
+        for (const DirectMessageReceived& message : std::as_const(page.Messages)) {
+            if (!co_await AcknowledgeAsync(client, message, scope))
+                refused.insert(message.DeliveryId);
+        }
         total += int(page.Messages.size());
         if (!page.HasMore)
             co_return total;

@@ -25,6 +25,9 @@ std::invoke_result_t<Operation> RetryRateLimitAsync(Operation operation, Scope s
     }
 }
 
+/// Tells the service that a message is kept. False when it refuses to hear so, and perhaps offers the message again.
+Task<bool> AcknowledgeAsync(IRealtimeSyncClient& client, DirectMessageReceived message, Scope scope);
+
 /// Fetches all messages that wait for the user, and acknowledges each page once `persistAndApply` is done with it.
 /// Answers how many there were. Throws when the service repeats itself.
 Task<int> DrainAsync(IRealtimeSyncClient& client, int batchSize,

@@ -158,15 +158,9 @@ Task<> RealtimeSyncCoordinator::FetchPendingAsync(CatchUp& run) {
                 run.conversations.insert(id);
                 result.AddAffectedConversation(id);
             }
-            if (message.DeliveryId >= 1) {
-                co_await RetryRateLimitAsync(
-                    [&] {
-                        return m_client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId,
-                                                                 run.scope.Token());
-                    },
-                    run.scope);
+            if (message.DeliveryId >= 1 &&
+                co_await RealtimePendingDeliverySync::AcknowledgeAsync(m_client, message, run.scope))
                 ++result.AckedDeliveryCount;
-            }
         }
         result.PendingHasMore = pending.HasMore;
         if (!pending.HasMore)

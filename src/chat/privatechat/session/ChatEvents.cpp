@@ -63,17 +63,17 @@ void ChatSessionCore::CheckIdentity() {
         Cancel();
 }
 
-void ChatSessionCore::CheckIncoming(const DirectMessageReceived& message) const {
+bool ChatSessionCore::IsAcceptable(const DirectMessageReceived& message) const {
     const bool isWhole = message.ConversationId >= 1 && message.MessageId >= 1 && message.ConversationSequence >= 1 &&
                          message.SenderUserId >= 1 && message.RecipientUserId >= 1 && message.DeliveryId >= 0 &&
                          message.Payload.size() <= ChatMediaText::MaximumBytes;
     const qint64 ownerId = message.DeliveryId >= 1 ? message.RecipientUserId : message.SenderUserId;
-    if (!isWhole || ownerId != UserId)
-        throw std::runtime_error("CHAT_MESSAGE_IDENTITY_INVALID");
+    return isWhole && ownerId == UserId;
 }
 
 Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope) {
-    CheckIncoming(message);
+    if (!IsAcceptable(message))
+        throw std::runtime_error("CHAT_MESSAGE_IDENTITY_INVALID");
     const qint64 id = message.ConversationId;
     const bool isKnown = co_await scope(m_local.ContainsMessageAsync(message.MessageId));
     co_await scope(m_local.SaveMessagesAsync({message}));
@@ -93,9 +93,7 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
 Task<> ChatSessionCore::AcknowledgeAsync(DirectMessageReceived message) {
     const Scope scope(this, m_stop.Token());
     try {
-        co_await RealtimePendingDeliverySync::RetryRateLimitAsync(
-            [&] { return m_client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()); },
-            scope);
+        co_await RealtimePendingDeliverySync::AcknowledgeAsync(m_client, message, scope);
     } catch (const RealtimeClientException&) {
         // The next catch-up is offered it again.
     }

@@ -1,6 +1,7 @@
 #include "chat/privatechat/session/ChatSessionCore.h"
 
 #include "chat/privatechat/session/ChatMediaText.h"
+#include "core/Log.h"
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 
 // Turns, the snapshot, and what opens and loads. What the user does to messages lies in ChatActions.cpp, and what the
@@ -281,8 +282,9 @@ Task<> ChatSessionCore::SynchronizeAsync() {
 }
 
 Task<> ChatSessionCore::KeepAsync(QList<DirectMessageReceived> messages, Scope scope) {
-    for (const DirectMessageReceived& message : messages)
-        CheckIncoming(message);
+    const qsizetype refused = messages.removeIf([this](const auto& message) { return !IsAcceptable(message); });
+    if (refused > 0)
+        Log::Warning(QString("[PrivateChat] %1 messages break the rules, and are passed over.").arg(refused));
     co_await scope(m_local.SaveMessagesAsync(messages));
     for (const DirectMessageReceived& message : messages) {
         m_store.ApplyDirectMessage(message);

@@ -84,13 +84,13 @@ private:
     Task<> ShowStoredAsync(qint64 conversationId, int version, Scope scope);
     /// The newest page, or that before a message. It takes the place of what is loaded when `replaces`.
     Task<> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, bool replaces, Scope scope);
-    /// What waited for the user. All is checked before any of it is kept.
+    /// What waited for the user. One that breaks the rules is left out, and holds up no other.
     Task<> KeepAsync(QList<Realtime::DirectMessageReceived> messages, Scope scope);
     Task<> ListAllAsync(Scope scope);
     /// What has failed.
     Task<QList<Realtime::OfflineOutgoingFailure>> FlushInTurnAsync(Scope scope);
 
-    void CheckIncoming(const Realtime::DirectMessageReceived& message) const;
+    bool IsAcceptable(const Realtime::DirectMessageReceived& message) const;
     Task<> IncomingAsync(Realtime::DirectMessageReceived message, Scope scope);
     /// Once it is on disk. Nothing waits for the answer.
     Task<> AcknowledgeAsync(Realtime::DirectMessageReceived message);
