@@ -64,6 +64,12 @@ QList<RealtimeCachedMessage> RealtimeConversationState::Messages() const {
     return messages;
 }
 
+qint64 RealtimeConversationState::WholeThrough(qint64 sequence) const {
+    while (m_messages.contains(sequence + 1))
+        ++sequence;
+    return sequence;
+}
+
 RealtimeCachedMessage* RealtimeConversationState::Find(qint64 messageId) {
     const auto sequence = m_sequences.constFind(messageId);
     return sequence != m_sequences.constEnd() ? &m_messages.at(*sequence) : nullptr;

@@ -64,6 +64,8 @@ public:
     std::optional<qint64> NewestSequence() const {
         return m_messages.empty() ? std::nullopt : std::optional(m_messages.rbegin()->first);
     }
+    /// The last of those that follow that sequence one by one.
+    qint64 WholeThrough(qint64 sequence) const;
     qsizetype MessageCount() const { return m_sequences.size(); }
     /// Null when it is not here.
     RealtimeCachedMessage* Find(qint64 messageId);

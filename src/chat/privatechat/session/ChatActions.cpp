@@ -123,10 +123,13 @@ Task<> ChatSessionCore::SaveMessageAsync(qint64 conversationId, qint64 messageId
 Task<> ChatSessionCore::MarkReadAsync(qint64 conversationId, qint64 sequence) {
     return Run([=, this](Scope scope) -> Task<> {
         const RealtimeConversationState* state = m_store.Find(conversationId);
-        if (!m_client.IsReady() || conversationId != m_selected || !CanRead(conversationId) ||
-            state->LastReadSequence >= sequence || state->LastMessageSequence < sequence)
+        if (!m_client.IsReady() || conversationId != m_selected || !CanRead(conversationId))
             co_return;
-        const ReadUpToResult answer = co_await scope(m_client.ReadUpToAsync(conversationId, sequence, scope.Token()));
+        CloseGap();
+        const qint64 through = std::min(sequence, WholeThrough());
+        if (state->LastReadSequence >= through || state->LastMessageSequence < through)
+            co_return;
+        const ReadUpToResult answer = co_await scope(m_client.ReadUpToAsync(conversationId, through, scope.Token()));
         m_store.ApplyReadReceipt({conversationId, UserId, answer.LastReadSequence, answer.ReadAtUnixMs,
                                   answer.UnreadCount, answer.UnreadRevision});
         co_await SaveStateAsync(conversationId, scope);

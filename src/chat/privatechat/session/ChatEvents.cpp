@@ -10,8 +10,7 @@ void ChatSessionCore::ListenToClient() {
     const auto on = [this](auto signal, auto slot) { connect(&m_client, signal, this, slot); };
     on(&RealtimeClient::connectionStateChanged, [this](RealtimeConnectionState) {
         CheckIdentity();
-        if (const RealtimeConversationState* open = m_client.IsReady() ? m_store.Find(m_selected) : nullptr)
-            m_knownThrough = open->NewestSequence().value_or(0);
+        m_isCatchingUp |= m_client.IsReady();
         QueueEvent([](Scope) -> Task<> { co_return; });
     });
     on(&RealtimeClient::postReconnectSyncRequired, &ChatSessionCore::syncNeeded);
@@ -81,6 +80,7 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
     UpdateActivity(message);
     if (message.DeliveryId >= 1)
         Forget(AcknowledgeAsync(message));
+    CloseGap();
     if (!m_summaries.contains(id))
         co_await ListAllAsync(scope);
     const RealtimeConversationState* state = m_store.Find(id);
@@ -88,6 +88,17 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
         state->LastReadSequence < message.ConversationSequence && state->UnreadCount().value_or(0) > 0)
         emit newIncoming();
     TrimInactiveMessages();
+}
+
+qint64 ChatSessionCore::WholeThrough() {
+    const RealtimeConversationState* open = m_store.Find(m_selected);
+    return open && m_settledThrough ? open->WholeThrough(*m_settledThrough) : std::numeric_limits<qint64>::max();
+}
+
+void ChatSessionCore::CloseGap() {
+    const RealtimeConversationState* open = m_store.Find(m_selected);
+    if (open && open->NewestSequence() > WholeThrough() && !std::exchange(m_isCatchingUp, true))
+        emit syncNeeded();
 }
 
 Task<> ChatSessionCore::AcknowledgeAsync(DirectMessageReceived message) {

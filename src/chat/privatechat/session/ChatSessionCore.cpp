@@ -147,7 +147,7 @@ void ChatSessionCore::Select(qint64 conversationId, bool composeArchived) {
     m_selected = conversationId;
     m_archivedDraft = composeArchived ? conversationId : 0;
     m_hasOlder = false;
-    m_knownThrough = 0;
+    m_settledThrough.reset();
     ++m_selectionVersion;
 }
 
@@ -229,6 +229,7 @@ void ChatSessionCore::StopWaitingForLink() {
 
 Task<> ChatSessionCore::SynchronizeAsync() {
     const Scope sync(this, m_stop.Token());
+    m_isCatchingUp = true;
     // Each message is acknowledged by itself, which may take long. Only what is done with them needs a turn.
     if (m_client.IsReady())
         co_await RealtimePendingDeliverySync::DrainAsync(
@@ -274,9 +275,10 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         if (open > 0 && open == m_selected && CanRead(open)) {
             m_peerReads[open] = peerRead;
             // After a short break the newest page goes on from what the player has loaded, who may be reading there.
-            const bool hasGap = m_store.Find(open)->LastMessageSequence - m_knownThrough >= HistoryPage;
+            const bool hasGap = m_store.Find(open)->LastMessageSequence - WholeThrough() >= HistoryPage;
             co_await LoadHistoryAsync(open, {}, hasGap, scope);
         }
+        m_isCatchingUp = false;
         TrimInactiveMessages();
     });
 }
@@ -376,6 +378,8 @@ Task<> ChatSessionCore::ShowStoredAsync(qint64 conversationId, int version, Scop
         co_return;
     m_hasOlder = stored.HasMore;
     m_pending = pending;
+    if (const RealtimeConversationState* state = m_store.Find(conversationId))
+        m_settledThrough = state->NewestSequence().value_or(state->LastMessageSequence);
     Publish();
 }
 
@@ -389,7 +393,7 @@ Task<> ChatSessionCore::LoadHistoryAsync(qint64 conversationId, std::optional<qi
         const qint64 first = std::max(state.ArchivedThroughSequence + 1, page.OldestAvailableSequence.value_or(1));
         m_hasOlder = page.HasMore && state.OldestSequence() > first;
         if (!before)
-            m_knownThrough = state.NewestSequence().value_or(0);
+            m_settledThrough = state.LastMessageSequence;
     }
     co_await SaveStateAsync(conversationId, scope);
 }

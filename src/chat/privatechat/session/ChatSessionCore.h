@@ -96,6 +96,10 @@ private:
     Task<> AcknowledgeAsync(Realtime::DirectMessageReceived message);
     Task<> ReadReceiptAsync(Realtime::ReadReceiptReceived receipt, Scope scope);
     Task<> ArchivedAsync(Realtime::ConversationArchivedReceived archive, Scope scope);
+    /// Up to a gap in the open conversation, if there is one.
+    qint64 WholeThrough();
+    /// Has a new gap there closed by a catch-up.
+    void CloseGap();
     /// Throws unless it is the user's own, and may still be changed.
     Realtime::RealtimeCachedMessage OwnMessage(qint64 conversationId, qint64 messageId);
     int LongestPayload() const;
@@ -117,8 +121,10 @@ private:
     int m_selectionVersion = 0;
     qint64 m_archivedDraft = 0;
     bool m_hasOlder = false;
-    /// The newest message of the open conversation when the link, or its newest page, last came; 0 before.
-    qint64 m_knownThrough = 0;
+    /// In the open conversation: what is missing up to here will not come. None while nothing is loaded.
+    std::optional<qint64> m_settledThrough;
+    /// One is due or under way, and closes any gap.
+    bool m_isCatchingUp = false;
     bool m_isListComplete = false;
     ChatSnapshot m_snapshot;
 };

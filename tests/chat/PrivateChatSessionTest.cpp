@@ -1,0 +1,99 @@
+#include "chat/privatechat/session/ChatSessionCore.h"
+#include "tests/realtime/RealtimeTest.h"
+
+namespace Dravelin::PrivateChat {
+namespace {
+
+using Fate = Local::RealtimeService::Fate;
+
+/// Two friends' sessions, without their screens. What is put into the archive is never pushed.
+class PrivateChatSessionTest : public Realtime::RealtimeTest {
+public:
+    struct Session : ChatSessionCore {
+        Session(PrivateChatSessionTest& test, const QString& name)
+            : ChatSessionCore(test.Account(name).profile.ID, test.Options(), test.folder.filePath(name + ".db")) {
+            connect(this, &ChatSessionCore::syncNeeded, [this] { ++catchUpsAsked; });
+        }
+        QStringList Shown() const {
+            QStringList texts;
+            for (const ChatMessageView& message : Snapshot().Messages)
+                texts.append(message.Body);
+            return texts;
+        }
+
+        int catchUpsAsked = 0;
+    };
+
+    void Connect(Session& session, const QString& name) {
+        Await(session.ConnectAsync(Service().Address(), name, servers->Accounts().IssueToken(Account(name))));
+        Await(session.SynchronizeAsync());
+    }
+    void SetUp() override {
+        for (Session* session : {&ali, &sara})
+            Await(session->InitializeAsync());
+        Connect(ali, "ali");
+        Connect(sara, "sara");
+        Await(ali.OpenPeerAsync(sara.UserId));
+        talk = ali.Snapshot().SelectedId;
+    }
+    void Write(const QString& text) { Await(ali.SendAsync(talk, text, QUuid::createUuid())); }
+    Local::MessageArchive::Message& Archive(const QByteArray& text) {
+        Local::MessageArchive& archive = Service().archive;
+        return archive
+            .Add(archive.conversations[talk - 1], ali.UserId,
+                 {.ClientMessageId = QUuid::createUuid().toString(), .Payload = text})
+            .first->message;
+    }
+
+    Session ali{*this, "ali"};
+    Session sara{*this, "sara"};
+    qint64 talk = 0;
+};
+
+TEST_F(PrivateChatSessionTest, ADeliveryThatBreaksTheRulesHoldsUpNoOther) {
+    Archive("1");
+    Archive(QByteArray(70'000, 'x'));
+    Archive("2").SenderUserId = 0;
+    Archive("3");
+    // Some service may not even let go of it.
+    int acknowledged = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DeliveryAckRequest::Type && ++acknowledged == 2 ? Fate::Busy : Fate::Answered;
+    };
+    Await(sara.SynchronizeAsync());
+    EXPECT_EQ(sara.Snapshot().Conversations.value(0).Unread, 4);
+    EXPECT_TRUE(Service().archive.PendingOf(sara.UserId).isEmpty());
+}
+
+TEST_F(PrivateChatSessionTest, NothingBehindAGapIsReadBeforeACatchUpHasClosedIt) {
+    Write("1");
+    ASSERT_TRUE(WaitFor([&] { return !sara.Snapshot().Conversations.isEmpty(); }));
+    Await(sara.OpenConversationAsync(talk));
+    Archive("2");
+    for (const char* text : {"3", "4"})
+        Write(text);
+    ASSERT_TRUE(WaitFor([&] { return sara.Shown().size() == 3; }));
+    const auto hasRead = [&] { return Service().archive.conversations[talk - 1].SideOf(sara.UserId).readThrough; };
+    Await(sara.MarkReadAsync(talk, 4));
+    EXPECT_EQ(hasRead(), 1);
+    EXPECT_EQ(sara.catchUpsAsked, 1);
+
+    Await(sara.SynchronizeAsync());
+    EXPECT_EQ(sara.Shown(), QStringList({"1", "2", "3", "4"}));
+    Await(sara.MarkReadAsync(talk, 4));
+    EXPECT_EQ(hasRead(), 4);
+
+    // What the service no longer has is waited for once.
+    Archive("5").ConversationSequence = 0;
+    Write("6");
+    ASSERT_TRUE(WaitFor([&] { return sara.catchUpsAsked == 2; }));
+    Await(sara.SynchronizeAsync());
+    Write("7");
+    ASSERT_TRUE(WaitFor([&] { return sara.Shown().size() == 6; }));
+    Await(sara.MarkReadAsync(talk, 7));
+    EXPECT_EQ(hasRead(), 7);
+    EXPECT_EQ(sara.catchUpsAsked, 2);
+}
+
+} // namespace
+} // namespace Dravelin::PrivateChat
