@@ -62,6 +62,35 @@ TEST_F(ClanEconomy, ALostAnswerIsFollowedUpAfterARestartUnderTheSameId) {
     EXPECT_TRUE(Files().isEmpty());
 }
 
+TEST_F(ClanEconomy, OnlyWhatTheServerNeitherAcceptsNorKnowsCanBePutAside) {
+    const auto session = Open();
+    const auto repeat = [&](const ApiError& failure) {
+        service->failure = failure;
+        EXPECT_TRUE(Await(Give(session, 500'000)).IsFailure());
+        EXPECT_FALSE(session->CanPutAside());
+    };
+    const auto isUnknown = [&] {
+        Refuse(404, "");
+        EXPECT_TRUE(Await(session->Recover()).IsFailure());
+        return session->CanPutAside();
+    };
+    const ApiError lost(ApiErrorKind::Network);
+    const ApiError refused(ApiErrorKind::Http, "", 409, {}, R"({"Code":"INSUFFICIENT_TREASURY_BALANCE"})");
+    repeat(lost);
+    EXPECT_FALSE(isUnknown());
+    repeat(refused);
+    EXPECT_TRUE(isUnknown());
+    repeat(lost);
+    EXPECT_FALSE(isUnknown());
+    EXPECT_FALSE(session->PutAside());
+
+    repeat(refused);
+    EXPECT_TRUE(isUnknown());
+    EXPECT_TRUE(session->PutAside());
+    EXPECT_FALSE(session->Pending());
+    EXPECT_TRUE(Files().isEmpty());
+}
+
 TEST_F(ClanEconomy, OnlyACertainRefusalEndsAFirstAttempt) {
     const auto session = Open();
     Refuse(400, "INSUFFICIENT_TREASURY_BALANCE");

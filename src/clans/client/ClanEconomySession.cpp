@@ -42,10 +42,13 @@ Task<ApiResult<Json>> ClanEconomySession::Confirm(ClanOperationKind kind, int cl
 
     m_pending = operation;
     m_isBusy = true;
+    m_isRepeatRefused = m_isUnknown = false;
     const auto end = qScopeGuard([this] { m_isBusy = false; });
     const ApiResult<Json> result = co_await m_client.Operation(operation, m_actor, m_token, ct);
+    const bool isRefused = result.IsFailure() && IsCertainRefusal(result.Error());
     // The first attempt may have been carried out even though a second one is refused.
-    if (result.IsSuccess() || (!isRetry && IsCertainRefusal(result.Error())))
+    m_isRepeatRefused = isRetry && isRefused;
+    if (result.IsSuccess() || (!isRetry && isRefused))
         Settle(operation);
     co_return result;
 }
@@ -61,14 +64,23 @@ Task<ApiResult<Json>> ClanEconomySession::Recover(CancellationToken ct) {
     m_isBusy = true;
     const auto end = qScopeGuard([this] { m_isBusy = false; });
     const ApiResult<Json> receipt = co_await m_client.Operation(operation, m_actor, m_token, ct, true);
+    m_isUnknown = receipt.IsFailure() && receipt.Error().HttpStatus == NoReceipt && m_isRepeatRefused;
     if (receipt.IsSuccess())
         Settle(operation);
     co_return receipt;
 }
 
+bool ClanEconomySession::PutAside() {
+    if (CanPutAside())
+        Settle(*m_pending);
+    return !m_pending;
+}
+
 void ClanEconomySession::Settle(const ClanOperation& operation) {
-    if (m_journal.Clear(operation))
-        m_pending.reset();
+    if (!m_journal.Clear(operation))
+        return;
+    m_pending.reset();
+    m_isRepeatRefused = m_isUnknown = false;
 }
 
 } // namespace Dravelin::Clans

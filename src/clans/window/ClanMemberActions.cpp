@@ -1,6 +1,7 @@
 #include "clans/window/ClanMemberActions.h"
 
 #include "clans/client/ClanNames.h"
+#include "ui/dialogs/UiConfirmation.h"
 
 namespace Dravelin::Clans {
 
@@ -67,6 +68,7 @@ void ClanMemberActions::UpdateMemberActions() {
     Publish(canReward, isReady && (page->CanTransfer || page->CanAssign));
     Publish(canEntitle, isReady && page->CanEdit);
     Publish(hasPendingReward, Pending().has_value());
+    Publish(canPutAside, m_economy && m_economy->CanPutAside());
     emit rightsChanged(isReady && Rights().CanChangeRank(*m_selected), isReady && Rights().CanRemove(*m_selected));
     if (!dialog->IsOpen())
         return;
@@ -252,16 +254,19 @@ Task<> ClanMemberActions::RecoverMemberAction() {
     const auto operation = Pending();
     if (!m_visit || !operation || m_economy->Busy())
         co_return;
-    constexpr int notFound = 404;
     const ClanContext account = m_visit->Account;
     const Scope opening = dialog->Opening();
     const Scope change(this, account.Ended());
     const auto end = HoldForm(change, opening);
     const auto receipt = co_await change(m_economy->Recover(account.Ended()));
     if (receipt.IsFailure()) {
-        ShowFailure(opening, receipt.Error().HttpStatus == notFound
-                                 ? "رسید هنوز پیدا نشد؛ این نتیجه به معنی شکست قطعی نیست. درخواست تازه نسازید."
-                                 : ErrorText(receipt.Error()));
+        ShowFailure(
+            opening,
+            m_economy->CanPutAside()
+                ? "سرور این درخواست را نپذیرفت و رسیدی هم از آن ندارد؛ می‌توانید آن را کنار بگذارید."
+            : receipt.Error().HttpStatus == ClanEconomySession::NoReceipt
+                ? "رسید هنوز پیدا نشد؛ این نتیجه به معنی شکست قطعی نیست. درخواست تازه نسازید."
+                : ErrorText(receipt.Error()));
         co_return;
     }
     if (!opening.IsOver()) {
@@ -269,6 +274,23 @@ Task<> ClanMemberActions::RecoverMemberAction() {
         emit told("انجام درخواست قبلی از رسید سرور تأیید شد.");
     }
     emit rewarded(operation->UserId);
+}
+
+Task<> ClanMemberActions::PutRewardAside() {
+    if (!m_economy || !m_economy->CanPutAside() || !dialog->IsOpen())
+        co_return;
+    const Scope opening = dialog->Opening();
+    const auto canStill = [this] { return m_economy && m_economy->CanPutAside(); };
+    const QString question = dialog->preview + "\nاین درخواست کنار گذاشته شود؟";
+    if (!co_await opening(UiConfirmation::Ask(this, "کنار گذاشتن درخواست", question, canStill, opening.Token())))
+        co_return;
+    if (m_economy->PutAside()) {
+        dialog->Hide();
+        emit told("درخواست کنار گذاشته شد.");
+    } else {
+        dialog->SetStatus("درخواست کنار گذاشته نشد؛ دوباره تلاش کنید.");
+    }
+    UpdateMemberActions();
 }
 
 void ClanMemberActions::ShowFailure(const Scope& opening, const QString& text) {

@@ -16,6 +16,8 @@ class ClanMemberActions : public Component {
     SHOWN_VALUE(bool, canReward, false)
     SHOWN_VALUE(bool, canEntitle, false)
     SHOWN_VALUE(bool, hasPendingReward, false)
+    /// The server neither accepts the pending reward nor knows it.
+    SHOWN_VALUE(bool, canPutAside, false)
     SHOWN_VALUE(bool, titleBusy, false)
     SHOWN_VALUE(bool, membershipBusy, false)
 
@@ -33,6 +35,8 @@ public:
     Q_INVOKABLE void MoreQuotas() { Forget(LoadActionData(false)); }
     Q_INVOKABLE void Confirm() { Forget(ConfirmMemberAction()); }
     Q_INVOKABLE void Recover() { Forget(RecoverMemberAction()); }
+    /// Forgets the pending reward, if the player says yes.
+    Q_INVOKABLE void PutAside() { Forget(PutRewardAside()); }
     /// Gives the member another rank, or without one removes it.
     Task<> ChangeMembership(tblClansMembers member, std::optional<int> rank);
 
@@ -67,6 +71,7 @@ private:
     auto HoldForm(const Scope& change, const Scope& opening);
     Task<> GiveReward();
     Task<> RecoverMemberAction();
+    Task<> PutRewardAside();
     /// Shows in the form, while it is still open for the same, how its reward has failed.
     void ShowFailure(const Scope& opening, const QString& text);
 

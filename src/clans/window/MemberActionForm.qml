@@ -85,6 +85,13 @@ Item {
         }
         FormMessage { objectName: "rewardProblem"; text: dialog.problem }
         Paragraph { objectName: "rewardStatus"; width: parent.width; visible: text !== ""; text: dialog.status; centered: true; size: Theme.remarkSize }
+        LinkButton {
+            objectName: "putRewardAside"
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: dialog.pending && root.actions.canPutAside
+            text: "کنار گذاشتن این درخواست"
+            onClicked: root.actions.PutAside()
+        }
         MainButton {
             objectName: "confirmReward"
             width: parent.width

@@ -190,6 +190,28 @@ TEST_F(ClanWindow, AMissingReceiptKeepsTheRewardPending) {
     EXPECT_FALSE(Actions().hasPendingReward);
 }
 
+// It would stand before every other reward.
+TEST_F(ClanWindow, ARewardThatTheTreasuryCannotPayCanBePutAside) {
+    LaunchToMainPage();
+    OpenWindow();
+    Https().SetFault(Transfers, Fault::Dropped(), 1);
+    PrepareTransfer("500000");
+    Confirm();
+    Confirm();
+    EXPECT_FALSE(FindShown("putRewardAside"));
+    Click("recoverReward");
+    Await();
+    Look("clan-reward-unknown");
+    Click("putRewardAside");
+    Look("clan-reward-put-aside");
+    ExpectText("انتقال 500,000 الماس");
+    Click("خیر");
+    EXPECT_TRUE(Actions().hasPendingReward);
+    Click("putRewardAside");
+    Click("بله");
+    EXPECT_FALSE(Dialog().IsOpen() || Actions().hasPendingReward);
+}
+
 TEST_F(ClanWindow, AFoundersRewardToThemselfComesIntoTheWallet) {
     LaunchToMainPage();
     OpenWindow();
