@@ -13,15 +13,13 @@ constexpr auto OutdatedStats = "آمار تازه دریافت نشد؛ پیش �
 } // namespace
 
 void ClanFeaturesController::OnCreated() {
-    // What can be repeated stays so.
-    const auto tell = [this](const QString& text) { Publish(status, text); };
-    connect(pages, &ClanMemberPages::told, this, tell);
+    connect(pages, &ClanMemberPages::told, this, &ClanFeaturesController::Tell);
     connect(pages, &ClanMemberPages::changed, this, [this] {
         // It stays known while the members are read anew.
         if (pages->Permissions() || !m_visit)
             Publish(canOpenRecords, pages->Permissions().has_value());
     });
-    connect(actions, &ClanMemberActions::told, this, tell);
+    connect(actions, &ClanMemberActions::told, this, &ClanFeaturesController::Tell);
     connect(actions, &ClanMemberActions::rewarded, this, [this](int user) {
         Forget(RefreshStats());
         Forget(RefreshOwnAfterReward(user));
@@ -46,47 +44,41 @@ Task<> ClanFeaturesController::OpenClanAsync(int id) {
     if (!BindContext())
         co_return;
     const ClanContext account = *m_account;
+    if (m_isOwnRefreshPending)
+        Forget(RefreshOwnAfterReward(account.UserId));
     const Scope view = m_view.Begin(account.Ended());
     m_visit = ClanVisit{account, id, view};
-    SetStatus("در حال دریافت اطلاعات کلن…");
+    Tell("در حال دریافت اطلاعات کلن…");
     Publish(busy, true);
     const auto end = view.AtEnd([this] { Publish(busy, false); });
 
     actions->Open(*m_visit);
     const ClanClient& client = account.Client;
     const auto summary = Share(client.Summary(id, account.Token, view.Token()));
-    const auto stats = Share(client.Stats(id, account.Token, view.Token()));
+    const Scope reading = m_stats.Begin(view.Token());
+    const auto stats = Share(client.Stats(id, account.Token, reading.Token()));
     const auto members = Share(pages->Open(*m_visit));
     const auto badges = Share(client.Badges(id, account.Token, view.Token()));
     co_await view(members);
     const ApiResult<Clan> read = co_await view(summary);
     const ApiResult<ClanStats> counted = co_await view(stats);
     if (read.IsFailure())
-        co_return SetStatus(ErrorText(read.Error()), true);
+        co_return Fail(Unread::Clan, ErrorText(read.Error()));
 
     Clan clan = read.Value();
     clan.ClansMembers = pages->Rows();
     clan.ClansAchivements.clear();
     emit clanRead(clan);
-    if (counted.IsSuccess())
-        SetCounts(counted.Value());
-    if (counted.IsFailure())
-        SetStatus(ErrorText(counted.Error()), true);
-    else if (!pages->Error().isEmpty())
-        SetStatus(pages->Error());
-    else
-        SetStatus(
-            m_hasNoEconomy
-                ? "اطلاعات پیگیری پاداش قابل خواندن نیست؛ بخش‌های نمایشی در دسترس‌اند."
-                : "");
+    Tell(
+        !pages->Error().isEmpty() ? pages->Error()
+        : m_hasNoEconomy
+            ? "اطلاعات پیگیری پاداش قابل خواندن نیست؛ بخش‌های نمایشی در دسترس‌اند."
+            : "");
+    // A change may have had the treasury read again meanwhile.
+    if (!reading.IsOver())
+        ShowStats(counted, counted.IsFailure() ? ErrorText(counted.Error()) : QString());
     if (const auto list = co_await view(badges); list.IsSuccess())
         emit badgesRead(list.Value());
-}
-
-Task<> ClanFeaturesController::RetryMainAsync() {
-    co_await OpenClanAsync(m_wanted);
-    if (m_isOwnRefreshPending && m_account)
-        co_await RefreshOwnAfterReward(m_account->UserId);
 }
 
 bool ClanFeaturesController::BindContext() {
@@ -95,13 +87,13 @@ bool ClanFeaturesController::BindContext() {
         return true;
     ResetAccount();
     if (!current) {
-        SetStatus("سرویس کلن در دسترس نیست؛ دوباره وارد حساب شوید یا اتصال را بررسی کنید.", true);
+        Fail(Unread::Clan, "سرویس کلن در دسترس نیست؛ دوباره وارد حساب شوید یا اتصال را بررسی کنید.");
         return false;
     }
     m_account = current;
     m_session.Watch(current->Session, [this] {
         ResetAccount();
-        SetStatus("نشست حساب تغییر کرده است.");
+        Tell("نشست حساب تغییر کرده است.");
     });
     m_hasNoEconomy = !actions->BindAccount(*current);
     return true;
@@ -122,15 +114,16 @@ void ClanFeaturesController::Leave() {
     actions->Leave();
     pages->Leave();
     SetCounts({});
-    SetStatus({});
+    Fail(Unread::Nothing);
 }
 
 Task<> ClanFeaturesController::RefreshSummary() {
     if (!m_visit)
         co_return;
     const ClanVisit visit = *m_visit;
+    const Scope reading = m_summary.Begin(visit.View.Token());
     const auto summary =
-        co_await visit.View(visit.Account.Client.Summary(visit.ClanId, visit.Account.Token, visit.View.Token()));
+        co_await reading(visit.Account.Client.Summary(visit.ClanId, visit.Account.Token, reading.Token()));
     if (summary.IsSuccess())
         emit countsRead(summary.Value());
 }
@@ -139,12 +132,16 @@ Task<> ClanFeaturesController::RefreshStats() {
     if (!m_visit)
         co_return;
     const ClanVisit visit = *m_visit;
-    const auto stats =
-        co_await visit.View(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, visit.View.Token()));
-    if (stats.IsSuccess())
-        SetCounts(stats.Value());
-    else
-        SetStatus(OutdatedStats, true);
+    const Scope reading = m_stats.Begin(visit.View.Token());
+    ShowStats(co_await reading(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, reading.Token())),
+              OutdatedStats);
+}
+
+void ClanFeaturesController::ShowStats(const ApiResult<ClanStats>& stats, const QString& failure) {
+    if (stats.IsFailure())
+        return Fail(Unread::Stats, failure);
+    Recover(Unread::Stats);
+    SetCounts(stats.Value());
 }
 
 Task<> ClanFeaturesController::RefreshOwnAfterReward(int user) {
@@ -153,10 +150,11 @@ Task<> ClanFeaturesController::RefreshOwnAfterReward(int user) {
     const ClanContext account = *m_account;
     const Scope refresh(this, account.Ended());
     m_isOwnRefreshPending = !co_await refresh(account.RefreshOwn(account.Ended()));
-    if (m_isOwnRefreshPending)
-        SetStatus(actions->hasPendingReward ? OutdatedStats
-                                            : "پاداش ثبت شد؛ دریافت اطلاعات تازه حساب انجام نشد. دوباره دریافت کنید.",
-                  true);
+    if (!m_isOwnRefreshPending)
+        co_return Recover(Unread::Account);
+    Fail(Unread::Account, actions->hasPendingReward
+                              ? OutdatedStats
+                              : "پاداش ثبت شد؛ دریافت اطلاعات تازه حساب انجام نشد. دوباره دریافت کنید.");
 }
 
 void ClanFeaturesController::SetCounts(const std::optional<ClanStats>& stats) {
@@ -173,9 +171,29 @@ void ClanFeaturesController::SetCounts(const std::optional<ClanStats>& stats) {
                                      .arg(stats->ActiveMembers30Days));
 }
 
-void ClanFeaturesController::SetStatus(const QString& text, bool retry) {
-    Publish(status, text);
-    Publish(canRetry, retry);
+void ClanFeaturesController::Tell(const QString& text) {
+    m_told = text;
+    ShowStatus();
+}
+
+void ClanFeaturesController::Fail(Unread what, const QString& text) {
+    m_told.clear();
+    m_unread = what;
+    m_failure = text;
+    ShowStatus();
+}
+
+void ClanFeaturesController::Recover(Unread what) {
+    if (m_unread != what)
+        return;
+    m_unread = Unread::Nothing;
+    m_failure.clear();
+    ShowStatus();
+}
+
+void ClanFeaturesController::ShowStatus() {
+    Publish(status, m_told + (m_told.isEmpty() || m_failure.isEmpty() ? "" : "\n") + m_failure);
+    Publish(canRetry, m_unread != Unread::Nothing);
 }
 
 } // namespace Dravelin::Clans

@@ -32,7 +32,7 @@ public:
     Q_INVOKABLE void OpenClan(int id) { Forget(OpenClanAsync(id)); }
     Task<> OpenClanAsync(int id);
     /// Repeats what has failed.
-    Q_INVOKABLE void Retry() { Forget(RetryMainAsync()); }
+    Q_INVOKABLE void Retry() { OpenClan(m_wanted); }
     /// Reads the treasury and the quotas again.
     Task<> RefreshStats();
 
@@ -56,11 +56,19 @@ private:
     void ResetAccount();
     /// Leaves the clan that is shown.
     void Leave();
-    Task<> RetryMainAsync();
     Task<> RefreshSummary();
     Task<> RefreshOwnAfterReward(int user);
+    void ShowStats(const ApiResult<ClanStats>& stats, const QString& failure);
     void SetCounts(const std::optional<ClanStats>& stats);
-    void SetStatus(const QString& text, bool retry = false);
+
+    /// What could not be read last, and `Retry` reads again.
+    enum class Unread { Nothing, Clan, Stats, Account };
+    /// Says it beside a failure that still stands.
+    void Tell(const QString& text);
+    void Fail(Unread what, const QString& text = {});
+    /// Takes the failure back if it was of this.
+    void Recover(Unread what);
+    void ShowStatus();
 
     std::optional<ClanContext> m_account;
     SessionEndWatch m_session;
@@ -68,11 +76,16 @@ private:
     /// The clan that was last asked for, even if no account could read it.
     int m_wanted = 0;
     qint64 m_generation = 0;
+    QString m_told;
+    QString m_failure;
+    Unread m_unread = Unread::Nothing;
     /// A reward has changed the player's own gems, and they could not be read again.
     bool m_isOwnRefreshPending = false;
     /// Rewards cannot be given, since those that are pending cannot be read.
     bool m_hasNoEconomy = false;
     LoadScope m_view{this};
+    LoadScope m_summary{this};
+    LoadScope m_stats{this};
 };
 
 } // namespace Dravelin::Clans

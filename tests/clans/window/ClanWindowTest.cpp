@@ -212,6 +212,40 @@ TEST_F(ClanWindow, ARewardThatTheTreasuryCannotPayCanBePutAside) {
     EXPECT_FALSE(Dialog().IsOpen() || Actions().hasPendingReward);
 }
 
+TEST_F(ClanWindow, AnOlderReadingOfTheTreasuryDoesNotReplaceANewerOne) {
+    LaunchToMainPage();
+    OpenWindow();
+    for (const Action& begin : {Action([this] { Forget(Window().RefreshStats()); }),
+                                Action([this] { Window().OpenClan(ClanHall::ReadyClanId); })}) {
+        Https().SetFault("clan-achievements/1/stats", Fault::Late(), 1);
+        begin();
+        ASSERT_TRUE(WaitFor([this] { return Https().LateAnswerCount() == 1; }));
+        Clan().diamonds -= 50;
+        Forget(Window().RefreshStats());
+        const QString newest = GroupedNumber(Clan().diamonds);
+        ASSERT_TRUE(WaitFor([&] { return Window().gem == newest; }));
+        Https().ReleaseLateAnswers();
+        Settle();
+        EXPECT_EQ(Window().gem, newest);
+    }
+}
+
+TEST_F(ClanWindow, WhatCanBeReadAgainIsSaidUntilItHasBeenRead) {
+    LaunchToMainPage();
+    Https().SetFault("clan-achievements/1/stats", Fault::Dropped(), 1);
+    OpenWindow();
+    const QString failure = Window().status;
+    EXPECT_FALSE(failure.isEmpty());
+    Pages().ChangeSort(int(ClanMemberSort::Legacy));
+    Settle();
+    EXPECT_EQ(Window().status, failure);
+    EXPECT_TRUE(Window().canRetry);
+    Forget(Window().RefreshStats());
+    Expect("the treasury", [&] { return Window().gem == GroupedNumber(Clan().diamonds); });
+    EXPECT_EQ(Window().status, "");
+    EXPECT_FALSE(Window().canRetry);
+}
+
 TEST_F(ClanWindow, AFoundersRewardToThemselfComesIntoTheWallet) {
     LaunchToMainPage();
     OpenWindow();
