@@ -28,6 +28,7 @@ void PaneljoinrequestBinder::OnCreated() {
 void PaneljoinrequestBinder::OnHidden() {
     PagedRecords::OnHidden();
     m_answers.clear();
+    m_isOutdated = false;
 }
 
 void PaneljoinrequestBinder::drawConversation(const QList<tblClansMembers>& requests) {
@@ -48,17 +49,19 @@ void PaneljoinrequestBinder::Decide(int id, bool accepts) {
         if (!self)
             return;
         --self->m_onTheirWay;
-        if (isDone && accepts)
+        // Also without a readable answer.
+        if (accepts)
             self->m_grownClan = request.clanID;
         if (self->IsReadCurrent(read)) {
             self->m_answers[request.Id] = !isDone   ? ItemRequestClan::None
                                           : accepts ? ItemRequestClan::Accepted
                                                     : ItemRequestClan::Rejected;
             self->Rows().Put(request);
+            self->m_isOutdated |= !isDone;
         }
-        self->ShowNewMembers();
+        self->ShowOutcome();
     };
-    ClansManager::instance->SetJoinRequestState(request.userID, accepts ? 1 : -1, use);
+    ClansManager::instance->SetJoinRequestState(request, accepts ? 1 : -1, use);
 }
 
 void PaneljoinrequestBinder::ShowProfile(int id) {
@@ -69,15 +72,31 @@ void PaneljoinrequestBinder::ShowProfile(int id) {
 
 void PaneljoinrequestBinder::Close() {
     hide(element());
-    ShowNewMembers();
+    ShowOutcome();
 }
 
-void PaneljoinrequestBinder::ShowNewMembers() {
-    if (IsActive() || m_onTheirWay > 0)
+void PaneljoinrequestBinder::ShowOutcome() {
+    if (m_onTheirWay > 0)
         return;
+    if (IsActive()) {
+        if (std::exchange(m_isOutdated, false))
+            ReadAgain();
+        return;
+    }
     const auto& clan = ClansManager::instance->LastShowedClan;
     if (const int grown = std::exchange(m_grownClan, 0); clan && clan->id == grown)
         ClansManager::instance->ShowClan(grown);
+}
+
+void PaneljoinrequestBinder::ReadAgain() {
+    const auto use = [this](bool ok, const std::optional<QList<tblClansMembers>>& requests) {
+        if (ok) {
+            Rows().Set(requests.value_or(QList<tblClansMembers>()));
+            hasMore = !Data().isEmpty();
+        }
+        return ok;
+    };
+    MorvaneService::instance->GetJoinRequests(Data().first().clanID, -1, Reading(use));
 }
 
 void PaneljoinrequestBinder::LoadNextPage() {

@@ -31,7 +31,7 @@ public:
     void drawConversation(const QList<tblClansMembers>& requests);
     Q_INVOKABLE void Decide(int id, bool accepts);
     Q_INVOKABLE void ShowProfile(int id);
-    /// The clan is read again when it has new members.
+    /// The clan is read again when it may have new members.
     Q_INVOKABLE void Close();
 
 protected:
@@ -41,13 +41,17 @@ protected:
     void DrawRow(QQuickItem* row, int index) override;
 
 private:
-    /// Reads the clan again once the page is left and every answer has arrived.
-    void ShowNewMembers();
+    /// Once every answer has arrived: reads the requests again when one could not be answered, or the clan when the
+    /// page has been left.
+    void ShowOutcome();
+    void ReadAgain();
 
     /// By the ids of the requests.
     QHash<int, ItemRequestClan::Answer> m_answers;
     int m_onTheirWay = 0;
-    /// The clan that has got new members, or 0.
+    /// One of the shown requests could not be answered; perhaps that has been done already.
+    bool m_isOutdated = false;
+    /// The clan that may have got new members, or 0.
     int m_grownClan = 0;
 };
 

@@ -107,7 +107,7 @@ public:
     Q_INVOKABLE void ShowjoinRequest();
     Q_INVOKABLE void EditClan();
     /// 1 accepts the player, and -1 rejects. Tells whether that was done.
-    void SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish);
+    void SetJoinRequestState(const tblClansMembers& request, int newStatus, Callback<bool> onFinish);
 
     /// Replaces one UTF-16 code unit by another.
     static QString ReplaceCharacterByAscii(QString text, int oldCode, int newCode);

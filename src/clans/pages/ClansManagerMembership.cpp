@@ -112,21 +112,22 @@ void ClansManager::EditClan() {
     emit editingAsked(*LastShowedClan);
 }
 
-void ClansManager::SetJoinRequestState(int userId, int newStatus, Callback<bool> onFinish) {
+void ClansManager::SetJoinRequestState(const tblClansMembers& request, int newStatus, Callback<bool> onFinish) {
     const ClanStanding standing = ClanStanding::Current();
-    const bool mayAnswer = standing.HasClan() || (LastShowedClan && standing.MayManage(*LastShowedClan));
-    if (!mayAnswer || !LastShowedClan) {
-        Toast::Show(mayAnswer ? ChooseClanFirst : "شما عضویت در گروه انتخاب شده ندارید!");
+    if (!standing.HasClan() && !standing.MayManage({.id = request.clanID})) {
+        Toast::Show("شما عضویت در گروه انتخاب شده ندارید!");
         return onFinish(false);
     }
-    MorvaneService::instance->UpdateMemberStatus(LastShowedClan->id, userId, newStatus, [onFinish](bool, int code) {
+    const auto use = [onFinish](bool, int code) {
         ShowCode(code, {{Done, "درخواست ارسال شد!"},
                         {-7, "کاربر عضو گروه نیست!"},
                         {-5, NoRight},
                         {-2, "خطا در فرآیند!"},
                         {-1, "خطا در انجام فرآیند مجددا تلاش کنید!"}});
         onFinish(code == Done);
-    });
+    };
+    // Another clan may be shown by now.
+    MorvaneService::instance->UpdateMemberStatus(request.clanID, request.userID, newStatus, use);
 }
 
 } // namespace Dravelin::Clans

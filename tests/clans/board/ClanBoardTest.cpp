@@ -105,6 +105,7 @@ TEST_F(OwnClanPage, TakesInWhoAsksAndShowsThemThen) {
     const auto& requests = *Find<PaneljoinrequestBinder>();
     const tblClansMembers asker = requests.Data()[0];
     const tblClansMembers other = requests.Data()[1];
+    const tblClansMembers third = requests.Data()[2];
     Https().SetFault("services/UpdateMemberStatus", Fault::Dropped(), 1);
     Click("پذیرش");
     ExpectText("لطفا دوباره تلاش کنید");
@@ -113,6 +114,10 @@ TEST_F(OwnClanPage, TakesInWhoAsksAndShowsThemThen) {
     Expect("the answers", [&] { return Entry().HasMember(asker.userID) && !Entry().RowOf(other.userID); });
     ExpectText("درخواست ارسال شد!");
     EXPECT_FALSE(FindShown("acceptRequest" + QString::number(asker.Id)));
+    Https().SetFault("services/UpdateMemberStatus", Fault::Lost(), 1);
+    Tap("acceptRequest" + QString::number(third.Id));
+    Expect("the list without the new member",
+           [&] { return std::ranges::count(requests.Data(), third.Id, &tblClansMembers::Id) == 0; });
     Tap("back");
     ExpectText(QString("%1/60").arg(Entry().Rows(true).size()));
 }

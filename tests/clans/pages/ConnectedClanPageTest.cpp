@@ -98,12 +98,14 @@ TEST_F(ConnectedPage, AMemberWhoIsAcceptedLateIsReadToo) {
     Expect("the new member", [&] { return Manager().LastShowedClan->memberCount == members + 1; });
 }
 
-TEST_F(ConnectedPage, StaffAnswerRequestsWithoutAClanOfTheirOwn) {
+TEST_F(ConnectedPage, StaffAnswerRequestsToAClanThatIsNeitherTheirsNorShownAnyMore) {
     OpenOwn();
     GameState::instance->clan.reset();
     GameState::instance->CashUserData->AccType = AccessType::GameManager;
     Tap("joinRequests");
     Reach("پذیرش");
+    Manager().ShowClan(servers->Get<ClanHall>().All().last().clan.id);
+    Settle();
     Click("پذیرش");
     ExpectText("درخواست ارسال شد!");
 }
