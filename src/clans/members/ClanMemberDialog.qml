@@ -11,6 +11,8 @@ Item {
     readonly property alias properties: member
     // Further tiles of the newer clan window.
     readonly property alias entries: tiles
+    // The newer clan window changes one membership at a time.
+    property bool isChanging: false
 
     anchors.fill: parent
     visible: false
@@ -40,7 +42,7 @@ Item {
             enabled: !member.busy
 
             ActionTile { objectName: "memberProfile"; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: member.ShowProfileUser() }
-            ActionTile { objectName: "removeMember"; visible: member.canRemove; text: "اخراج"; iconName: "highlight_off"; tint: Theme.danger; onClicked: member.RemoveFromGroup() }
+            ActionTile { objectName: "removeMember"; visible: member.canRemove; enabled: !root.isChanging; text: "اخراج"; iconName: "highlight_off"; tint: Theme.danger; onClicked: member.RemoveFromGroup() }
         }
         PlainLabel { visible: member.canChangeRank; width: parent.width; text: "عنوان در کلن"; size: Theme.remarkSize; quiet: true }
         Grid {
@@ -48,7 +50,7 @@ Item {
             visible: member.canChangeRank
             columns: 3
             spacing: Theme.step
-            enabled: !member.busy
+            enabled: !member.busy && !root.isChanging
 
             ActionTile { text: "لیدر"; iconName: "stars"; lit: member.rank === 1; onClicked: member.SetAsLeader() }
             ActionTile { text: "کولیدر"; iconName: "star"; lit: member.rank === 2; onClicked: member.SetAsCoLeader() }

@@ -180,14 +180,14 @@ Item {
             }
         }
     }
-    ClanMemberDialog { id: memberDialog }
+    ClanMemberDialog { id: memberDialog; isChanging: clanWindow.actions.membershipBusy }
     Entry {
         place: memberDialog.entries
         content: ActionTile { objectName: "rewardMember"; visible: clanWindow.actions.canReward; text: "پاداش"; iconName: "card_giftcard"; tint: Theme.accent; onClicked: clanWindow.actions.OpenMemberAction(false) }
     }
     Entry {
         place: memberDialog.entries
-        content: ActionTile { objectName: "entitleMember"; visible: clanWindow.actions.canEntitle; text: "مسئولیت"; iconName: "assignment_ind"; onClicked: clanWindow.actions.OpenMemberAction(true) }
+        content: ActionTile { objectName: "entitleMember"; visible: clanWindow.actions.canEntitle; enabled: !clanWindow.actions.titleBusy; text: "مسئولیت"; iconName: "assignment_ind"; onClicked: clanWindow.actions.OpenMemberAction(true) }
     }
     ClanWindow { id: clanWindow }
 }

@@ -110,6 +110,18 @@ TEST_F(ConnectedPage, StaffAnswerRequestsToAClanThatIsNeitherTheirsNorShownAnyMo
     ExpectText("درخواست ارسال شد!");
 }
 
+TEST_F(ConnectedPage, OffersNoSecondChangeOfMembersBeforeTheFirstHasEnded) {
+    OpenOwn();
+    Https().SetFault("services/ChangeUserType", Fault::Late(), 1);
+    Tap(Window().pages->Rows()[3].DisplayName);
+    Tap("عضو عادی");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Tap(Window().pages->Rows()[2].DisplayName);
+    EXPECT_FALSE(Reach("removeMember")->isEnabled() || Reach("لیدر")->isEnabled());
+    Https().ReleaseLateAnswers();
+    Expect("the end", [&] { return Reach("removeMember")->isEnabled() && Reach("لیدر")->isEnabled(); });
+}
+
 TEST_F(ConnectedPage, TheNextSignInFindsNothingOpen) {
     OpenOwn();
     Tap("editClan");
