@@ -69,8 +69,10 @@ void ClanMakerManager::OnCreated() {
         componentOf<ClanBanerItem>(row)->Bind(number, choosesBanner ? BannerPrice(number) : AvatarPrice(number), this,
                                               choosesBanner);
     };
-    if (ClansManager::instance)
-        connect(ClansManager::instance, &ClansManager::editingAsked, this, &ClanMakerManager::ShowAndEdit);
+    if (!ClansManager::instance)
+        return;
+    connect(ClansManager::instance, &ClansManager::editingAsked, this, &ClanMakerManager::ShowAndEdit);
+    connect(ClansManager::instance, &ClansManager::ownClanRead, this, &ClanMakerManager::CloseIfFounded);
 }
 
 void ClanMakerManager::SetIsCreatePage(bool isCreating) {
@@ -283,19 +285,29 @@ void ClanMakerManager::Finish(int form, bool wasCreating, int code) {
     Publish(isSending, false);
     if (Toast::Instance)
         Toast::Instance->ShowToast(ReplyText(wasCreating, code), 3, code == Done);
-    if (code != Done && ClanCodes::IsFromBackend(code))
+    // A new clan is refused, too, when it has been made already by an attempt without a readable answer.
+    if (code != Done && ClanCodes::IsFromBackend(code) && !wasCreating)
         return;
     // The player may be filling it in for another clan by now.
-    if (code == Done && form == m_form) {
-        hide(panelCreateEdit);
-        Publish(IsCreatePage, true);
-        restUI();
-    }
-    // Without a readable answer, too, the clan may have been made and paid.
+    if (code == Done && form == m_form)
+        CloseFinished();
     if (ClansManager::instance)
         ClansManager::instance->ShowChangedClan();
     if (const auto account = ClanContext::ReadCurrent())
         Forget([](ClanContext context) -> Task<> { co_await context.RefreshOwn(context.Ended()); }(*account));
+}
+
+void ClanMakerManager::CloseIfFounded() {
+    if (!IsCreatePage || isSending || !isShown(panelCreateEdit) || !ClanStanding::Current().HasFounded())
+        return;
+    CloseFinished();
+    Toast::Show(ReplyText(true, Done));
+}
+
+void ClanMakerManager::CloseFinished() {
+    hide(panelCreateEdit);
+    Publish(IsCreatePage, true);
+    restUI();
 }
 
 void ClanBanerItem::Bind(int number, int gems, ClanMakerManager* maker, bool isBanner) {

@@ -105,6 +105,9 @@ private:
     bool ReadTexts(Clan& clan) const;
     std::optional<ClanJoinFilters> ReadFilters() const;
     void Finish(int form, bool wasCreating, int code);
+    /// Takes away the form for a clan that has been founded, though its answer was lost.
+    void CloseIfFounded();
+    void CloseFinished();
 
     VirtualRows m_choices;
     Clan m_updateClan;

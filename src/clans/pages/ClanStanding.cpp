@@ -1,7 +1,6 @@
 #include "clans/pages/ClanStanding.h"
 
 #include "protocol/AccessType.h"
-#include "protocol/records/ClanFeatures.h"
 #include "settings/AccountMark.h"
 #include "settings/GameState.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/records/Clan.h"
+#include "protocol/records/ClanFeatures.h"
 
 namespace Dravelin::Clans {
 
@@ -13,6 +14,7 @@ public:
     static ClanStanding Current();
 
     bool HasClan() const { return m_clan != 0; }
+    bool HasFounded() const { return HasClan() && m_rank == ClanMembership::Creator; }
     bool IsOwn(const Clan& clan) const { return HasClan() && clan.id == m_clan; }
     /// To join the own clan; nobody has answered yet.
     bool IsAsking() const { return m_rank != NoRank && !m_hasJoined; }

@@ -150,6 +150,7 @@ void ClansManager::ReloadOwnClan() {
         self->RedrawClans();
         if (self->LastShowedClan)
             self->ShowButtons(*self->LastShowedClan);
+        emit self->ownClanRead();
     });
 }
 

@@ -116,6 +116,8 @@ public:
     static void ShowCharacterCodes(const QString& text);
 
 signals:
+    /// It may have been asked for again because a request had no answer.
+    void ownClanRead();
     /// The form is wanted, to change this clan.
     void editingAsked(const Clan& clan);
     /// The first page of the shown clan's members. A connected window hands them over itself.

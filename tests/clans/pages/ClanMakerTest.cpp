@@ -146,18 +146,23 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
            [] { return Manager().LastShowedClan && Manager().LastShowedClan->adminMessage.startsWith("سس"); });
 }
 
-TEST_F(ClanMaker, AClanWhoseAnswerWasLostIsFoundAgain) {
+TEST_F(ClanMaker, AClanWhoseAnswerWasLostIsFoundAgainAndClosesItsForm) {
     OpenNew();
     FillTexts("شبگرد\u064A");
     const int gems = ServerAccount().profile.Gem;
     Https().SetFault("services/AddClan", Fault::Lost(), 1);
+    Https().SetFault("services/GetUserClans2", Fault::Dropped(), 1);
     Tap("sendClan");
     EXPECT_TRUE(Maker().isSending);
     Maker().AddClan();
     ExpectText("خطا در برقراری ارتباط با سرور!");
-    Expect("the own clan", [] { return GameState::instance->clan.has_value(); });
-    Expect("the new balance", [&] { return CachedAccount().Gem == gems - Prices().GemCreateClan; });
+    PassNotice();
     EXPECT_EQ(Sent("AddClan"), 1);
+    Tap("sendClan");
+    ExpectText("گروه با موفقیت ساخته شد");
+    EXPECT_TRUE(GameState::instance->clan);
+    EXPECT_FALSE(isShown(Maker().panelCreateEdit));
+    Expect("the new balance", [&] { return CachedAccount().Gem == gems - Prices().GemCreateClan; });
     EXPECT_EQ(SentClan("AddClan").name, "شبگردی") << "as it will be searched";
 }
 
