@@ -176,6 +176,26 @@ TEST_F(SocialPages, ACardTellsHowTheTwoStand) {
     Look("card-social-blocked");
 }
 
+TEST_F(SocialPages, AFriendWhoIsRemovedOnACardThatIsClosedLeavesTheListBelow) {
+    OpenFriends();
+    Choose("دوستان");
+    const QString friends = Panel().friendsCount;
+    Panel().ProfileClicked(900'001);
+    Reach("cardName");
+    Click("دوستان");
+    Settle();
+    Https().SetFault("Social/RemoveFriend", Fault::Late(), 1);
+    Click("friendAction");
+    Click("بله");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Click("back");
+    EXPECT_EQ(Panel().friendsCount, friends);
+    Https().ReleaseLateAnswers();
+    Expect("the new count", [&] { return Panel().friendsCount == QString::number(friends.toInt() - 1); });
+    Settle();
+    EXPECT_FALSE(FindShown("rowPrimary900001"));
+}
+
 TEST_F(SocialPages, ALateCardComesOnlyForTheLastRowAndWhileTheListIsShown) {
     OpenFriends();
     Choose("دوستان");

@@ -348,13 +348,18 @@ Task<> SocialPanel::ConfirmAsync(SocialAction action, int userId, qint64 request
 }
 
 Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) {
-    const Scope change = Begin();
-    const auto end = change.AtEnd([this] { Publish(busy, false); });
+    const Scope work = Begin();
+    const auto end = work.AtEnd([this] { Publish(busy, false); });
     const SocialContext account = *m_account;
-    // Without the scope's token: it is carried out even if the panel is closed meanwhile.
+    // The other lists must hear of it even if this panel is closed meanwhile.
+    const Scope change(this, account.Ended());
     const auto result =
         co_await change(account.Client.ActAsync(account.Token, action, userId, requestId, account.Ended()));
-    if (result.IsFailure() && IsSignedOut(result.Error())) {
+    const bool isSignedOut = result.IsFailure() && IsSignedOut(result.Error());
+    if (!isSignedOut)
+        emit PublicProfileNavigation::instance->relationsChanged(work.IsOver() ? nullptr : this);
+    work.ThrowIfOver();
+    if (isSignedOut) {
         Fail(result.Error());
         co_return;
     }
@@ -362,7 +367,6 @@ Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) 
         Tell(result.Error());
     else
         Toast::Show("عملیات انجام شد.", 2);
-    emit PublicProfileNavigation::instance->relationsChanged(this);
 
     if (result.IsFailure() || !RemovesRow(action)) {
         co_await LoadAsync(Page::First, Summary::Renewed);
@@ -372,7 +376,7 @@ Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) 
     if (m_users.Records().isEmpty() && m_next)
         co_await LoadAsync(Page::Next, Summary::Renewed);
     else
-        co_await SummaryAsync(change, false);
+        co_await SummaryAsync(work, false);
 }
 
 bool SocialPanel::RemovesRow(SocialAction action) const {
