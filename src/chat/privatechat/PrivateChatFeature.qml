@@ -10,7 +10,7 @@ Item {
     required property EntryPlaces places
     readonly property alias isAllowed: host.isAllowed
 
-    // The page that asks, and whose card it wants.
+    // The list that asks, and whose card it wants.
     signal profileChosen(var page, int userId)
 
     function openPeer(userId: int) { host.OpenPeer(userId) }
@@ -21,7 +21,7 @@ Item {
     PrivateChatHost { id: host; window: page; agent: root.places.quickAccess }
     Connections {
         target: page.item
-        function onProfileChosen(userId) { root.profileChosen(page.item, userId) }
+        function onProfileChosen(userId) { root.profileChosen(page.item.list, userId) }
     }
 
     Entry {

@@ -159,17 +159,18 @@ void ClanRecordsPanel::Fail(const QString& text) {
 
 void ClanRecordsPanel::RowClicked(const QString& key) {
     const int row = m_rows.IndexOf(key);
-    if (row < 0 || busy || claiming)
+    if (row < 0 || busy)
         return;
     const ClanRecordView& record = m_rows.Records()[row];
+    const auto isStillShown = [this, key, shown = section] { return section == shown && m_rows.IndexOf(key) >= 0; };
     if (section == Achievements)
         Forget(Claim(record));
     else if (auto* profiles = Social::PublicProfileNavigation::instance.get(); profiles && record.userId > 0)
-        profiles->Open(element(), record.userId);
+        profiles->Open(element(), record.userId, isStillShown);
 }
 
 Task<> ClanRecordsPanel::Claim(ClanRecordView achievement) {
-    if (!m_account || !m_account->IsCurrent() || !mayClaim || !achievement.canClaim ||
+    if (claiming || !m_account || !m_account->IsCurrent() || !mayClaim || !achievement.canClaim ||
         achievement.id > std::numeric_limits<int>::max())
         co_return;
     const ClanContext owner = *m_account;

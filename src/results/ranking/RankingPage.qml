@@ -5,11 +5,15 @@ import Dravelin.Ui
 Item {
     id: root
 
+    readonly property bool isFilled: board.count > 0
+
+    // 0 takes the last choice back: its board is gone.
     signal playerChosen(int userId)
     signal cupsChosen
 
     anchors.fill: parent
     visible: false
+    onIsFilledChanged: if (!isFilled) playerChosen(0)
 
     LeaderboardPanel { id: board; paging: endPaging }
     ScrollEndPaging { id: endPaging; scroll: list }

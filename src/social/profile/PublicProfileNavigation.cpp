@@ -9,6 +9,7 @@ namespace Dravelin::Social {
 QML_COMPONENT(PublicProfileNavigation)
 
 void PublicProfileNavigation::Open(QQuickItem* origin, qint64 userId, std::function<bool()> stillCurrent) {
+    m_load.End();
     const auto isWanted = [page = QPointer(origin), hasOrigin = origin != nullptr, stillCurrent] {
         return (!hasOrigin || isShown(page)) && (!stillCurrent || stillCurrent());
     };

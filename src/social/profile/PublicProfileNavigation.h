@@ -15,7 +15,7 @@ class PublicProfileNavigation : public Component {
 
 public:
     /// Only the latest request counts, and only while its `origin`, the page that asks, is still shown; none asks for
-    /// good. Nothing opens once `stillCurrent` says that the page has moved on.
+    /// good. Nothing opens once `stillCurrent` says that the page has moved on, or once it asks for the player 0.
     void Open(QQuickItem* origin, qint64 userId, std::function<bool()> stillCurrent);
     Q_INVOKABLE void Open(QQuickItem* origin, qint64 userId) { Open(origin, userId, {}); }
     /// The signed-in player's own card.

@@ -124,6 +124,13 @@ TEST_F(LeaderboardPanelTest, APressOpensNobodyElsesProfile) {
         Advance(1);
         EXPECT_FALSE(FindShown("cardName")) << place;
     }
+    Https().SetFault("services/GetProfileAchivementByID", Fault::Late(), 1);
+    Click("rank4");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Choose(BoardKind::Players);
+    Https().ReleaseLateAnswers();
+    PassNotice();
+    EXPECT_FALSE(FindShown("cardName"));
     Click("rank4");
     Reach("cardName");
 }

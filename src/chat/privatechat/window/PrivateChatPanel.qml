@@ -8,6 +8,7 @@ Item {
     id: root
 
     readonly property alias controller: view
+    readonly property alias list: conversationScroll
     signal profileChosen(var userId)
 
     UlmarChatTheme { id: colours }
