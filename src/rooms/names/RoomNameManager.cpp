@@ -43,9 +43,11 @@ void RoomNameManager::AddNewName() {
     if (!RoomRules::CheckPlayTime())
         return;
     MorvaneService::instance->AddRoomName(name, [self = QPointer(this)](int result) {
-        if (!self || result != 1)
+        if (!self)
             return;
-        setText(self->txtNameJadid, {});
+        if (result == 1)
+            setText(self->txtNameJadid, {});
+        // It may have been reserved though the answer was lost.
         self->BindDataFromServer();
     });
 }
@@ -60,10 +62,10 @@ void RoomNameManager::SaveEditName() {
     MorvaneService::instance->UpdateRoomName(textOf(txtEditName), idEditName, [self = QPointer(this)](bool isRenamed) {
         if (!self)
             return;
-        if (!isRenamed)
-            return Toast::Show("نام تکراری و یا غیرقابل قبول و یا خطا در فرآیند؛ مجددا تلاش نمایید!");
-        Toast::Show("بروزرسانی انجام شد!");
-        hide(self->panelEditName);
+        Toast::Show(isRenamed ? "بروزرسانی انجام شد!"
+                              : "نام تکراری و یا غیرقابل قبول و یا خطا در فرآیند؛ مجددا تلاش نمایید!");
+        if (isRenamed)
+            hide(self->panelEditName);
         self->BindDataFromServer();
     });
 }

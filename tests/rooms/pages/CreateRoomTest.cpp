@@ -234,6 +234,17 @@ TEST_F(CreateRoomTest, NamesAreReservedAndRenamedAndThenOffered) {
     Expect("the names", [&] { return Options() == QStringList{"Cafe", "نام تازه"}; });
 }
 
+TEST_F(CreateRoomTest, ANameWhoseAnswerWasLostIsListed) {
+    ServerAccount().roomNames.removeLast();
+    LaunchToPage();
+    Tap("manageNames");
+    Reach("در حال بررسی");
+    Fill("newRoomName", "night owls");
+    Https().SetFault("services/AddRoomName", Local::Fault::Lost(), 1);
+    Click("addRoomName");
+    Expect("the name", [] { return RoomNameManager::instance->names.size() == 3; });
+}
+
 TEST_F(CreateRoomTest, ASoldBackgroundIsOpenToItsOwnerAndToManagers) {
     ServerAccount().Grant(BackgroundGroup, 7);
     LaunchToPage();
