@@ -417,7 +417,7 @@ TEST_F(ChatSessionTest, AnAttemptThatFailsAfterAnotherWasAcceptedRevivesNothing)
     Await(ali->local.QueueOutgoingAsync({.ClientMessageId = id, .ConversationId = 1, .Payload = "text"}));
     Await(ali->local.MarkPendingOutgoingAcceptedAsync(
         id, {.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Payload = "text", .Version = 1}));
-    Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true, 0));
+    Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true));
     EXPECT_FALSE(Await(ali->local.HasWaitingOutgoingAsync()));
 }
 

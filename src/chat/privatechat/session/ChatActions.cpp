@@ -39,7 +39,7 @@ Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid mes
                                                        .RecipientUserId = recipientId,
                                                        .ContentType = MessageContentType::Text,
                                                        .Payload = payload}));
-            co_await scope(m_local.MarkPendingOutgoingFailedAsync(id, code, false, 1));
+            co_await scope(m_local.MarkPendingOutgoingFailedAsync(id, code, false));
         }
     });
 }
