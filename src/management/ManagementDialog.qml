@@ -9,6 +9,8 @@ Item {
     id: root
 
     readonly property alias controller: dialog
+    // A command is under way, and the next must wait.
+    property bool isBusy: false
 
     anchors.fill: parent
     visible: false
@@ -19,7 +21,7 @@ Item {
         title: dialog.title
         onDismissed: dialog.Hide()
         buttons: [
-            MainButton { objectName: "confirmManagement"; visible: dialog.hasConfirm; enabled: dialog.canConfirm; text: "تأیید"; onClicked: dialog.Confirm() },
+            MainButton { objectName: "confirmManagement"; visible: dialog.hasConfirm; enabled: dialog.canConfirm && !root.isBusy; text: "تأیید"; onClicked: dialog.Confirm() },
             QuietButton { text: dialog.hasConfirm ? "انصراف" : "بستن"; onClicked: dialog.Hide() }
         ]
 
@@ -38,6 +40,7 @@ Item {
             width: parent.width
             height: Math.min(contentHeight, 0.55 * root.height)
             visible: dialog.rows.length > 0
+            enabled: !root.isBusy
             spacing: Theme.step
 
             Repeater {

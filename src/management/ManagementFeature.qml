@@ -119,6 +119,6 @@ Item {
     }
 
     BackgroundPicker { id: backgrounds }
-    ManagementDialog { id: dialog }
+    ManagementDialog { id: dialog; isBusy: room.isBusy }
     MessageWindow { id: notice; place: 0.17 }
 }

@@ -89,6 +89,7 @@ TEST_F(SteeringTest, TheModeratorLimitsAPlayerAndLiftsIt) {
     Tell();
     Look("steer-limits");
     Click("بازیکن 3 — رأی: 1 روز؛ رفع");
+    EXPECT_FALSE(FindShown("بازیکن 5 — خروج پایان شب؛ لغو")->isEnabled());
     driver.Settle();
     EXPECT_EQ(requests.last().Action, "game.vote.clear");
     EXPECT_EQ(requests.last().TargetSeat, 2);
