@@ -136,6 +136,7 @@ void CreatRoomManager::BindDataFromServer() {
             return;
         self->ListNames(names.value_or(QList<RoomName>()));
         self->Publish(self->isLoadingNames, false);
+        self->Publish(self->haveNamesFailed, !names);
     });
 }
 

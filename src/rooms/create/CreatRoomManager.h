@@ -40,6 +40,7 @@ class CreatRoomManager : public Component {
     SHOWN_VALUE(QString, chairName, {})
     SHOWN_VALUE(int, ownGems, 0)
     SHOWN_VALUE(bool, isLoadingNames, false)
+    SHOWN_VALUE(bool, haveNamesFailed, false)
 
 public:
     int CurentRoomIndex = 0;

@@ -62,11 +62,14 @@ Item {
                     id: names
                     objectName: "roomNames"
                     width: form.width - manageNames.width - Theme.gap
+                    onClicked: if (creation.haveNamesFailed) creation.BindDataFromServer()
 
                     PlainLabel {
                         anchors { fill: parent; leftMargin: 3 * Theme.step }
                         visible: names.count === 0
-                        text: creation.isLoadingNames ? "در حال دریافت نام‌ها..." : "نام تأییدشده‌ای ندارید"
+                        text: creation.isLoadingNames ? "در حال دریافت نام‌ها..."
+                            : creation.haveNamesFailed ? "دریافت نشد؛ تلاش دوباره"
+                            : "نام تأییدشده‌ای ندارید"
                         quiet: true
                     }
                 }

@@ -197,6 +197,17 @@ TEST_F(CreateRoomTest, OfTwoNameRequestsOnlyTheLaterIsDrawnAndNoNameTwice) {
     EXPECT_FALSE(FindShown("rejected"));
 }
 
+TEST_F(CreateRoomTest, NamesThatCannotBeReadAreAskedForAgainByATap) {
+    LaunchToPage();
+    Https().SetFault(NamesCall, Local::Fault::Status(500), 1);
+    Page().BindDataFromServer();
+    Reach("دریافت نشد؛ تلاش دوباره");
+    PassNotice();
+    Picture("create-room-without-names");
+    Click("roomNames");
+    Expect("the names", [&] { return !Options().isEmpty(); });
+}
+
 TEST_F(CreateRoomTest, NamesThatCannotBeReadAreNotShownAsNone) {
     ServerAccount().roomNames.clear();
     LaunchToPage();
