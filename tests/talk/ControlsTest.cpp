@@ -191,17 +191,29 @@ TEST_F(VoiceControlsTest, AVoiceThatHasFailedSaysSoUntilThePlayerConnectsAgain) 
     const auto& voice = *ClientVoice::SharedVoiceClientController::active;
     ASSERT_TRUE(RunUntil([&] { return voice.IsRegistered(); }));
     const QString offer = "بلندگو را بزنید";
-    EXPECT_FALSE(Shows(offer));
-    room.Push(R"(vcs^{"version":1,"status":"unauthorized"})");
+    bool& isRelaySilent = servers->Get<Local::VoiceService>().faults.isSilent;
+    const std::pair<const char*, Action> failures[] = {
+        {"refused", [&] { room.Push(R"(vcs^{"version":1,"status":"unauthorized"})"); }},
+        {"ended", [&] { room.Push(R"(vcs^{"version":1,"status":"revoked"})"); }},
+        {"no relay", [&] { isRelaySilent = true; }},
+    };
+    for (const auto& [how, fail] : failures) {
+        SCOPED_TRACE(how);
+        EXPECT_FALSE(Shows(offer));
+        fail();
+        ASSERT_TRUE(RunUntil([&] { return Shows(offer); }));
+        Look("voice-down");
+        isRelaySilent = false;
+        const bool isLoud = SharedVoiceLegacyHooks::SpeakerEnabled();
+        Click("btnSpeaker");
+        ASSERT_TRUE(RunUntil([&] { return voice.IsRegistered(); }));
+        Frames(2);
+        EXPECT_FALSE(Shows(offer));
+        EXPECT_EQ(SharedVoiceLegacyHooks::SpeakerEnabled(), isLoud);
+    }
+    room.Push("vcp^{}");
     Advance(5);
-    EXPECT_TRUE(Shows(offer));
-    Look("voice-down");
-    const bool isLoud = SharedVoiceLegacyHooks::SpeakerEnabled();
-    Click("btnSpeaker");
-    ASSERT_TRUE(RunUntil([&] { return voice.IsRegistered(); }));
-    Frames(2);
-    EXPECT_FALSE(Shows(offer));
-    EXPECT_EQ(SharedVoiceLegacyHooks::SpeakerEnabled(), isLoud);
+    EXPECT_TRUE(Shows("نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست."));
 }
 
 TEST_F(VoiceControlsTest, AnObserverHasNoQuota) {

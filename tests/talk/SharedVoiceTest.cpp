@@ -348,6 +348,7 @@ TEST_F(SharedVoiceTest, AnUnsoundSessionCostsTheVoiceAndNeverTheRoom) {
     for (const auto& [reply, failure] : replies) {
         Grant(relay.Session(seat));
         ASSERT_TRUE(Register());
+        Frames();
         EXPECT_EQ(Voice().FailureCode(), "");
         room.Push("vcs^" + reply);
         EXPECT_EQ(Voice().FailureCode(), failure) << reply.toStdString();
@@ -408,7 +409,7 @@ TEST_F(SharedVoiceTest, ARelayThatFallsSilentIsHeardAgain) {
     OpenMicrophone();
     relay.answers = false;
     ASSERT_TRUE(RunUntil([&] { return relay.Serve(), !Voice().IsRegistered(); }, 100));
-    EXPECT_TRUE(RunUntil([&] { return Shows("ارتباط صوت برقرار نشد"); }, 100));
+    Frames();
     EXPECT_FALSE(ZVoip::instance->Activated);
     relay.answers = true;
     EXPECT_TRUE(RunUntil([&] {
@@ -416,6 +417,24 @@ TEST_F(SharedVoiceTest, ARelayThatFallsSilentIsHeardAgain) {
         return relay.Serve() > 0;
     }));
     EXPECT_TRUE(ZVoip::instance->Activated);
+}
+
+TEST_F(SharedVoiceTest, ARelayThatStaysSilentCostsTheWishToSpeakAndGetsANewSession) {
+    SitAtLaxRelay();
+    OpenMicrophone();
+    Requests();
+    relay.answers = false;
+    EXPECT_TRUE(RunUntil([&] { return relay.Serve(), Shows("ارتباط صوت برقرار نشد"); }, 100));
+    EXPECT_FALSE(Controller::IsMicrophoneWanted());
+    EXPECT_THAT(Requests(), ElementsAre("renew"));
+
+    relay.answers = true;
+    Grant(relay.Session(seat));
+    ASSERT_TRUE(Register());
+    Frames(3);
+    EXPECT_EQ(Voice().FailureCode(), "");
+    EXPECT_FALSE(ZVoip::instance->Activated);
+    OpenMicrophone();
 }
 
 TEST_F(SharedVoiceTest, TheSpeakerButtonLeadsFromOneOutputToTheNext) {

@@ -108,13 +108,10 @@ TEST_F(SharedVoiceTransportTest, RegistersKeepsAliveAndComesBackAfterASilence) {
     ASSERT_TRUE(WaitToReceive(2));
     EXPECT_EQ(transport->State(), State::Ready);
 
-    Advance(session.endpointTimeoutSeconds, 1);
+    Advance(session.endpointTimeoutSeconds, session.endpointTimeoutSeconds);
     Hear(SharedVoiceKind::Hello);
     EXPECT_EQ(transport->State(), State::Reconnecting);
     EXPECT_STREQ(transport->FailureCode(), "");
-    Advance(session.endpointTimeoutSeconds, 1);
-    ASSERT_TRUE(WaitFor([&] { return *transport->FailureCode() != 0; }));
-    EXPECT_STREQ(transport->FailureCode(), "registration-timeout");
 
     Advance(1);
     while (!transport->IsRegistered()) {
@@ -122,6 +119,24 @@ TEST_F(SharedVoiceTransportTest, RegistersKeepsAliveAndComesBackAfterASilence) {
         Advance(1);
     }
     EXPECT_STREQ(transport->FailureCode(), "");
+}
+
+TEST_F(SharedVoiceTransportTest, ASilentRelayIsNoticedHoweverLongTheSessionMayPause) {
+    session.endpointTimeoutSeconds = 3600;
+    const auto datagramsUntilFailure = [&] {
+        int count = 0;
+        for (; !*transport->FailureCode(); ++count) {
+            Advance(2);
+            EXPECT_TRUE(WaitFor([&] { return relay.Receive().has_value(); }));
+        }
+        EXPECT_STREQ(transport->FailureCode(), SharedVoiceTransport::RegistrationTimeout);
+        EXPECT_EQ(transport->State(), State::Reconnecting);
+        return count;
+    };
+    Begin();
+    EXPECT_LE(datagramsUntilFailure(), 10);
+    Register();
+    EXPECT_LE(datagramsUntilFailure(), 10);
 }
 
 TEST_F(SharedVoiceTransportTest, OnlyTheRelaysOwnAnswerInTimeCounts) {

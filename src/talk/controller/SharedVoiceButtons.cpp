@@ -6,12 +6,14 @@
 #include "settings/GameState.h"
 #include "table/layout/RoomWidgets.h"
 #include "talk/controller/SharedVoiceClientController.h"
+#include "talk/older/ZVoip.h"
 #include "ui/Toast.h"
 
 namespace Dravelin::ClientVoice {
 namespace {
 
 constexpr float HighestGain = 16;
+constexpr auto Incompatible = "نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست.";
 
 } // namespace
 
@@ -31,7 +33,7 @@ bool SharedVoiceClientController::TryToggleMicrophone() {
     if (!active || !active->m_room || active->Mode() == ClientVoiceMode::PerStream)
         return false;
     if (active->Mode() == ClientVoiceMode::Failed)
-        Toast::Show("نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست.");
+        Toast::Show(Incompatible);
     else if (!UsesSharedAudio())
         Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
     else
@@ -47,16 +49,20 @@ void SharedVoiceClientController::ToggleMicrophone() {
     if (!IsMicrophoneUnlocked() || m_routing.RecoverFocus())
         return;
     m_microphone.Want();
-    if (!m_line.Transport())
+    if (IsDown() || !m_line.Transport())
         ConnectAgain();
 }
 
-bool SharedVoiceClientController::IsDown() const {
-    return UsesSharedAudio() && !m_failure.isEmpty() && !m_line.Transport() && (m_place || m_listening);
+QString SharedVoiceClientController::Trouble() const {
+    if (Mode() == ClientVoiceMode::Failed)
+        return IsDown() ? Incompatible : QString();
+    const bool isDown = Mode() == ClientVoiceMode::PerStream ? ZVoip::instance->IsDown() : IsDown();
+    return isDown ? "صدای اتاق قطع است؛ بلندگو را بزنید تا وصل شود" : QString();
 }
 
 void SharedVoiceClientController::ConnectAgain() {
     m_failure.clear();
+    CloseLine();
     AskForSession(true);
 }
 

@@ -21,8 +21,8 @@ namespace Dravelin::ClientVoice {
 class SharedVoiceClientController : public Component, public VoiceNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(SharedVoiceClientController, active)
-    /// The room's voice has failed, and comes back when the player presses the speaker button or the microphone's.
-    SHOWN_VALUE(bool, isDown, false)
+    /// Why the player hears nobody, on either voice, and what helps. Empty while all is well.
+    SHOWN_VALUE(QString, trouble, {})
 
 public:
     /// Whether the present room speaks the shared voice. The older one is silent then.
@@ -59,7 +59,7 @@ public:
 
     ClientVoiceMode Mode() const { return m_negotiation.Mode(); }
     bool IsRegistered() const { return m_line.IsRegistered(); }
-    /// The last failure that the player was told of; empty after a new start.
+    /// Why there is no voice; empty once it is there, or when the player has asked for it again.
     const QString& FailureCode() const { return m_failure; }
     bool AdminRequested() const { return m_listening.has_value(); }
 
@@ -115,8 +115,11 @@ private:
 
     // SharedVoiceButtons.cpp: what the player does.
     static void InstallHooks();
+    void AwaitRelay(const SharedVoiceTransport& transport);
     void ToggleMicrophone();
-    bool IsDown() const;
+    /// The voice has failed. It may come back by itself, and is asked for anew at a press of either button.
+    bool IsDown() const { return !m_failure.isEmpty() && (m_place || m_listening); }
+    QString Trouble() const;
     void ConnectAgain();
     /// Whoever may speak can press the button.
     static bool IsMicrophoneUnlocked();

@@ -41,8 +41,7 @@ void SharedVoiceClientController::RoomSession(RoomConnection& room, const QStrin
         Accept(std::move(*reply->session));
     } else if (status == "no-membership" || status == "revoked") {
         EndSession();
-        if (status == "revoked")
-            m_place.reset();
+        m_grants.Expect();
     } else if (status == "legacy" || status == "capability-required" || status == "unauthorized" ||
                status == "invalid-request") {
         Fail("voice-session-rejected");
@@ -80,7 +79,6 @@ void SharedVoiceClientController::Open(SharedVoiceSession session) {
         return Fail("voice-start-failed");
     }
     m_grants.Settle();
-    m_failure.clear();
 }
 
 void SharedVoiceClientController::FenceAudience() {
@@ -125,7 +123,7 @@ void SharedVoiceClientController::Fail(const QString& code) {
 
 void SharedVoiceClientController::OnFrame() {
     m_line.Tidy();
-    Publish(isDown, IsDown());
+    Publish(trouble, Trouble());
     if (!m_room || !m_room->isConnected || !UsesSharedAudio())
         return;
     if (m_listening)
@@ -157,16 +155,28 @@ void SharedVoiceClientController::TickAudio() {
         return Fail("voice-playback-failed");
     transport.DrainReceived(MostFramesAtOnce, [this](const auto& frame) { m_speakers.Enqueue(frame); });
 
-    if (!transport.IsRegistered()) {
-        m_microphone.Interrupt(true);
-        const QString code = transport.FailureCode();
-        if (!code.isEmpty() && std::exchange(m_failure, code) != code)
-            Toast::Show("ارتباط صوت برقرار نشد؛ در حال تلاش مجدد است.");
-    } else if (m_microphone.IsWanted() && !CanCapture()) {
+    if (!transport.IsRegistered())
+        return AwaitRelay(transport);
+    m_failure.clear();
+    if (m_microphone.IsWanted() && !CanCapture())
         m_microphone.Close();
-    } else if (m_microphone.IsWanted() && isReady) {
+    else if (m_microphone.IsWanted() && isReady)
         m_microphone.Serve(*m_routing.Input());
-    }
+}
+
+void SharedVoiceClientController::AwaitRelay(const SharedVoiceTransport& transport) {
+    m_microphone.Interrupt(true);
+    const QString code = transport.FailureCode();
+    if (code.isEmpty())
+        return;
+    if (std::exchange(m_failure, code).isEmpty())
+        Toast::Show("ارتباط صوت برقرار نشد؛ در حال تلاش مجدد است.");
+    if (code != SharedVoiceTransport::RegistrationTimeout || m_grants.AreExpected())
+        return;
+    // Nobody reckons any more with a microphone that would open now.
+    m_microphone.Close();
+    // The relay may have forgotten the session.
+    AskForSession(true);
 }
 
 } // namespace Dravelin::ClientVoice

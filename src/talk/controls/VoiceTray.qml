@@ -14,7 +14,8 @@ RowLayout {
     property alias quotaShown: quota.visible
     readonly property alias quota: quota
 
-    readonly property bool isDown: SharedVoiceClientController.instance.isDown
+    readonly property string trouble: SharedVoiceClientController.instance.trouble
+    readonly property bool isDown: trouble !== ""
     readonly property string stateText: {
         if (RoomListening.instance.isListening)
             return "در حال شنود اتاق"
@@ -42,7 +43,7 @@ RowLayout {
 
         Paragraph {
             width: parent.width
-            text: root.isDown ? "صدای اتاق قطع است؛ بلندگو را بزنید تا وصل شود" : root.text || root.stateText
+            text: root.trouble || root.text || root.stateText
             size: Theme.remarkSize
             maximumLineCount: 2
             color: root.isDown ? Theme.danger : microphone.isOpen && !root.text ? Theme.success : Theme.quietText

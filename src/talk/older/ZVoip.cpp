@@ -140,6 +140,10 @@ void ZVoip::FollowMembers() {
     m_members = std::move(members);
 }
 
+bool ZVoip::IsDown() const {
+    return m_place && (!m_link || m_link->IsSilent());
+}
+
 bool ZVoip::IsHeard(int seat) {
     const LobbyItem* card = CardOf(seat);
     return (card && card->IsActive()) ||
@@ -257,3 +261,7 @@ void ZVoip::ChangeSpeaker() {
 }
 
 } // namespace Dravelin
+    if (IsDown()) {
+        m_place.reset();
+        return FollowRoom();
+    }

@@ -76,6 +76,8 @@ public:
     bool IsListening() const { return m_place && m_place->seat == -1; }
     /// There is a link to the older voice of the room.
     bool IsConnected() const { return m_link != nullptr; }
+    /// There should be one that works. The speaker button makes another.
+    bool IsDown() const;
 
 signals:
     /// On either path: a member's speech, as a datagram of the older voice, which the player is given to hear.

@@ -13,6 +13,8 @@ using std::chrono::nanoseconds;
 
 constexpr nanoseconds HelloInterval = 1s;
 constexpr nanoseconds LongestKeepAlive = 2s;
+/// So many Hellos or Pings in a row without an answer, and the relay counts as silent.
+constexpr int MostUnanswered = 8;
 constexpr nanoseconds LongestReorderHold = 20ms;
 constexpr microseconds AnchorLifetime = 15s;
 constexpr size_t AnchorCapacity = 16;
@@ -71,7 +73,7 @@ void SharedVoiceTransport::Start() {
         throw std::logic_error("Shared voice transport has already started or stopped.");
     try {
         m_socket = std::make_unique<UdpSocket>(m_relay.address);
-        m_registrationStarted = m_nextControl = Time::Steady();
+        m_nextControl = Time::Steady();
         m_state = SharedVoiceTransportState::Registering;
         m_isComplete = false;
         m_thread = std::thread(&SharedVoiceTransport::Run, this);
@@ -216,11 +218,12 @@ bool SharedVoiceTransport::IsGenuine(const UdpSocket::Datagram& datagram,
 
 milliseconds SharedVoiceTransport::SendDue() {
     const Moment now = Time::Steady();
-    if (IsRegistered() && now - m_lastConfirmed >= m_endpointTimeout)
+    const bool isSilent = m_unanswered >= MostUnanswered && now >= m_nextControl;
+    if (IsRegistered() && (isSilent || now - m_lastConfirmed >= m_endpointTimeout))
         BeginRegistration(now);
-    if (!IsRegistered() && now - m_registrationStarted >= m_endpointTimeout) {
+    if (isSilent) {
         m_state = SharedVoiceTransportState::Reconnecting;
-        m_failureCode = "registration-timeout";
+        m_failureCode = RegistrationTimeout;
     }
     if (now >= m_nextControl)
         SendControl(now);
@@ -236,6 +239,7 @@ void SharedVoiceTransport::SendControl(Moment now) {
     if (sent == UdpSocket::Sent::Busy)
         return;
     m_nextControl = now + (IsRegistered() ? m_keepAlive : HelloInterval);
+    ++m_unanswered;
     if (sent == UdpSocket::Sent::Failed)
         return;
     ++m_counters.SentControl;
@@ -279,7 +283,8 @@ UdpSocket::Sent SharedVoiceTransport::Send(SharedVoiceHeader header, QByteArrayV
         ++m_sequence;
     } else if (sent == UdpSocket::Sent::Failed) {
         ++m_counters.SendErrors;
-        m_failureCode = "udp-send-retry";
+        if (!*m_failureCode)
+            m_failureCode = "udp-send-retry";
     }
     return sent;
 }
@@ -296,7 +301,7 @@ void SharedVoiceTransport::DropOutgoing() {
 void SharedVoiceTransport::BeginRegistration(Moment now) {
     m_state = SharedVoiceTransportState::Reconnecting;
     m_controls.clear();
-    m_registrationStarted = m_nextControl = now;
+    m_nextControl = now;
     DropOutgoing();
 }
 
@@ -308,6 +313,7 @@ bool SharedVoiceTransport::AcceptAcknowledgement(const SharedVoiceHeader& header
         return false;
     if (!IsRegistered())
         m_nextControl = now + m_keepAlive;
+    m_unanswered = 0;
     control->acknowledged = m_lastConfirmed = now;
     m_state = SharedVoiceTransportState::Ready;
     m_failureCode = "";

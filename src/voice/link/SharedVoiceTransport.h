@@ -52,6 +52,8 @@ public:
     static constexpr size_t ReceiveDepthPerSpeaker = 3;
     static constexpr qsizetype ReceiveByteLimit = 262'144;
     static constexpr size_t SpeakerLimit = 128;
+    /// The failure of a relay that has not answered for some seconds. The transport goes on trying.
+    static constexpr const char* RegistrationTimeout = "registration-timeout";
 
     /// `capturePermission` is asked right before speech leaves, under the lock: it must neither wait nor call back.
     /// Throws std::invalid_argument for a session that is not valid for that server.
@@ -165,9 +167,10 @@ private:
     std::map<int, Speaker> m_speakers;
     qsizetype m_receivedBytes = 0;
     quint64 m_sequence = 0;
-    Moment m_registrationStarted{};
     Moment m_lastConfirmed{};
     Moment m_nextControl{};
+    /// Hellos and Pings since the last answer.
+    int m_unanswered = 0;
     SharedVoiceTransportSnapshot m_counters;
 
     std::atomic<SharedVoiceTransportState> m_state = SharedVoiceTransportState::Created;

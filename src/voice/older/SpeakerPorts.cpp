@@ -53,6 +53,14 @@ bool SpeakerPorts::AreRegistered() const {
     return std::ranges::all_of(m_speakers, [](const auto& entry) { return entry.second.isRegistered; });
 }
 
+bool SpeakerPorts::IsSilent(Moment longestWait) const {
+    std::lock_guard lock(m_gate);
+    const Moment latest = Time::Steady() - longestWait;
+    const auto isRegistered = [](const auto& entry) { return entry.second.isRegistered; };
+    const auto isOverdue = [&](const auto& entry) { return entry.second.lastSign < latest; };
+    return std::ranges::none_of(m_speakers, isRegistered) && std::ranges::any_of(m_speakers, isOverdue);
+}
+
 SpeakerPorts::Moment SpeakerPorts::LongestSilence() const {
     std::lock_guard lock(m_gate);
     const Moment now = Time::Steady();

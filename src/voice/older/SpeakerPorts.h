@@ -46,6 +46,8 @@ public:
 
     /// Whether the relay has answered for every speaker.
     bool AreRegistered() const;
+    /// Whether the relay has answered for nobody, though it has been asked for longer than this.
+    bool IsSilent(Moment longestWait) const;
     /// The longest that the relay has left any speaker's registration without an answer.
     Moment LongestSilence() const;
     /// A port could not be opened.

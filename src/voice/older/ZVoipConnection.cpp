@@ -9,6 +9,8 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int LastSpeakingSeat = 99;
+constexpr auto RegistrationInterval = 1s;
+constexpr int Registrations = 10;
 
 /// Port 0 where there is none.
 UdpEndpoint ServerFor(int seat, const QHostAddress& address, int firstPort) {
@@ -22,7 +24,8 @@ UdpEndpoint ServerFor(int seat, const QHostAddress& address, int firstPort) {
 ZVoipConnection::ZVoipConnection(const QHostAddress& serverAdress, int serverReciverPort, int serverSenderPort,
                                  int idInRoom, SpeakerPorts::Deliver deliver)
     : MyIdInRoom(idInRoom), m_server(ServerFor(idInRoom, serverAdress, serverReciverPort)),
-      m_recivers(serverAdress, serverSenderPort, {ZVoipFrame::Registration(idInRoom), 1s, 10}, std::move(deliver)) {}
+      m_recivers(serverAdress, serverSenderPort,
+                 {ZVoipFrame::Registration(idInRoom), RegistrationInterval, Registrations}, std::move(deliver)) {}
 
 void ZVoipConnection::AddReciver(int idReciver) {
     if (idReciver != MyIdInRoom)
@@ -32,6 +35,10 @@ void ZVoipConnection::AddReciver(int idReciver) {
 void ZVoipConnection::ReCheckReciver(int idReciver) {
     const bool isThere = m_recivers.IsOpen(idReciver) && m_recivers.Open(idReciver);
     Log::Info(QString("RechekVoip %1 %2").arg(idReciver).arg(isThere ? "started" : "Failed!!!"));
+}
+
+bool ZVoipConnection::IsSilent() const {
+    return m_recivers.IsSilent(RegistrationInterval * Registrations);
 }
 
 void ZVoipConnection::SendVoice(QByteArrayView ZvoipFrameData) {

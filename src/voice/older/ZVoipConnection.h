@@ -19,6 +19,9 @@ public:
     /// For a member who is silent with an open microphone.
     void ReCheckReciver(int idReciver);
 
+    /// The relay has answered none of the registrations.
+    bool IsSilent() const;
+
     void SendVoice(QByteArrayView ZvoipFrameData);
 
     const int MyIdInRoom;
