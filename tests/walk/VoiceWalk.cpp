@@ -86,6 +86,10 @@ TEST_F(VoiceWalk, AnAdministratorListensWithoutASeat) {
     driver.Room().StartGame();
     Expect("the board", [] { return isShown(UIManager::instance->panelGame); });
     EXPECT_TRUE(Shows("در حال شنود اتاق"));
+    Look("walk-voice-7-listening-to-the-game");
+    Click("endListening");
+    Frames(2);
+    EXPECT_FALSE(Shows("در حال شنود اتاق"));
 }
 
 } // namespace

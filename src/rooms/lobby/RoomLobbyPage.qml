@@ -208,7 +208,7 @@ Item {
             // Only who has no seat may listen.
             Row {
                 height: Theme.touch
-                visible: !MicrophoneRight.instance.hasSeat
+                visible: !MicrophoneRight.instance.hasSeat && !RoomListening.instance.isListening
 
                 BarButton { id: listen; objectName: "btnListen"; width: 14 * Theme.step; text: "شنود عمومی"; iconName: "hearing"; onClicked: RoomListening.instance.ListenToRoom() }
                 BarButton { id: listenToAll; objectName: "btnListen2"; width: 14 * Theme.step; text: "شنود کامل"; iconName: "headset"; onClicked: RoomListening.instance.ListenToRoom2() }

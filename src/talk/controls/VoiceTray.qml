@@ -58,6 +58,13 @@ RowLayout {
         }
         FillTrack { id: quota; width: parent.width; height: Theme.step; visible: false; tint: Theme.accent }
     }
+    Row {
+        height: Theme.touch
+        visible: RoomListening.instance.isListening
+
+        // It lasts through the game, where no other button ends it.
+        BarButton { objectName: "endListening"; width: 14 * Theme.step; text: "پایان شنود"; iconName: "close"; onClicked: RoomListening.instance.ListenToRoom() }
+    }
     IconButton {
         id: speaker
         objectName: "btnSpeaker"
