@@ -82,7 +82,7 @@ struct ScriptedVoiceDevices : IVoiceDevices, std::enable_shared_from_this<Script
 
     bool MayRecord() const override { return mayRecord; }
     void AskToRecord() override { ++permissionRequests; }
-    bool IsCaptureReleased() const override { return isReleased; }
+    bool IsCaptureReleased() const override { return isReleased && !pluginRecords; }
     bool HasConnectedHeadset() const override { return hasHeadset; }
     std::unique_ptr<ISharedVoiceCapture> MakeCapture() override {
         return std::make_unique<Microphone>(shared_from_this());

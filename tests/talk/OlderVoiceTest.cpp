@@ -10,6 +10,7 @@
 #include "transport/udp/UdpSocket.h"
 #include "voice/wire/ZVoipFrame.h"
 
+#include <QCoreApplication>
 #include <QDir>
 
 #include <numbers>
@@ -25,15 +26,14 @@ const QHostAddress Localhost("127.0.0.1");
 /// A player in a room of the older voice, whose relay is played by the test and forbids nothing.
 class OlderVoice : public LobbyTest {
 public:
-    OlderVoice() {
-        phone->audible = true;
-        EndNewerVoice();
-    }
-    static void EndNewerVoice() { destroy(ClientVoice::SharedVoiceClientController::active.data()); }
+    OlderVoice() { phone->audible = true; }
 
     /// Sits down on seat 3.
     void SitDown() {
-        room.OpenRoom({});
+        room.Use(servers->Get<Local::GameServers>().OpenRoom(
+            {.record = {.name = "older", .MaxUser = 10}, .hasOlderVoice = true}));
+        for (int seat = 0; seat < 3; ++seat)
+            room.Room().SeatSimulated();
         room.Enter();
         Link().roomDetail.UdpReciverPort = ear.Port() - 3;
         Link().roomDetail.UdpSenderPort = mouth.Port() - 1;
@@ -119,12 +119,13 @@ TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
         {"the sign-out", [&] { Network().ShutDownNetworkManager(false, false); }},
         {"the start of the game", [&] { room.StartGame(); }},
         {"a pause", [&] { stage->SetPaused(true); }},
+        {"a message that could not be dealt with",
+         [&] { ClientVoice::SharedVoiceClientController::active->CaptureControlFailed(Link()); }},
     };
     for (const auto& [name, leave] : ways) {
         SCOPED_TRACE(name);
         Restart();
         LoadRoomScene();
-        EndNewerVoice();
         SitDown();
         Voice().DoService();
         Record(6);
@@ -138,6 +139,49 @@ TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
         EXPECT_FALSE(phone->voice->pluginRecords);
         stage->SetPaused(false);
     }
+}
+
+TEST_F(OlderVoice, NothingLeavesOnceTheMessageThatTakesTheRightWasRead) {
+    SitDown();
+    Voice().DoService();
+    Record(6);
+    EXPECT_THAT(TakeSpeech(), SizeIs(1));
+    room.Room().Broadcast(Message::CreateMessageMicDisallow(3));
+    // It has been read and waits for the main thread.
+    while (!BackgroundWork::Any())
+        QCoreApplication::processEvents();
+    Record(40);
+    EXPECT_THAT(TakeSpeech(), IsEmpty());
+    room.Settle();
+    EXPECT_FALSE(Voice().Activated);
+}
+
+TEST_F(OlderVoice, AnOpenMicrophoneStaysInThePlayersHands) {
+    SitDown();
+    Voice().DoService();
+    Frames();
+    for (const bool expected : {!Voice().isSpeckerOn, bool(Voice().isSpeckerOn)}) {
+        Click("btnSpeaker");
+        EXPECT_EQ(phone->voice->settings[IVoicePlugin::Setting::SpeakerMode] != 0, expected);
+    }
+    room.Push("yni^5");
+    Frames(3);
+    EXPECT_TRUE(Voice().Activated);
+    EXPECT_TRUE(phone->voice->pluginRecords);
+    Voice().DoService();
+    EXPECT_FALSE(phone->voice->pluginRecords);
+}
+
+TEST_F(OlderVoice, ARelayThatAnswersNobodyIsShownAndAskedAgain) {
+    SitDown();
+    const QString offer = "بلندگو را بزنید";
+    ASSERT_TRUE(RunUntil([&] { return Shows(offer); }));
+    while (mouth.Receive()) {
+    }
+    Click("btnSpeaker");
+    Frames(2);
+    EXPECT_FALSE(Shows(offer));
+    EXPECT_TRUE(WaitFor([&] { return mouth.Receive().has_value(); }));
 }
 
 TEST_F(OlderVoice, HearsWhoSitsAtTheTable) {
@@ -275,6 +319,11 @@ TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
     Frames();
     EXPECT_FALSE(Shows("در حال شنود اتاق"));
 
+    listening.ListenToRoom2();
+    Frames(2);
+    Click("endListening");
+    Frames();
+    EXPECT_FALSE(Shows("در حال شنود اتاق"));
     listening.ListenToRoom2();
     EXPECT_TRUE(HearsSpeaker());
     Frames();

@@ -49,7 +49,7 @@ void AndroidNativeSound::GetData(std::span<float> array) const {
 }
 
 void AndroidNativeSound::SetSpeakerMode(bool state) {
-    if (m_plugin && !Hooks::TrySpeaker(state) && Hooks::LegacyCaptureReady())
+    if (m_plugin && !Hooks::TrySpeaker(state))
         Set(Setting::SpeakerMode, state);
 }
 

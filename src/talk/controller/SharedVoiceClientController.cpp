@@ -164,9 +164,20 @@ void SharedVoiceClientController::TryHandleMicrophoneClose(RoomConnection& room,
         m_microphone.Close();
 }
 
+bool SharedVoiceClientController::TrySpeak(const Action& speak) {
+    if (active)
+        return active->m_line.Authorization().RunUnlessHeld(speak);
+    speak();
+    return true;
+}
+
 void SharedVoiceClientController::CaptureControlFailed(RoomConnection& room) {
-    if (m_room == &room)
-        m_microphone.Abort();
+    if (m_room != &room)
+        return;
+    m_microphone.Abort();
+    // The older voice closes its microphone once that has stopped.
+    if (Mode() == ClientVoiceMode::PerStream && AndroidNativeSound::instance)
+        AndroidNativeSound::instance->SuspendLegacyCaptureForSharedVoice();
 }
 
 void SharedVoiceClientController::AudienceChanged(RoomConnection& room) {

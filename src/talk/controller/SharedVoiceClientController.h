@@ -44,6 +44,9 @@ public:
     static bool ApplyHardwareAgc(bool enabled);
     /// True as well while the room speaks no known voice yet.
     static bool TryStartManagedListen(RoomConnection& room, bool publicOnly);
+    /// What the older voice does with recorded speech. False, and nothing is done, while a message that may take the
+    /// right to speak waits to be handled.
+    static bool TrySpeak(const Action& speak);
 
     static bool NewAdaptiveGainEnabled();
     static float NewGainMultiplier();
@@ -77,6 +80,7 @@ public:
     void AudienceChanged(RoomConnection& room) override;
     void TryHandleMicrophoneClose(RoomConnection& room, int seat, bool isEcho) override;
     bool OwnsRoomAudio(const RoomConnection& room) const override;
+    /// Holds back the older voice, too.
     CaptureHold HoldCaptureForRoomMessage() override { return m_line.CaptureHold(); }
     void CaptureControlFailed(RoomConnection& room) override;
 
@@ -111,11 +115,11 @@ private:
     void Fail(const QString& code);
 
     void TickAudio();
+    void AwaitRelay(const SharedVoiceTransport& transport);
     bool IsOutputAllowed() const;
 
     // SharedVoiceButtons.cpp: what the player does.
     static void InstallHooks();
-    void AwaitRelay(const SharedVoiceTransport& transport);
     void ToggleMicrophone();
     /// The voice has failed. It may come back by itself, and is asked for anew at a press of either button.
     bool IsDown() const { return !m_failure.isEmpty() && (m_place || m_listening); }

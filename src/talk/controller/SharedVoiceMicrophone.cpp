@@ -127,11 +127,14 @@ void SharedVoiceMicrophone::GiveUp(const QString& notice) {
 
 void SharedVoiceMicrophone::StopRecording() {
     m_line.SealSending();
-    m_pump.reset();
+    // Otherwise the open microphone is that of the older voice.
+    const bool wasOpen = std::exchange(m_pump, nullptr) != nullptr;
     if (m_input)
         std::exchange(m_input, nullptr)->Stop();
-    if (ZVoip::instance && std::exchange(ZVoip::instance->Activated, false))
+    if (wasOpen && ZVoip::instance) {
+        ZVoip::instance->Activated = false;
         ShowLevel(0);
+    }
     if (std::exchange(m_hasPausedMusic, false) && MusicPlayer::instance)
         MusicPlayer::instance->SetState(MusicPlayer::ResumeAfterVoice);
 }

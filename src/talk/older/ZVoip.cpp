@@ -240,7 +240,13 @@ void ZVoip::CloseOlderMicrophone() {
 void ZVoip::Record() {
     if (!m_capture)
         return;
-    if (m_capture->Read([this](const QByteArray& datagram) { m_link->SendVoice(datagram); }))
+    bool isThere = false;
+    const auto read = [&] {
+        isThere = m_capture->Read([this](const QByteArray& datagram) { m_link->SendVoice(datagram); });
+    };
+    if (!Controller::TrySpeak(read))
+        return;
+    if (isThere)
         return ShowLevel(m_capture->Level());
     const bool hadBegun = m_capture->HasBegun();
     CloseOlderMicrophone();
@@ -253,15 +259,15 @@ void ZVoip::ShowLevel(float level) {
 }
 
 void ZVoip::ChangeSpeaker() {
-    if (Controller::TryToggleSpeakerRoute() || !SharedVoiceLegacyHooks::LegacyCaptureReady())
+    if (Controller::TryToggleSpeakerRoute())
         return;
+    if (IsDown()) {
+        m_place.reset();
+        return FollowRoom();
+    }
     isSpeckerOn = !isSpeckerOn;
     if (AndroidNativeSound::instance)
         AndroidNativeSound::instance->SetSpeakerMode(isSpeckerOn);
 }
 
 } // namespace Dravelin
-    if (IsDown()) {
-        m_place.reset();
-        return FollowRoom();
-    }

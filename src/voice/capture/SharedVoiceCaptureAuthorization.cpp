@@ -82,4 +82,12 @@ bool SharedVoiceCaptureAuthorization::Submit(quint64 expectedSession, std::chron
     return true;
 }
 
+bool SharedVoiceCaptureAuthorization::RunUnlessHeld(const std::function<void()>& send) {
+    std::lock_guard lock(m_state->gate);
+    if (m_state->holds > 0)
+        return false;
+    send();
+    return true;
+}
+
 } // namespace Dravelin

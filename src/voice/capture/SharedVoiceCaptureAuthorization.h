@@ -34,6 +34,8 @@ public:
 
     /// Calls `send` if that recording may send before `deadline`, and keeps the right from being taken meanwhile.
     bool Submit(quint64 expectedSession, std::chrono::nanoseconds deadline, const std::function<void()>& send);
+    /// The same for what needs no lease: calls `send` unless there is a hold.
+    bool RunUnlessHeld(const std::function<void()>& send);
 
 private:
     struct State;
