@@ -1,11 +1,11 @@
 #include "chat/assistant/UlmarChatView.h"
 #include "localserver/assistant/AssistantService.h"
-#include "tests/support/walk/ClientWalk.h"
+#include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
 namespace {
 
-class AssistantWalk : public ClientWalk {
+class AssistantWalk : public RoomsClient {
 public:
     void Open() {
         Tap("quickAccess");
@@ -15,9 +15,6 @@ public:
         ExpectText("متصل • آماده گفتگو");
         ExpectText("یک دستور را انتخاب کنید");
         Expect("the closed menu", [&] { return !FindShown("assistant"); });
-    }
-    void ExpectText(const QString& text) {
-        Expect(text, [&] { return Shows(text); });
     }
     void SignOut() {
         Key(Qt::Key_F5);
@@ -79,6 +76,24 @@ TEST_F(AssistantWalk, TalksSavesWaitsLosesTheLinkAndComesBack) {
     Open();
     EXPECT_EQ(boundsOf(FindShown("assistantWindow")), after);
     EXPECT_FALSE(Shows("زود"));
+}
+
+TEST_F(AssistantWalk, MakesWayForAGameAndKeepsWhatWasWritten) {
+    LaunchToMainPage();
+    driver.SitDown();
+    Open();
+    Type("نیمه");
+    driver.StartGame();
+    EXPECT_FALSE(FindShown("assistantWindow"));
+    Tap("quickAccess");
+    Advance(0.3);
+    Click("assistant");
+    Frames();
+    EXPECT_TRUE(Shows("یک دستور را انتخاب کنید"));
+    Type(" و نیمه");
+    Key(Qt::Key_Return);
+    ExpectText("نیمه و نیمه");
+    ExpectText("من فقط دستورها را می‌فهمم");
 }
 
 TEST_F(AssistantWalk, GoesWithTheAccountWhateverItIsDoing) {

@@ -10,7 +10,8 @@ class Page;
 
 namespace Dravelin::Assistant {
 
-/// Opens the assistant's window for the signed-in account. Closing it ends the conversation.
+/// Opens the assistant's window for the signed-in account. Closing it ends the conversation; the start of a game only
+/// hides it.
 class UlmarChatHost : public Component {
     Q_OBJECT
     Q_MOC_INCLUDE("shell/pages/Page.h")
@@ -31,6 +32,7 @@ protected:
 
 private:
     QQuickItem* MakeWindow();
+    void MakeWayForGame();
 
     /// Of the account that the window was made for.
     SessionEndWatch m_session;

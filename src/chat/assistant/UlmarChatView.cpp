@@ -30,8 +30,10 @@ void UlmarChatView::OnCreated() {
 }
 
 void UlmarChatView::OnShown() {
-    m_client = std::make_unique<UlmarChatClient>();
-    ListenTo(*m_client);
+    if (!std::exchange(m_isAside, false)) {
+        m_client = std::make_unique<UlmarChatClient>();
+        ListenTo(*m_client);
+    }
     RefreshControls();
     // On a phone that would bring up the keyboard.
     if (messageInput && !IsPhone())
@@ -39,6 +41,11 @@ void UlmarChatView::OnShown() {
 }
 
 void UlmarChatView::OnHidden() {
+    // Qt leaves the focus with a hidden field.
+    if (messageInput)
+        messageInput->setFocus(false);
+    if (m_isAside)
+        return;
     m_client.reset();
     m_isSending = false;
     m_unanswered.clear();
@@ -48,12 +55,11 @@ void UlmarChatView::OnHidden() {
     destroyChildren(conversation);
     if (commandMenu)
         commandMenu->SetCommands({});
-    // Qt leaves the focus with a hidden field.
-    if (messageInput)
-        messageInput->setFocus(false);
 }
 
 void UlmarChatView::Connect(const QString& username, const QString& token) {
+    if (m_client->IsConnecting() || m_client->IsConnected())
+        return;
     m_client->SetCredentials(username, token);
     Publish(connectionText, "در حال اتصال…");
     m_client->ConnectAsync();

@@ -7,8 +7,8 @@ namespace Dravelin::Assistant {
 
 class UlmarChatCommandMenu;
 
-/// The conversation in the assistant's window: it lasts from `Connect` until the window is hidden, and leaves nothing
-/// behind. What goes wrong in it becomes a row.
+/// The conversation in the assistant's window: it lasts from `Connect` until the window is hidden for good, and leaves
+/// nothing behind. What goes wrong in it becomes a row.
 class UlmarChatView : public Component {
     Q_OBJECT
     Q_MOC_INCLUDE("chat/assistant/commands/UlmarChatCommandMenu.h")
@@ -29,6 +29,8 @@ class UlmarChatView : public Component {
 public:
     /// Throws a SessionCredentials::Error.
     void Connect(const QString& username, const QString& token);
+    /// The window is about to be hidden for a while: what was said and what is being written stay.
+    void StepAside() { m_isAside = true; }
 
     Q_INVOKABLE void SendInput();
     /// The input's text has changed.
@@ -65,6 +67,7 @@ private:
 
     std::unique_ptr<UlmarChatClient> m_client;
     LoadScope m_sends{this};
+    bool m_isAside = false;
     bool m_isSending = false;
     /// By the id of the request that the row's answer will name.
     QHash<QString, QPointer<UlmarChatMessageItem>> m_unanswered;
