@@ -1,6 +1,9 @@
 #pragma once
 
 #include "core/Record.h"
+#include "transport/http/PinnedCertificateHandler.h"
+
+#include <memory>
 
 namespace Dravelin::Assistant {
 
@@ -10,6 +13,13 @@ struct AssistantSettings {
     bool allowInsecureLoopback = false;
     QStringList PinnedPublicKeyHashes;
     RECORD(addresses, allowInsecureLoopback, PinnedPublicKeyHashes)
+
+    /// None without pins.
+    std::shared_ptr<const PinnedCertificateHandler> CertificateHandler() const {
+        return PinnedPublicKeyHashes.isEmpty()
+                   ? nullptr
+                   : std::make_shared<const PinnedCertificateHandler>("assistant", PinnedPublicKeyHashes);
+    }
 };
 
 } // namespace Dravelin::Assistant

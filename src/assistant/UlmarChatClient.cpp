@@ -2,7 +2,6 @@
 
 #include "assistant/AssistantSettings.h"
 #include "core/Setting.h"
-#include "transport/http/PinnedCertificateHandler.h"
 
 #include <QPointer>
 
@@ -10,11 +9,7 @@ namespace Dravelin::Assistant {
 namespace {
 
 WebSocketChatClient::Options OptionsOf(const AssistantSettings& settings) {
-    WebSocketChatClient::Options options{.allowInsecureLoopback = settings.allowInsecureLoopback};
-    if (!settings.PinnedPublicKeyHashes.isEmpty())
-        options.certificateHandler =
-            std::make_shared<PinnedCertificateHandler>("assistant", settings.PinnedPublicKeyHashes);
-    return options;
+    return {settings.allowInsecureLoopback, settings.CertificateHandler()};
 }
 
 } // namespace

@@ -1,4 +1,7 @@
+#include "api/ApiOptions.h"
+#include "assistant/AssistantSettings.h"
 #include "chat/assistant/images/UlmarChatImageDownload.h"
+#include "core/Setting.h"
 #include "tests/support/assets/ErrorText.h"
 #include "tests/support/assets/SampleArt.h"
 #include "tests/support/local/LocalServersTest.h"
@@ -101,6 +104,16 @@ TEST_F(PictureDownload, WhatIsNoSmallPictureCostsOnlyItself) {
 
     Serve(FlatPng(Qt::red, 30).replace(Big(30), Big(40)));
     EXPECT_EQ(ErrorOf(Url()), Damaged);
+}
+
+TEST_F(PictureDownload, TheAssistantsOwnHostIsTrustedByItsPins) {
+    Serve(FlatPng(Qt::red));
+    const QStringList pins = std::exchange(Setting<ApiOptions>(), {}).endpoints[0].hosts[0].pinnedPublicKeyHashes;
+    EXPECT_EQ(ErrorOf(Url()), NotReceived);
+    Setting<AssistantSettings>() = {.addresses = {"wss://127.0.0.1/chat"}, .PinnedPublicKeyHashes = pins};
+    EXPECT_EQ(ErrorOf(Url()), "");
+    Setting<AssistantSettings>().addresses = {"wss://example.org/chat"};
+    EXPECT_EQ(ErrorOf(Url()), NotReceived);
 }
 
 TEST_F(PictureDownload, TwoRunAtATimeAndAWaitingOneCanBeCancelled) {

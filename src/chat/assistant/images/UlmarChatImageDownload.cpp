@@ -3,6 +3,8 @@
 #include "api/AsyncGate.h"
 #include "api/Download.h"
 #include "assets/content/Asset.h"
+#include "assistant/AssistantSettings.h"
+#include "core/Setting.h"
 #include "protocol/assistant/WireMessage.h"
 
 #include <QScopeGuard>
@@ -12,6 +14,13 @@ namespace Dravelin::Assistant::UlmarChatImageDownload {
 namespace {
 
 AsyncGate downloads(Slots);
+
+/// Whether the assistant's own settings say how that host is trusted.
+bool IsOnOwnHost(const QString& url) {
+    const QString host = QUrl(url).host();
+    return std::ranges::any_of(Setting<AssistantSettings>().addresses,
+                               [&](const QString& address) { return QUrl(address).host() == host; });
+}
 
 QImage Decode(const QByteArray& bytes) {
     const std::optional<QSize> size = TryReadDimensions(bytes);
@@ -37,6 +46,8 @@ Task<QImage> DownloadAsync(QString url, CancellationToken token) {
     const auto leave = qScopeGuard([] { downloads.Leave(); });
 
     HttpRequest request = DownloadRequest(url);
+    if (!request.certificateHandler && IsOnOwnHost(url))
+        request.certificateHandler = Setting<AssistantSettings>().CertificateHandler();
     request.headers = {{"Cache-Control", "no-cache, no-store, max-age=0"},
                        {"Pragma", "no-cache"},
                        {"Accept", "image/png, image/jpeg"}};
