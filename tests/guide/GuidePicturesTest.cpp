@@ -85,6 +85,13 @@ TEST_F(GuidePicturesTest, WhatIsNoFitPictureLeavesItsFallbackAndItsPlace) {
     EXPECT_EQ(Sizes(), QList<QSize>(unfit.size()) + QList{QSize(4, 4)});
 }
 
+TEST_F(GuidePicturesTest, AnAddressIsEscapedWhereItsAuthorHasNot) {
+    ServePng(4, 4);
+    Show({Https().BaseUrl() + "picture/4/4?نام=a b|{c}%"});
+    Settle();
+    EXPECT_EQ(Sizes(), QList{QSize(4, 4)});
+}
+
 TEST_F(GuidePicturesTest, LargePicturesAreKeptSmaller) {
     Show({ServePng(2048, 2048), ServePng(1000, 500), ServePng(769, 1), ServePng(768, 768)});
     Settle();

@@ -27,7 +27,7 @@ std::optional<QString> KeyOf(const AssetCatalogRegistry& catalogue, int preset, 
 }
 
 QString AddressOf(const QString& text) {
-    const QUrl url(text.trimmed(), QUrl::StrictMode);
+    const QUrl url(text.trimmed());
     const bool isOfTheWeb = url.scheme() == "https" || url.scheme() == "http";
     if (!url.isValid() || !isOfTheWeb || url.host().isEmpty() || url.authority().contains('@'))
         throw std::runtime_error("Invalid image URL.");
