@@ -17,7 +17,7 @@ public:
     PictureViews() {
         AddPictures({"a", "b", "c", "d"});
         art->manifest.roomBackgrounds = {{0, "a"}, {1, "b"}};
-        art->manifest.legacyScenarioImages = {{3, "c"}};
+        art->manifest.legacyScenarioImages = {{3, "c"}, {12, "a"}};
         art->manifest.scenarioImages = {{3, "d"}, {GameMode::Zive, "b"}};
     }
 
@@ -98,6 +98,15 @@ TEST_F(PictureViews, BoundViewsLoadByThemselvesOnceTheServiceIsReady) {
     setValue(Element("scenario"), "scenario", int(GameMode::Zive));
     Frames();
     EXPECT_EQ(KeyShownBy("scenario"), "b");
+
+    // Newer ones that no server has announced.
+    setValue(Element("scenario"), "scenario", 12);
+    Frames();
+    EXPECT_EQ(KeyShownBy("scenario"), "a");
+    setValue(Element("scenario"), "scenario", 13);
+    Frames();
+    EXPECT_EQ(KeyShownBy("scenario"), "fallback");
+    EXPECT_FALSE(Shows("خطا در بارگذاری تصویر سناریو"));
 }
 
 TEST_F(PictureViews, EveryFailureIsLoggedButNoticesComeOnlyEveryThreeSeconds) {

@@ -34,7 +34,7 @@ void ScenarioImageBinding::BindScenario() {
     else if (!m_isClassic && m_scenario == GameMode::Zive)
         // Players meet it in their past games, too, where no server has announced it.
         BindImageId(m_scenario);
-    else if (m_scenario >= 0 && m_scenario <= GameMode::Masson)
+    else if (m_scenario >= 0)
         BindLegacy(m_scenario);
     else
         Clear();
@@ -52,6 +52,9 @@ QString ScenarioImageBinding::UnmappedMessage() const {
 }
 
 void ScenarioImageBinding::ReportUnmapped() {
+    // A newer one that no server has announced yet.
+    if (!m_identity.usesImageId && m_identity.id > GameMode::Masson)
+        return;
     static Throttle nextToast(3);
     Warn("[ScenarioImage] ", nextToast, "خطا در بارگذاری تصویر سناریو؛ دوباره تلاش کنید.");
 }

@@ -4,8 +4,8 @@
 
 namespace Dravelin {
 
-/// Shows a scenario's picture: that of a newer one by the image id which the catalogue gives it, that of a classic one
-/// by its own id.
+/// Shows a scenario's picture: that of a newer one by the image id which the catalogue gives it, any other by its own
+/// id.
 class ScenarioImageBinding : public MappedImageBinding {
     Q_OBJECT
     Q_PROPERTY(int scenario MEMBER m_scenario WRITE SetScenario)
