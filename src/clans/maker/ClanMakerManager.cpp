@@ -72,6 +72,7 @@ void ClanMakerManager::OnCreated() {
     if (!ClansManager::instance)
         return;
     connect(ClansManager::instance, &ClansManager::editingAsked, this, &ClanMakerManager::ShowAndEdit);
+    connect(ClansManager::instance, &ClansManager::clanRead, this, &ClanMakerManager::TakeStored);
     connect(ClansManager::instance, &ClansManager::ownClanRead, this, &ClanMakerManager::CloseIfFounded);
 }
 
@@ -104,14 +105,14 @@ void ClanMakerManager::ShowAndEdit(const Clan& clan) {
     setText(txtAdminMessage, clan.adminMessage);
     setText(txtRule, clan.rules);
     ShowName();
-    IndexBanner = OldBannerIndex = PictureNumber(clan.bg);
-    IndexAvatar = OldAvatrIndex = PictureNumber(clan.avatar);
+    IndexBanner = PictureNumber(clan.bg);
+    IndexAvatar = PictureNumber(clan.avatar);
     setValue(dropdownJoinType, "currentIndex", std::clamp(clan.activeJoinRequest, int(Open), int(ByRequest)));
     ShowFilters(JoinFiltersOf(clan));
     if (const QColor colour = ClanColour(clan); colour.isValid())
         setValue(colorPicker, "color", colour);
     BindAppearance();
-    UpdatePrice();
+    TakeStored(clan);
     show(panelCreateEdit);
 }
 
@@ -295,6 +296,15 @@ void ClanMakerManager::Finish(int form, bool wasCreating, int code) {
         ClansManager::instance->ShowChangedClan();
     if (const auto account = ClanContext::ReadCurrent())
         Forget([](ClanContext context) -> Task<> { co_await context.RefreshOwn(context.Ended()); }(*account));
+}
+
+void ClanMakerManager::TakeStored(const Clan& clan) {
+    if (IsCreatePage || clan.id != m_updateClan.id)
+        return;
+    m_updateClan = clan;
+    OldBannerIndex = PictureNumber(clan.bg);
+    OldAvatrIndex = PictureNumber(clan.avatar);
+    UpdatePrice();
 }
 
 void ClanMakerManager::CloseIfFounded() {

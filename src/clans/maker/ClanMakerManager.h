@@ -105,6 +105,8 @@ private:
     bool ReadTexts(Clan& clan) const;
     std::optional<ClanJoinFilters> ReadFilters() const;
     void Finish(int form, bool wasCreating, int code);
+    /// What has been paid already costs nothing more, also when its answer was lost.
+    void TakeStored(const Clan& clan);
     /// Takes away the form for a clan that has been founded, though its answer was lost.
     void CloseIfFounded();
     void CloseFinished();

@@ -189,6 +189,7 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     setText(txtJoinType, JoinTypeText(*clan));
     setText(txtJoinFilters, JoinFiltersText(*clan));
     m_badges.Set(clan->ClansAchivements);
+    emit clanRead(*clan);
     if (!ConnectedClan)
         emit membersLoaded(clan->ClansMembers);
 }

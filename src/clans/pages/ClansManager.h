@@ -118,6 +118,8 @@ public:
 signals:
     /// It may have been asked for again because a request had no answer.
     void ownClanRead();
+    /// The shown clan as it is stored now.
+    void clanRead(const Clan& clan);
     /// The form is wanted, to change this clan.
     void editingAsked(const Clan& clan);
     /// The first page of the shown clan's members. A connected window hands them over itself.

@@ -146,6 +146,19 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
            [] { return Manager().LastShowedClan && Manager().LastShowedClan->adminMessage.startsWith("سس"); });
 }
 
+TEST_F(ClanMaker, AnEditWhoseAnswerWasLostIsPaidOnce) {
+    OpenOwn();
+    Tap("انتخاب نشان");
+    Click("clanChoice5");
+    EXPECT_EQ(Maker().price, Prices().GemClanAvatar);
+    ServerAccount().profile.Gem = Prices().GemClanAvatar;
+    Https().SetFault("services/EditClan", Fault::Lost(), 1);
+    Send("خطا در برقراری ارتباط با سرور!");
+    Expect("the new balance", [] { return CachedAccount().Gem == 0; });
+    Send("ثبت شد");
+    EXPECT_FALSE(isShown(Maker().panelCreateEdit));
+}
+
 TEST_F(ClanMaker, AClanWhoseAnswerWasLostIsFoundAgainAndClosesItsForm) {
     OpenNew();
     FillTexts("شبگرد\u064A");
