@@ -109,15 +109,24 @@ Task<> JudgePanel::RefreshAsync() {
 }
 
 Task<> JudgePanel::LoadNames() {
+    constexpr double Pause = 3;
     const CompetitionContext account = *m_account;
     const Scope load = m_names.Begin(account.Ended());
-    const auto board = co_await load(account.Client.Board(m_game, account.Token, load.Token()));
-    if (board.IsFailure())
-        co_return;
+    // A round is too short to wait for the judge to ask again.
+    for (;; co_await Delay(Pause, load.Token())) {
+        const auto board = co_await load(account.Client.Board(m_game, account.Token, load.Token()));
+        if (board.IsSuccess())
+            ShowNames(board.Value());
+        if (m_hasNames)
+            co_return;
+    }
+}
+
+void JudgePanel::ShowNames(const Results::Scoreboard& board) {
     QList<JudgeRow> rows = m_rows.Records();
     m_hasNames = true;
     for (JudgeRow& row : rows) {
-        const Results::ScoreRow* player = board.Value().Find(row.userId);
+        const Results::ScoreRow* player = board.Find(row.userId);
         m_hasNames = player && player->Score == row.gameScore;
         if (!m_hasNames)
             break;

@@ -61,6 +61,7 @@ private:
     void ShowRatings();
     Task<> RefreshAsync();
     Task<> LoadNames();
+    void ShowNames(const Results::Scoreboard& board);
 
     std::optional<CompetitionContext> m_account;
     std::shared_ptr<JudgeSheet> m_sheet;

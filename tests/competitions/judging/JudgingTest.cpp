@@ -68,7 +68,6 @@ TEST_F(JudgingTest, OnlyConfirmedCandidatesCanBeRated) {
     EXPECT_FALSE(FindShown("finalizeJudging")->isEnabled() || FindShown("rate2")->isEnabled());
     Look("judging-nameless");
     --board.Players[1].Score;
-    Click("refreshJudging");
     Expect("the candidates' names", [&] { return FindShown("finalizeJudging")->isEnabled(); });
 }
 
