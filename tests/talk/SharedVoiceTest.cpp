@@ -428,7 +428,11 @@ TEST_F(SharedVoiceTest, ARelayThatStaysSilentCostsTheWishToSpeakAndGetsANewSessi
     EXPECT_FALSE(Controller::IsMicrophoneWanted());
     EXPECT_THAT(Requests(), ElementsAre("renew"));
 
+    // Either the relay comes back, or the new session does.
     relay.answers = true;
+    ASSERT_TRUE(Register());
+    Advance(9);
+    EXPECT_TRUE(Voice().IsRegistered());
     Grant(relay.Session(seat));
     ASSERT_TRUE(Register());
     Frames(3);

@@ -129,7 +129,7 @@ void SharedVoiceClientController::OnFrame() {
     if (m_listening)
         FollowListening(m_listening->Tick());
     SendDueRequest();
-    if (m_grants.TakeOverdue())
+    if (m_grants.TakeOverdue() && !m_line.IsRegistered())
         return Fail("voice-session-timeout");
     if (m_line.Transport())
         TickAudio();
