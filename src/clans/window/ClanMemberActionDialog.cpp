@@ -164,7 +164,7 @@ QString ClanMemberActionDialog::Describe() const {
 
 void ClanMemberActionDialog::Apply() {
     const bool isReady = pending || !givesVip || (m_isEligible && !m_quotas.isEmpty());
-    const bool isAllowed = editingTitle ? m_canEdit : givesVip ? canAssign : canTransfer;
+    const bool isAllowed = pending || (editingTitle ? m_canEdit : givesVip ? canAssign : canTransfer);
     Publish(canRecover, pending && !busy && !m_isFinished);
     Publish(canConfirm, !busy && !m_isFinished && isAllowed && (editingTitle || isReady));
 }

@@ -163,6 +163,9 @@ Task<> ClanMemberActions::LoadTreasury(ClanVisit visit, Scope read) {
 }
 
 bool ClanMemberActions::IsAllowed() const {
+    // Only the service can say what has become of a pending reward, whatever the player may do by now.
+    if (dialog->pending)
+        return true;
     const auto& page = pages->Permissions();
     const bool hasRight = page && (dialog->editingTitle ? page->CanEdit
                                    : dialog->givesVip   ? page->CanAssign

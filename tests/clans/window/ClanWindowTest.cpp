@@ -191,13 +191,17 @@ TEST_F(ClanWindow, AMissingReceiptKeepsTheRewardPending) {
 }
 
 // It would stand before every other reward.
-TEST_F(ClanWindow, ARewardThatTheTreasuryCannotPayCanBePutAside) {
+TEST_F(ClanWindow, ARewardThatIsRefusedForGoodCanBePutAside) {
     LaunchToMainPage();
     OpenWindow();
     Https().SetFault(Transfers, Fault::Dropped(), 1);
     PrepareTransfer("500000");
     Confirm();
+    Clan().RowOf(ServerAccount().profile.ID)->userType = ClanMembership::Leader;
+    Pages().Reload();
+    Settle();
     Confirm();
+    EXPECT_EQ(Dialog().status, "دسترسی لازم برای این کار را ندارید.");
     EXPECT_FALSE(FindShown("putRewardAside"));
     Click("recoverReward");
     Await();
