@@ -54,15 +54,16 @@ TEST_F(PrivateChatSessionTest, ADeliveryThatBreaksTheRulesHoldsUpNoOther) {
     Archive("1");
     Archive(QByteArray(70'000, 'x'));
     Archive("2").SenderUserId = 0;
-    Archive("3");
-    // Some service may not even let go of it.
+    Archive("3").DeliveryId = 0;
+    Archive("4");
+    // Some service may not even let go of one.
     int acknowledged = 0;
     Service().judge = [&](Realtime::RealtimeMessageType type) {
         return type == Realtime::DeliveryAckRequest::Type && ++acknowledged == 2 ? Fate::Busy : Fate::Answered;
     };
     Await(sara.SynchronizeAsync());
-    EXPECT_EQ(sara.Snapshot().Conversations.value(0).Unread, 4);
-    EXPECT_TRUE(Service().archive.PendingOf(sara.UserId).isEmpty());
+    EXPECT_EQ(sara.Snapshot().Conversations.value(0).Unread, 5);
+    EXPECT_EQ(Service().archive.PendingOf(sara.UserId).size(), 1) << "what has no delivery cannot be acknowledged";
 }
 
 TEST_F(PrivateChatSessionTest, NothingBehindAGapIsReadBeforeACatchUpHasClosedIt) {

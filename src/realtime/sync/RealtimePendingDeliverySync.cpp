@@ -19,8 +19,8 @@ Task<int> RealtimePendingDeliverySync::DrainAsync(IRealtimeSyncClient& client, i
                                                   Scope scope) {
     int total = 0;
     qint64 lastDelivery = 0;
-    /// They come again, and hold up no other.
-    QSet<qint64> refused;
+    /// What cannot be acknowledged comes again, and holds up no other.
+    QSet<qint64> refused{0};
     while (true) {
         SyncPendingResult page =
             co_await RetryRateLimitAsync([&] { return client.SyncPendingAsync(batchSize, scope.Token()); }, scope);
