@@ -24,7 +24,7 @@ struct Option {
     RECORD(competitionId | AtLeast(1), title | UpTo(200), endAtUtc | UpTo(64))
 
     ResultRow Row() const {
-        return {.id = competitionId,
+        return {.id = QString::number(competitionId),
                 .title = Clean(title),
                 .detail = "پایان: " + endAtUtc.toLocalTime().toString("yyyy/MM/dd HH:mm"),
                 .opens = true};
@@ -63,7 +63,7 @@ ResultRow RowOf(const OfficialRank& rank, bool isWinner, int viewer) {
     QString detail = QString("تعداد بازی: %1").arg(rank.Games);
     if (isWinner && !rank.Prize.value_or(QString()).isEmpty())
         detail += " · جایزهٔ رویداد ثبت شده";
-    return {.id = rank.UserId,
+    return {.id = QString::number(rank.UserId),
             .title = Clean(rank.Name),
             .detail = detail,
             .value = QString::number(rank.Score),
@@ -137,14 +137,14 @@ void OfficialPanel::Switch(bool toWinners) {
     Load(false);
 }
 
-void OfficialPanel::Select(qint64 id) {
+void OfficialPanel::Select(const QString& id) {
     const int row = m_rows.IndexOf(id);
     if (!selecting || row < 0)
         return;
     const auto choose = m_choose;
     const QString name = m_rows.Records()[row].title;
     Close();
-    choose(int(id), name);
+    choose(id.toInt(), name);
 }
 
 void OfficialPanel::Load(bool more) {
@@ -182,8 +182,8 @@ Task<> OfficialPanel::LoadChoices(Scope load) {
             "The choices are for somebody else.");
     QList<ResultRow> rows;
     for (const Option& option : page.options) {
-        Require(m_rows.IndexOf(option.competitionId) < 0, "A competition came twice.");
         rows.append(option.Row());
+        Require(m_rows.IndexOf(rows.last().id) < 0, "A competition came twice.");
     }
     m_rows.Append(rows);
     ++m_page;

@@ -41,7 +41,7 @@ public:
     /// The next page, or all anew.
     Q_INVOKABLE void Load(bool more);
     Q_INVOKABLE void Switch(bool toWinners);
-    Q_INVOKABLE void Select(qint64 id);
+    Q_INVOKABLE void Select(const QString& id);
 
 protected:
     void OnFrame() override;

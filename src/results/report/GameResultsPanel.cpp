@@ -16,7 +16,7 @@ namespace {
 constexpr auto Separator = " · ";
 
 ResultRow RowOf(qint64 id, const QString& title, const QString& detail, const QString& value) {
-    return {.id = id,
+    return {.id = QString::number(id),
             .title = Short(Clean(title), 48),
             .detail = detail.isEmpty() ? "" : Short(Clean(detail), 96),
             .value = value};
@@ -169,20 +169,21 @@ void GameResultsPanel::Rate() {
         RequestRating(m_game);
 }
 
-void GameResultsPanel::Select(qint64 row) {
+void GameResultsPanel::Select(const QString& row) {
     if (!IsCurrent())
         return;
+    const qint64 id = row.toLongLong();
     CompetitionNeighbour& competitions = *CompetitionNeighbour::Current;
     if (view == History) {
-        const auto entry = std::ranges::find(m_history, row, &HistoryEntry::Cursor);
+        const auto entry = std::ranges::find(m_history, id, &HistoryEntry::Cursor);
         if (entry == m_history.end())
             return;
         const auto page = m_page;
         OpenGame(*m_account, entry->Game.Id);
         m_page = page;
-    } else if (m_board && row == PublicCompetition) {
+    } else if (m_board && id == PublicCompetition) {
         competitions.OpenPublicResult(*m_account, m_game, m_board->Game.PublicCompetitionId.value());
-    } else if (m_board && row == OfficialCompetition) {
+    } else if (m_board && id == OfficialCompetition) {
         competitions.OpenOfficialResult(*m_account, m_game, m_board->Game.OfficialCompetitionId.value());
     }
 }

@@ -54,7 +54,7 @@ public:
     Q_INVOKABLE void ShowOlder();
     Q_INVOKABLE void Refresh();
     Q_INVOKABLE void Rate();
-    Q_INVOKABLE void Select(qint64 row);
+    Q_INVOKABLE void Select(const QString& row);
 
 protected:
     void OnFrame() override;

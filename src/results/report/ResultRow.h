@@ -7,7 +7,7 @@ namespace Dravelin::Results {
 /// One row of a `ResultRowView`: a player, a line of a score, a statistic or a past game.
 struct ResultRow {
     /// Different for each row of a list.
-    qint64 id = 0;
+    QString id;
     QString title;
     QString detail;
     QString value;

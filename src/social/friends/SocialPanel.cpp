@@ -62,7 +62,7 @@ QString DetailOf(const SocialUser& user) {
 SocialRow SocialRow::Of(const SocialUser& user) {
     bool isNumber = false;
     const int avatar = user.Avatar.trimmed().toInt(&isNumber);
-    return {user.Key(), user.Id, user.DisplayName, DetailOf(user),
+    return {QString::number(user.Key()), user.Id, user.DisplayName, DetailOf(user),
             isNumber ? ShopCatalogPolicy::Key(CustomizationGroup::Avatar, avatar) : QString()};
 }
 
@@ -322,14 +322,14 @@ void SocialPanel::RejectClicked() {
         Act(SocialAction::RejectRequest, m_target, m_relationship->RequestId.value_or(0));
 }
 
-void SocialPanel::RowAction(qint64 key, bool isPrimary) {
+void SocialPanel::RowAction(const QString& key, bool isPrimary) {
     const int row = m_users.IndexOf(key);
     if (!isOwn || row < 0)
         return;
     const RowActions& actions = ActionsOf(CurrentList());
     const int player = m_users.Records()[row].id;
     if (isPrimary || actions.secondary)
-        Act(isPrimary ? actions.primary : *actions.secondary, player, key);
+        Act(isPrimary ? actions.primary : *actions.secondary, player, key.toLongLong());
     else
         emit PublicProfileNavigation::instance->messagesAsked(player);
 }
@@ -372,7 +372,7 @@ Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) 
         co_await LoadAsync(Page::First, Summary::Renewed);
         co_return;
     }
-    m_users.Remove(CurrentList() == SocialList::Requests ? requestId : userId);
+    m_users.Remove(QString::number(CurrentList() == SocialList::Requests ? requestId : userId));
     if (m_users.Records().isEmpty() && m_next)
         co_await LoadAsync(Page::Next, Summary::Renewed);
     else

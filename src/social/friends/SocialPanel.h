@@ -9,7 +9,8 @@ namespace Dravelin::Social {
 
 /// A player as a list shows them.
 struct SocialRow {
-    qint64 key = 0;
+    /// The request's or the player's id.
+    QString key;
     int id = 0;
     QString name;
     /// When the request was sent, or the player's number.
@@ -78,7 +79,7 @@ public:
     Q_INVOKABLE void FriendClicked();
     Q_INVOKABLE void FollowClicked();
     Q_INVOKABLE void RejectClicked();
-    Q_INVOKABLE void RowAction(qint64 key, bool isPrimary);
+    Q_INVOKABLE void RowAction(const QString& key, bool isPrimary);
     /// Opens the player's card.
     Q_INVOKABLE void ProfileClicked(int userId);
 

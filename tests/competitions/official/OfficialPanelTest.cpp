@@ -43,8 +43,8 @@ TEST_F(OfficialPanelTest, OffersTheEventsForWhichARoomMayBeMade) {
     Do("تلاش دوباره");
     Look("official-choices");
     const Results::ResultRow event = Panel().Rows()->Records().first();
-    EXPECT_EQ(event.id, RankingService::OpenEvent);
-    Click("result" + QString::number(event.id));
+    EXPECT_EQ(event.id, QString::number(RankingService::OpenEvent));
+    Click("result" + event.id);
     EXPECT_TRUE(Shows("رویداد انتخاب شد: " + event.title));
     EXPECT_FALSE(FindShown("officialRows"));
     Look("create-room-official");

@@ -9,7 +9,7 @@ T.AbstractButton {
 
     required property UlmarChatTheme theme
 
-    signal chosen(var conversation)
+    signal chosen(string conversation)
     signal profileChosen(var peer)
 
     objectName: "conversation" + row.peer

@@ -25,7 +25,7 @@ void ChatConversationRow::Bind(const ChatConversationView& item, qint64 selected
     const QString shown = item.Name.trimmed().isEmpty() ? number : item.Name;
     const QDateTime activity = QDateTime::fromMSecsSinceEpoch(item.Activity);
     const bool isToday = activity.date() == Time::UtcNow().toLocalTime().date();
-    Publish(conversation, item.Id);
+    Publish(conversation, QString::number(item.Id));
     Publish(peer, item.PeerId);
     Publish(name, shown);
     Publish(initial, Letter(shown));

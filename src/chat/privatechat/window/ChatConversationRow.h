@@ -8,7 +8,7 @@ namespace Dravelin::PrivateChat {
 /// One conversation in the window's list.
 class ChatConversationRow : public Component {
     Q_OBJECT
-    SHOWN_VALUE(qint64, conversation, 0)
+    SHOWN_VALUE(QString, conversation, {})
     SHOWN_VALUE(qint64, peer, 0)
     /// Passes the sanitiser where it is shown.
     SHOWN_VALUE(QString, name, {})

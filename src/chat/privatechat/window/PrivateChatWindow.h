@@ -52,7 +52,8 @@ public:
     Q_INVOKABLE void ToggleList();
     Q_INVOKABLE void TogglePicker();
     Q_INVOKABLE void Refresh();
-    Q_INVOKABLE void Choose(qint64 conversation);
+    Q_INVOKABLE void Choose(const QString& conversation) { Choose(conversation.toLongLong()); }
+    void Choose(qint64 conversation);
     Q_INVOKABLE void Older();
     Q_INVOKABLE void ConfirmArchive();
     Q_INVOKABLE void SendInput();

@@ -51,7 +51,7 @@ ProfileCollectionCard ProfileCollectionCard::Of(const ProfileCollectionItem& ite
     const bool isItem = kind == ProfileCollectionKind::Ownership;
     const bool hasButton = isOwn && ProfileCollectionsContext::SupportsActivation(item.Group, item.ItemId);
     const bool isEmoji = item.Group == CustomizationGroup::Emoji;
-    return {.id = item.Id,
+    return {.id = QString::number(item.Id),
             .key = KeyOf(item, kind),
             .title = isItem ? GroupTitles()[item.Group] + " · " + QString::number(item.ItemId) : item.Title,
             .detail = DetailOf(item, kind),

@@ -7,7 +7,7 @@ namespace Dravelin::ProfileCollections {
 
 /// What a card shows of its row.
 struct ProfileCollectionCard {
-    qint64 id = 0;
+    QString id;
     /// The key of its picture; empty without one.
     QString key;
     QString title;

@@ -167,8 +167,8 @@ void ProfileCollectionsPanel::Add(const ProfileCollectionPage& page) {
     m_isReady = true;
 }
 
-void ProfileCollectionsPanel::Activate(qint64 id) {
-    const auto item = std::ranges::find(m_items, id, &ProfileCollectionItem::Id);
+void ProfileCollectionsPanel::Activate(const QString& id) {
+    const auto item = std::ranges::find(m_items, id.toLongLong(), &ProfileCollectionItem::Id);
     if (canAct && item != m_items.end() && IsOwn() && m_context->CanMutate() &&
         ProfileCollectionCard::Of(*item, m_kind, true).isEligible)
         Forget(ActivateAsync(*item));

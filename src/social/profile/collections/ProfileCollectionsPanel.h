@@ -40,7 +40,7 @@ public:
     Q_INVOKABLE void LoadMore() { Forget(LoadAsync(true)); }
     Q_INVOKABLE void Retry() { Forget(LoadAsync(m_retriesMore)); }
     /// The button of a card: puts the item on, or an emoji off.
-    Q_INVOKABLE void Activate(qint64 id);
+    Q_INVOKABLE void Activate(const QString& id);
 
 protected:
     void OnShown() override;
