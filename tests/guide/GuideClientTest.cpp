@@ -1,5 +1,4 @@
 #include "guide/client/GuideClient.h"
-#include "guide/details/GuideText.h"
 #include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::Guide {
@@ -162,25 +161,6 @@ TEST_F(GuideClientTest, WhatFailsSaysWhy) {
     EXPECT_EQ(OutcomeOf(client.Roles(3, 0, "token")), "INVALID_ROLE_PAGE 0");
     EXPECT_EQ(OutcomeOf(client.Role(-1, 0, "token")), "INVALID_SCENARIO 0");
     EXPECT_TRUE(backend->paths.isEmpty());
-}
-
-TEST(GuideTextTest, LongTextsAreCutBetweenLinesOrWords) {
-    const auto lengths = [](const QString& text) {
-        QList<qsizetype> all;
-        for (const QString& chunk : GuideText::Chunks(text))
-            all.append(chunk.size());
-        return all;
-    };
-    const auto with = [](QString text, qsizetype at, const QString& put) { return text.replace(at, put.size(), put); };
-    const QString unbroken(2000, 'x');
-    EXPECT_EQ(lengths(""), QList<qsizetype>{0});
-    EXPECT_EQ(lengths(unbroken.first(1800)), QList<qsizetype>{1800});
-    EXPECT_EQ(lengths(unbroken), (QList<qsizetype>{1800, 200}));
-    EXPECT_EQ(lengths(with(unbroken, 950, " ")), (QList<qsizetype>{951, 1049}));
-    EXPECT_EQ(lengths(with(unbroken, 800, " ")), (QList<qsizetype>{1800, 200}));
-    // The line's end goes: the next label begins a line by itself.
-    EXPECT_EQ(lengths(with(with(unbroken, 950, "\n"), 1700, " ")), (QList<qsizetype>{950, 1049}));
-    EXPECT_EQ(lengths(with(unbroken, 1799, "🙂")), (QList<qsizetype>{1799, 201}));
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "tests/support/MarkupRules.h"
 #include "tests/support/SceneTest.h"
 #include "ui/text/InteractionLabel.h"
+#include "ui/text/TextChunks.h"
 
 #include <random>
 
@@ -139,6 +140,25 @@ TEST_F(InteractionLabelTest, ASentenceKeepsItsHalfSpacesAndReadsFromTheRightAlso
     const QQuickItem* label =
         Load("import Dravelin.Ui; RichLabel { isSentence: true; source: 'Kaveh <b>می‌خوابد</b>.' }");
     EXPECT_EQ(textOf(label), "\u200FKaveh <b>می‌خوابد</b>.");
+}
+
+TEST(TextChunksTest, LongTextsAreCutBetweenLinesOrWords) {
+    const auto lengths = [](const QString& text) {
+        QList<qsizetype> all;
+        for (const QString& chunk : TextChunks(text))
+            all.append(chunk.size());
+        return all;
+    };
+    const auto with = [](QString text, qsizetype at, const QString& put) { return text.replace(at, put.size(), put); };
+    const QString unbroken(2000, 'x');
+    EXPECT_EQ(lengths(""), QList<qsizetype>{0});
+    EXPECT_EQ(lengths(unbroken.first(1800)), QList<qsizetype>{1800});
+    EXPECT_EQ(lengths(unbroken), (QList<qsizetype>{1800, 200}));
+    EXPECT_EQ(lengths(with(unbroken, 950, " ")), (QList<qsizetype>{951, 1049}));
+    EXPECT_EQ(lengths(with(unbroken, 800, " ")), (QList<qsizetype>{1800, 200}));
+    // The line's end goes: the next label begins a line by itself.
+    EXPECT_EQ(lengths(with(with(unbroken, 950, "\n"), 1700, " ")), (QList<qsizetype>{950, 1049}));
+    EXPECT_EQ(lengths(with(unbroken, 1799, "🙂")), (QList<qsizetype>{1799, 201}));
 }
 
 } // namespace

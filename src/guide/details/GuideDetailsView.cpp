@@ -1,7 +1,7 @@
 #include "guide/details/GuideDetailsView.h"
 
 #include "guide/client/GuideNotices.h"
-#include "guide/details/GuideText.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin::Guide {
 
@@ -63,8 +63,7 @@ Task<> GuideDetailsView::LoadGuide() {
     m_selected = guide.Value();
     Publish(scenario, ToVariant(m_selected).toMap());
     const bool isBlank = m_selected.Guide.trimmed().isEmpty();
-    Publish(text,
-            isBlank ? QStringList("راهنمایی برای این سناریو ثبت نشده است.") : GuideText::Chunks(m_selected.Guide));
+    Publish(text, isBlank ? QStringList("راهنمایی برای این سناریو ثبت نشده است.") : TextChunks(m_selected.Guide));
     Publish(hasGuide, true);
     emit Received(m_selected);
 }

@@ -2,8 +2,8 @@
 
 #include "guide/client/GuideContext.h"
 #include "guide/client/GuideNotices.h"
-#include "guide/details/GuideText.h"
 #include "ui/lists/RecordRows.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin::Guide {
 
@@ -42,7 +42,7 @@ Task<> GuideRoleView::Load() {
     const GuideRole& received = guide.Value();
     Publish(role, ToVariant(received).toMap());
     const bool isBlank = received.Guide.trimmed().isEmpty();
-    Publish(text, isBlank ? QStringList("راهنمایی برای این نقش ثبت نشده است.") : GuideText::Chunks(received.Guide));
+    Publish(text, isBlank ? QStringList("راهنمایی برای این نقش ثبت نشده است.") : TextChunks(received.Guide));
 }
 
 } // namespace Dravelin::Guide

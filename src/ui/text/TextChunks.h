@@ -2,13 +2,13 @@
 
 #include <QStringList>
 
-namespace Dravelin::Guide::GuideText {
+namespace Dravelin {
 
-/// No label holds more of a guide, since a text is laid out whole.
+/// No label holds more of a text that may be of any length: it is laid out whole, and on the main thread.
 constexpr qsizetype LongestChunk = 1800;
 
 /// Cuts a text into the labels that show it one below the other. A cut goes to the end of a line where there is one in
 /// the second half, else to the end of a word. An empty text is one empty chunk.
-QStringList Chunks(const QString& text);
+QStringList TextChunks(const QString& text, qsizetype longest = LongestChunk);
 
-} // namespace Dravelin::Guide::GuideText
+} // namespace Dravelin

@@ -1,15 +1,15 @@
-#include "guide/details/GuideText.h"
+#include "ui/text/TextChunks.h"
 
 #include <algorithm>
 
-namespace Dravelin::Guide {
+namespace Dravelin {
 
 namespace {
 
 /// The length of the first chunk of a text that is too long for one.
-qsizetype FirstLength(QStringView text) {
-    const QStringView window = text.first(GuideText::LongestChunk);
-    const QStringView half = window.sliced(GuideText::LongestChunk / 2);
+qsizetype FirstLength(QStringView text, qsizetype longest) {
+    const QStringView window = text.first(longest);
+    const QStringView half = window.sliced(longest / 2);
     const auto lengthUpTo = [&](auto isEnd) {
         const auto last = std::find_if(half.crbegin(), half.crend(), isEnd);
         return last == half.crend() ? 0 : window.size() - (last - half.crbegin());
@@ -23,11 +23,11 @@ qsizetype FirstLength(QStringView text) {
 
 } // namespace
 
-QStringList GuideText::Chunks(const QString& text) {
+QStringList TextChunks(const QString& text, qsizetype longest) {
     QStringList chunks;
     QStringView rest = text;
-    while (rest.size() > LongestChunk) {
-        const qsizetype length = FirstLength(rest);
+    while (rest.size() > longest) {
+        const qsizetype length = FirstLength(rest, longest);
         const QStringView chunk = rest.first(length);
         // The next label begins a line by itself.
         chunks.append(chunk.endsWith(u'\n') ? chunk.chopped(1).toString() : chunk.toString());
@@ -37,4 +37,4 @@ QStringList GuideText::Chunks(const QString& text) {
     return chunks;
 }
 
-} // namespace Dravelin::Guide
+} // namespace Dravelin
