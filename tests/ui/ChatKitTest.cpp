@@ -18,6 +18,20 @@ TEST_F(ChatKitTest, Gallery) {
     Picture("chat-kit");
 }
 
+TEST_F(ChatKitTest, AHiddenInputSendsNothing) {
+    QQuickItem* root = Load(R"(import Dravelin.Ui
+        Item {
+            property int messages
+            UlmarChatTheme { id: theme }
+            ChatInput { theme: theme; width: 900; onSent: ++messages }
+        })");
+    Click("messageInput");
+    Key(Qt::Key_Return);
+    hide(root->childItems().last());
+    Key(Qt::Key_Return);
+    EXPECT_EQ(valueOf(root, "messages"), 1);
+}
+
 TEST_F(ChatKitTest, TheChosenPaletteIsRemembered) {
     UlmarChatTheme* theme = Open();
     EXPECT_EQ(theme->text(), QColor("#E8F0F5"));

@@ -8,6 +8,8 @@ Item {
 
     required property UlmarChatTheme theme
     property bool canSend: false
+    // The field keeps its text.
+    property bool isLocked: false
     property bool hasMenu: true
     property int menuKind: UlmarChatIcon.Menu
     property bool isMenuOpen: false
@@ -60,14 +62,17 @@ Item {
                 textFormat: TextEdit.PlainText
                 wrapMode: TextEdit.Wrap
                 horizontalAlignment: TextEdit.AlignLeft
+                readOnly: root.isLocked
                 selectByMouse: true
                 activeFocusOnTab: true
                 font.pixelSize: Theme.textSize
-                color: root.theme.text
+                color: readOnly ? root.theme.muted : root.theme.text
                 selectionColor: root.theme.accent
                 selectedTextColor: root.theme.onAccent
-                cursorDelegate: Rectangle { width: Theme.line; color: root.theme.text; visible: edit.activeFocus }
+                cursorDelegate: Rectangle { width: Theme.line; color: root.theme.text; visible: edit.activeFocus && !edit.readOnly }
                 onTextChanged: root.edited()
+                // Qt leaves the focus with a hidden field, where Enter would still send.
+                onVisibleChanged: if (!visible) focus = false
                 onPressed: root.selected()
                 Keys.onPressed: event => {
                     const isEnter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
