@@ -18,10 +18,10 @@ void ClientService::OnMessage(QStringView text) {
     switch (message.type) {
     case ConnectedToServer: return Transmit(MessageBR::Grammar().Create(authentication, m_username, m_token, ""));
     case authenticationResualt:
-        Accept();
-        Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
-        return;
-    case DoOK: return emit subscribed();
+        if (message.Integer(0) != 1)
+            return TryLater();
+        return Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
+    case DoOK: Accept(); return emit subscribed();
     case SendMessageToRoom:
         if (const ClanMessage arrived = MessageBR::ReadMessage(message); arrived.ClanID == m_clan)
             emit received(arrived);

@@ -16,7 +16,7 @@ public:
     ClientService(int clanId, QObject* parent);
 
 signals:
-    /// From now on the server tells of every change.
+    /// The link is accepted: from now on the server tells of every change.
     void subscribed();
     void received(const Dravelin::ClanMessage& message);
     void deleted(int messageId);

@@ -6,6 +6,7 @@
 #include "net/chat/ProfanityFilter.h"
 #include "services/legacy/MorvaneService.h"
 #include "ui/Toast.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin::Clans {
 
@@ -62,9 +63,14 @@ void PanelConversationBinder::CatchUp() {
 }
 
 void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> missed, int last) {
-    const auto use = [self = QPointer(this), read = CurrentRead(), missed, last](bool ok, const Page& page) mutable {
-        if (!ok || !page || !self || !self->IsReadCurrent(read))
+    const auto use = [=, self = QPointer(this), read = CurrentRead()](bool ok, const Page& page) mutable {
+        if (!self || !self->IsReadCurrent(read))
             return;
+        if (!ok || !page)
+            return self->m_again.Start(ClientService::RetrySeconds, [=] {
+                if (self->IsReadCurrent(read))
+                    self->CatchUpBefore(messageId, missed, last);
+            });
         missed += *page;
         const bool isJoined = !missed.isEmpty() && missed.last().Id <= last;
         // What is being read keeps its place, also after a long break.
@@ -80,7 +86,7 @@ void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> mi
         self->Publish(self->hasOlder, !self->m_rows.isEmpty());
         self->Draw(true);
     };
-    MorvaneService::instance->GetClanMessages(m_clan, messageId, use);
+    MorvaneService::instance->GetClanMessages(m_clan, messageId, use, false);
 }
 
 bool PanelConversationBinder::IsReadingOlder() const {
@@ -112,23 +118,29 @@ void PanelConversationBinder::SendMessage() {
             4);
 
     Publish(isSending, true);
+    setText(txtSendMessage, {});
     const LoginData& player = CachedAccount();
-    const ClanMessage message{.ClanID = m_clan,
-                              .UserID = player.ID,
-                              .MessageDate = Time::UtcNow().toLocalTime(),
-                              .Message = text,
-                              .DisplayName = player.DisplayName,
-                              .Avatar = QString::number(player.Avatar)};
-    const auto use = [self = QPointer(this), clan = m_clan, text](bool ok, int) {
+    ClanMessage message{.ClanID = m_clan,
+                        .UserID = player.ID,
+                        .MessageDate = Time::UtcNow().toLocalTime(),
+                        .Message = text,
+                        .DisplayName = player.DisplayName,
+                        .Avatar = QString::number(player.Avatar)};
+    const auto use = [self = QPointer(this), message](bool ok, int id) mutable {
         if (!self)
             return;
         self->Publish(self->isSending, false);
-        if (ok && textOf(self->txtSendMessage) == text)
-            setText(self->txtSendMessage, {});
-        // As a rule the link shows it.
-        const bool isToldOf = self->m_link && self->m_link->isAuthenticated;
-        if (ok && self->m_clan == clan && !isToldOf)
+        if (!ok) {
+            const QString since = textOf(self->txtSendMessage);
+            return setText(self->txtSendMessage, since.isEmpty() ? message.Message : message.Message + '\n' + since);
+        }
+        // The link has told of it already, as a rule.
+        if (self->m_clan != message.ClanID || self->IndexOf(id) >= 0)
+            return;
+        if (!self->m_link || !self->m_link->isAuthenticated)
             self->CatchUp();
+        message.Id = id;
+        self->RefreshListView(message, true);
     };
     MorvaneService::instance->AddMessage(message, use);
 }
@@ -180,6 +192,8 @@ void PanelConversationBinder::Put(const ClanMessage& message) {
     if (row == m_rows.end() || row->Id() != message.Id)
         row = m_rows.insert(row, {.key = QString::number(message.Id)});
     row->message = message;
+    // Only the sender's own client keeps to the limit.
+    row->message.Message = TextChunks(message.Message, LongestMessage).first();
     const int index = int(row - m_rows.begin());
     MeasureAgain(index);
     MeasureAgain(index + 1);

@@ -61,7 +61,7 @@ private:
     static constexpr int MostMissed = 500;
 
     void ConnectToRealTimeChat();
-    /// Fetches what the link has not told of.
+    /// Fetches what the link has not told of, however often it takes.
     void CatchUp();
     /// Goes on with the messages before this one, or with the newest, until one is not newer than `last`.
     void CatchUpBefore(int messageId, QList<ClanMessage> missed, int last);
@@ -79,6 +79,7 @@ private:
     QList<Row> m_rows;
     qreal m_width = 0;
     std::unique_ptr<ClientService> m_link;
+    Timer m_again;
 };
 
 } // namespace Dravelin::Clans

@@ -178,12 +178,16 @@ void MorvaneService::GetJoinRequests(int clanId, int lastId, QueryCallback<QList
           MethodAddress("GetJoinRequests", {{"clanId", clanId}, UserToken(), {"lastId", lastId}}), onFinish);
 }
 
-void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish) {
+void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish,
+                                     bool tellsFailure) {
     // The player writes meanwhile, which the loader would hold back.
-    Query(ClanQuery(
-              {"خطا در دریافت اطلاعات پیام‌ها! لطفا دوباره تلاش کنید."}),
-          MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
-          onFinish, false);
+    Query(
+        tellsFailure
+            ? ClanQuery(
+                  {"خطا در دریافت اطلاعات پیام‌ها! لطفا دوباره تلاش کنید."})
+            : CallKind{.endpoint = EndpointId::Clan},
+        MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}), onFinish,
+        false);
 }
 
 void MorvaneService::GetClanById(int clanId, QueryCallback<Clan> onFinish) {

@@ -130,7 +130,8 @@ public:
     void GetUserClanHistory(int lastHistoryId, QueryCallback<QList<ClanMembershipHistory>> onFinish);
     void GetUserArchivedGames(int userId, int lastGameId, QueryCallback<QList<UserGameHistory>> onFinish);
     void GetJoinRequests(int clanId, int lastId, QueryCallback<QList<tblClansMembers>> onFinish);
-    void GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish);
+    void GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish,
+                         bool tellsFailure = true);
     void GetClanById(int clanId, QueryCallback<Clan> onFinish);
     void GetRandom50Clans(QueryCallback<QList<Clan>> onFinish);
     void GetTopRankedClans(int count, QueryCallback<QList<Clan>> onFinish);

@@ -300,24 +300,59 @@ TEST_F(ClanBoard, ALiveMessageOutlastsAnAnswerFromBeforeIt) {
     Expect("both", [&] { return Board().messageCount == 2; });
 }
 
-TEST_F(ClanBoard, ASentMessageClearsNothingThatWasWrittenSince) {
-    Https().SetFault("services/AddMessage", Fault::Late(), 1);
+TEST_F(ClanBoard, AnOwnMessageIsShownWhateverBecomesOfTheLink) {
+    const auto write = [this](const QString& text) {
+        Click(Input());
+        Type(text);
+        Key(Qt::Key_Return);
+        Expect("the message", [&] { return RowOf(Entry().messages.first().Id) && Shows(text); });
+    };
+    Local::FrameServer& chat = servers->Get<ClanHall>().ChatServer();
+    // The link is up, and tells of nothing.
+    for (Local::Peer* peer : chat.Peers())
+        peer->account = nullptr;
+    write("یک");
+
+    // What has been missed meanwhile is asked for until an answer comes.
+    chat.CutAll();
+    Frames(3);
+    const int missed = WriteAsOther("در نبود شما");
+    Https().SetFault("services/GetClanMessages", Fault::Dropped(), 2);
+    write("دو");
+    Expect("the missed one", [&] { return RowOf(missed); });
+}
+
+TEST_F(ClanBoard, NobodysMessageIsLongerThanThePlayersOwn) {
+    const int id = WriteAsOther(QString("😀").repeated(8'000));
+    Expect("the message", [&] { return RowOf(id); });
+    EXPECT_EQ(componentOf<ClanChatDarkMessage>(RowOf(id))->text.size(), PanelConversationBinder::LongestMessage);
+}
+
+TEST_F(ClanBoard, WhatIsWrittenWhileAMessageLeavesIsNotAddedToIt) {
     Click(Input());
+    Https().SetFault("services/AddMessage", Fault::Late(), 1);
     Type("یک");
     Key(Qt::Key_Return);
     EXPECT_TRUE(Board().isSending);
-    Type(" و دو");
+    Type("دو");
     Key(Qt::Key_Return);
     EXPECT_TRUE(WaitFor([&] { return Sent("AddMessage") == 1; }));
     Https().ReleaseLateAnswers();
     Expect("the answer", [&] { return !Board().isSending; });
-    EXPECT_EQ(textOf(Input()), "یک و دو");
+    EXPECT_EQ(textOf(Input()), "دو");
     EXPECT_EQ(Sent("AddMessage"), 1);
+
+    // One that is not taken comes back.
+    Https().SetFault("services/AddMessage", Fault::Status(500), 1);
+    Key(Qt::Key_Return);
+    Type("سه");
+    Expect("the refusal", [&] { return !Board().isSending; });
+    EXPECT_EQ(textOf(Input()), "دو\nسه");
 
     setText(Input(), QString(1001, u'ب'));
     Key(Qt::Key_Return);
     ExpectText("۱۰۰۰ کاراکتر");
-    EXPECT_EQ(Sent("AddMessage"), 1);
+    EXPECT_EQ(Sent("AddMessage"), 2);
 }
 
 TEST_F(ClanBoard, ALateAnswerReachesNoOtherBoard) {
