@@ -104,6 +104,9 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Send("بله، ساعت نه.");
     Expect("her copy", [&] { return sara.Shown().contains("بله، ساعت نه."); });
     Expect("her reading mark", [&] { return sara.core.Snapshot().Messages.value(0).Read; });
+    Local::MessageArchive::Conversation& conversation = Service().archive.conversations.first();
+    const auto& own = conversation.SideOf(ServerAccount().profile.ID);
+    Expect("the own message's reading mark", [&] { return own.readThrough == conversation.LastSequence(); });
     Await(sara.core.MarkReadAsync(sara.core.Snapshot().SelectedId, 2));
     Look("chat-conversation");
 
@@ -387,6 +390,59 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     ExpectText("برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است.");
     PrivateChatHost::OpenPeer(sara.core.UserId);
     ExpectText("هستی؟");
+}
+
+TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
+    // Presses Enter, and lets that request wait in vain.
+    const auto sendInVain = [this](Realtime::RealtimeMessageType request) {
+        bool hasCome = false;
+        Service().judge = [&](Realtime::RealtimeMessageType type) {
+            hasCome |= type == request;
+            return type == request ? Fate::Ignored : Fate::Answered;
+        };
+        Key(Qt::Key_Return);
+        Expect("the request", [&] { return hasCome; });
+        Service().judge = {};
+    };
+    LaunchToMainPage();
+    const auto open = [this](int peer) {
+        PrivateChatHost::OpenPeer(peer);
+        Reach("messageInput");
+        Expect("the conversation", [this] {
+            const auto& window = *Find<PrivateChatWindow>();
+            return window.canSend && !window.isLoading;
+        });
+    };
+    open(900'044);
+    const auto& window = *Find<PrivateChatWindow>();
+    const auto written = [&] { return textOf(window.input); };
+
+    Type("یک");
+    sendInVain(Realtime::DirectSendRequest::Type);
+    EXPECT_TRUE(Shows("در صف ارسال"));
+    Type("دو");
+    EXPECT_EQ(written(), "دو");
+    Expect("the sent message", [&] { return !Shows("در صف ارسال"); });
+
+    Click("یک");
+    Click("editMessage");
+    Fill("messageInput", "سه");
+    Click("اگر برسم، حتماً.");
+    EXPECT_EQ(written(), "سه");
+    sendInVain(Realtime::MessageEditRequest::Type);
+    Type("چهار");
+    EXPECT_EQ(written(), "سه");
+    Expect("the failure", [&] { return !window.isSaving; });
+    Key(Qt::Key_Return);
+    Expect("the end of the edit", [&] { return !window.isEditing; });
+    EXPECT_TRUE(Shows("سه"));
+    EXPECT_EQ(written(), "دو");
+
+    PrivateChatHost::Active->Close();
+    open(900'043);
+    EXPECT_EQ(written(), "");
+    open(900'044);
+    EXPECT_EQ(written(), "دو");
 }
 
 class ChatInGameWalk : public GameClient {};

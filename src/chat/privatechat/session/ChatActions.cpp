@@ -1,5 +1,6 @@
 #include "chat/privatechat/session/ChatMediaText.h"
 #include "chat/privatechat/session/ChatSessionCore.h"
+#include "core/Time.h"
 
 namespace Dravelin::PrivateChat {
 
@@ -12,35 +13,34 @@ int ChatSessionCore::LongestPayload() const {
 Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid messageId) {
     if (!CanSend(conversationId))
         throw RealtimeProtocolErrorException({.Code = ErrorCodes::ConversationNotAllowed});
-    const QByteArray payload = ChatMediaText::Encode(text, LongestPayload());
-    const qint64 recipientId = m_summaries[conversationId].PeerUserId;
-    return Run([=, this, version = m_selectionVersion](Scope scope) -> Task<> {
-        std::exception_ptr refusal;
-        QString code;
-        try {
-            const RealtimeSendResult result = co_await scope(m_session.SendOrQueueMessageAsync(
-                conversationId, recipientId, messageId, MessageContentType::Text, payload));
-            if (result.IsAccepted())
-                UpdateActivity(*result.AcceptedMessage);
-            // It was archived on another device meanwhile, and is back now.
-            if (result.IsAccepted() && !m_summaries.contains(conversationId))
-                QueueEvent([this](Scope turn) { return ListAllAsync(turn); });
-        } catch (const RealtimeProtocolErrorException& error) {
-            refusal = std::current_exception();
-            code = error.Error.Code;
-        }
-        if (refusal && version == m_selectionVersion)
-            std::rethrow_exception(refusal);
-        // The writer no longer looks, and finds it as a message that has failed.
-        if (refusal) {
-            const QString id = messageId.toString(QUuid::WithoutBraces);
-            co_await scope(m_local.QueueOutgoingAsync({.ClientMessageId = id,
-                                                       .ConversationId = conversationId,
-                                                       .RecipientUserId = recipientId,
-                                                       .ContentType = MessageContentType::Text,
-                                                       .Payload = payload}));
-            co_await scope(m_local.MarkPendingOutgoingFailedAsync(id, code, false));
-        }
+    m_leaving.append({.ClientMessageId = messageId.toString(QUuid::WithoutBraces),
+                      .ConversationId = conversationId,
+                      .RecipientUserId = m_summaries[conversationId].PeerUserId,
+                      .ContentType = MessageContentType::Text,
+                      .Payload = ChatMediaText::Encode(text, LongestPayload()),
+                      .CreatedAtUnixMs = Time::UtcNow().toMSecsSinceEpoch()});
+    Publish();
+    return DeliverAsync(m_leaving.last());
+}
+
+Task<> ChatSessionCore::DeliverAsync(LocalPendingOutgoingMessage message) {
+    const Scope scope(this, m_stop.Token());
+    const QString id = message.ClientMessageId;
+    bool isStored = false;
+    try {
+        // The user may quit before its turn comes.
+        co_await scope(m_local.QueueOutgoingAsync(message));
+        isStored = true;
+        m_pending.append(message);
+    } catch (const DatabaseError&) {
+    }
+    m_leaving.removeIf([&](const LocalPendingOutgoingMessage& other) { return other.ClientMessageId == id; });
+    co_await Run([&, this](Scope turn) -> Task<> {
+        if (isStored)
+            co_return co_await FlushMessageAsync(id, turn);
+        // On a full disk it may still go at once.
+        co_await turn(m_session.SendOrQueueMessageAsync(message.ConversationId, message.RecipientUserId, QUuid(id),
+                                                        message.ContentType, message.Payload));
     });
 }
 
@@ -54,13 +54,25 @@ Task<QList<OfflineOutgoingFailure>> ChatSessionCore::FlushInTurnAsync(Scope scop
     while (hasMore) {
         const OfflineOutgoingRetryResult result =
             co_await scope(m_session.FlushPendingOutgoingAsync({}, scope.Token()));
-        for (const DirectMessageReceived& message : result.AcceptedMessages)
+        for (const DirectMessageReceived& message : result.AcceptedMessages) {
             UpdateActivity(message);
+            // It was archived on another device meanwhile, and is back now.
+            if (!m_summaries.contains(message.ConversationId))
+                QueueEvent([this](Scope turn) { return ListAllAsync(turn); });
+        }
         // What the service has put off is not asked for again at once.
         hasMore = result.HasMore && std::ranges::none_of(result.Failures, &OfflineOutgoingFailure::Retryable);
         failures += result.Failures;
     }
     co_return failures;
+}
+
+Task<> ChatSessionCore::FlushMessageAsync(QString clientMessageId, Scope scope) {
+    const QList<OfflineOutgoingFailure> failures = co_await FlushInTurnAsync(scope);
+    for (const OfflineOutgoingFailure& failure : failures) {
+        if (failure.ClientMessageId == clientMessageId && !failure.Retryable)
+            throw RealtimeProtocolErrorException({.Code = failure.ErrorCode});
+    }
 }
 
 RealtimeCachedMessage ChatSessionCore::OwnMessage(qint64 conversationId, qint64 messageId) {
@@ -100,11 +112,7 @@ Task<> ChatSessionCore::DeleteAsync(qint64 conversationId, qint64 messageId, int
 Task<> ChatSessionCore::ResendAsync(QUuid messageId) {
     return Run([this, id = messageId.toString(QUuid::WithoutBraces)](Scope scope) -> Task<> {
         co_await scope(m_local.RetryOutgoingAsync(id));
-        const QList<OfflineOutgoingFailure> failures = co_await FlushInTurnAsync(scope);
-        for (const OfflineOutgoingFailure& failure : failures) {
-            if (failure.ClientMessageId == id && !failure.Retryable)
-                throw RealtimeProtocolErrorException({.Code = failure.ErrorCode});
-        }
+        co_await FlushMessageAsync(id, scope);
     });
 }
 

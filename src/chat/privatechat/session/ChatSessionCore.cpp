@@ -46,7 +46,12 @@ Task<> ChatSessionCore::Run(Body body) {
     const auto pass = qScopeGuard([isOver] { isOver.TrySet(); });
     co_await before;
     scope.ThrowIfOver();
-    co_await body(scope);
+    std::exception_ptr failure;
+    try {
+        co_await body(scope);
+    } catch (...) {
+        failure = std::current_exception();
+    }
     scope.ThrowIfOver();
     try {
         const auto shown = m_selected > 0 ? std::optional(m_selected) : std::nullopt;
@@ -57,6 +62,8 @@ Task<> ChatSessionCore::Run(Body body) {
     }
     scope.ThrowIfOver();
     Publish();
+    if (failure)
+        std::rethrow_exception(failure);
 }
 
 void ChatSessionCore::QueueEvent(Body body) {
@@ -119,7 +126,7 @@ void ChatSessionCore::Publish() {
                  .Delivered = m_delivered.contains(message.MessageId),
                  .Read = isOwn && message.ConversationSequence <= m_peerReads.value(m_selected)});
         }
-        for (const LocalPendingOutgoingMessage& message : std::as_const(m_pending)) {
+        for (const LocalPendingOutgoingMessage& message : m_pending + m_leaving) {
             if (message.ConversationId == m_selected)
                 next.Messages.append({.Key = "q:" + message.ClientMessageId,
                                       .Body = ChatMediaText::Decode(message.Payload),

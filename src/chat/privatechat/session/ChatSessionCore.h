@@ -42,7 +42,8 @@ public:
     void CloseSelection();
     Task<> OlderAsync();
 
-    /// Done when the message was accepted or waits. It is refused for what held when it was called.
+    /// Shows the message as waiting at once, and is done when it was accepted, waits or has failed for good. It throws
+    /// by itself for what cannot be sent at all.
     Task<> SendAsync(qint64 conversationId, QString text, QUuid messageId);
     Task<> EditAsync(qint64 conversationId, qint64 messageId, int version, QString text);
     Task<> DeleteAsync(qint64 conversationId, qint64 messageId, int version);
@@ -89,6 +90,9 @@ private:
     Task<> ListAllAsync(Scope scope);
     /// What has failed.
     Task<QList<Realtime::OfflineOutgoingFailure>> FlushInTurnAsync(Scope scope);
+    /// Throws if that message has failed for good.
+    Task<> FlushMessageAsync(QString clientMessageId, Scope scope);
+    Task<> DeliverAsync(Realtime::LocalPendingOutgoingMessage message);
 
     bool IsAcceptable(const Realtime::DirectMessageReceived& message) const;
     Task<> IncomingAsync(Realtime::DirectMessageReceived message, Scope scope);
@@ -116,6 +120,8 @@ private:
     QHash<qint64, qint64> m_peerReads;
     QSet<qint64> m_delivered;
     QList<Realtime::LocalPendingOutgoingMessage> m_pending;
+    /// Those that are being stored there.
+    QList<Realtime::LocalPendingOutgoingMessage> m_leaving;
     bool m_hasWaiting = false;
     qint64 m_selected = 0;
     int m_selectionVersion = 0;

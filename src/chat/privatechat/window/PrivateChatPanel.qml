@@ -131,6 +131,7 @@ Item {
             visible: !view.isListShown
             theme: colours
             canSend: view.canSend
+            isLocked: view.selected === 0 || view.isSaving
             hint: view.hint || (view.selected > 0 && !view.isWritable ? "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است." : "")
             menuKind: UlmarChatIcon.Face
             isMenuOpen: view.isEditing || view.isPickerShown

@@ -1,7 +1,6 @@
 #include "chat/privatechat/window/PrivateChatWindow.h"
 
 #include "assets/AssetDeliveryService.h"
-#include "chat/privatechat/session/ChatMediaText.h"
 #include "chat/privatechat/window/ChatConversationRow.h"
 #include "chat/privatechat/window/ChatMessageRow.h"
 #include "engine/scene/Elements.h"
@@ -50,8 +49,9 @@ void PrivateChatWindow::OnHidden() {
     m_pendingPeer = 0;
     m_drawn.clear();
     m_heights.clear();
-    m_isSending = m_isReading = false;
+    m_isReading = false;
     Publish(isLoading, false);
+    Publish(isSaving, false);
     Publish(selected, 0);
     ResetComposer();
 }
@@ -74,7 +74,7 @@ void PrivateChatWindow::DrawControls(const ChatSnapshot& snapshot) {
     Publish(isListOpen, !snapshot.HasUnread);
     Publish(listError, isListOpen && driver->hasFailed ? driver->status : QString());
     Publish(isWritable, open && open->CanSend);
-    Publish(canSend, isWritable && !m_isSending);
+    Publish(canSend, isWritable && !isSaving);
     Publish(canArchive, open && snapshot.Ready && !isLoading);
     Publish(hasOlder, snapshot.HasOlder);
     Publish(peerName, !open                            ? "گفتگوهای خصوصی"
@@ -93,7 +93,7 @@ void PrivateChatWindow::DrawLists(const ChatSnapshot& snapshot) {
     m_seenWidth = Width();
     Publish(selected, snapshot.SelectedId);
     DrawMessages(snapshot, isOther);
-    if (wasLeft)
+    if (isOther)
         ResetComposer();
     // What is stored shows before the service has answered.
     if (isOther && snapshot.Selected()) {
@@ -164,7 +164,7 @@ void PrivateChatWindow::OnFrame() {
         return;
     qint64 highest = 0;
     for (int row = std::max(0, messages->FirstVisible()); row <= messages->LastVisible() && row < m_drawn.size(); ++row)
-        highest = std::max(highest, m_drawn[row].Sender == session->UserId ? 0 : m_drawn[row].Sequence);
+        highest = std::max(highest, m_drawn[row].Sequence);
     if (highest > session->ReadThrough(selected))
         Forget(ReadAsync(selected, highest));
 }
@@ -230,7 +230,6 @@ void PrivateChatWindow::Choose(qint64 conversation) {
     m_pendingPeer = 0;
     if (conversation == selected)
         return Publish(isListShown, false);
-    ResetComposer();
     Forget(LoadAsync([conversation](ChatSessionCore& core) { return core.OpenConversationAsync(conversation); }));
 }
 
@@ -257,57 +256,81 @@ Task<> PrivateChatWindow::ArchiveAsync() {
 }
 
 void PrivateChatWindow::SendInput() {
-    Forget(SendAsync(textOf(input), false));
+    const QString text = textOf(input);
+    const std::optional<ChatMessageView> edited = m_drafts[selected].edited;
+    if (MaySend(text))
+        Forget(edited ? EditAsync(*edited, text) : SendAsync(text));
 }
 
-void PrivateChatWindow::SendEmoji(int emoji) {
-    Forget(SendAsync(ChatMediaText::Emoji(emoji), true));
+void PrivateChatWindow::SendMedia(const QString& tag) {
+    if (MaySend(tag))
+        Forget(SendAsync(tag));
 }
 
-void PrivateChatWindow::SendSticker(int pack, const QString& key) {
-    Forget(SendAsync(ChatMediaText::Sticker(pack, key), true));
+bool PrivateChatWindow::MaySend(const QString& text) {
+    if (!canSend || !Session() || text.trimmed().isEmpty())
+        return false;
+    const auto media = ChatMediaText::TryParse(text);
+    const AssetDeliveryService* assets = media ? FindReadyAssets() : nullptr;
+    const bool isUnknown = media && !(assets && assets->Registry()->Contains(media->AssetKey));
+    Publish(hint, text.size() > MaximumMessageLength ? "متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد."
+                  : isUnknown                        ? "متن یا مقصد پیام معتبر نیست."
+                                                     : "");
+    return hint.isEmpty();
 }
 
-Task<> PrivateChatWindow::SendAsync(QString text, bool isMedia) {
-    if (m_isSending || !canSend || !Session() || text.trimmed().isEmpty())
-        co_return;
-    if (text.size() > MaximumMessageLength)
-        co_return Publish(hint, "متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد.");
+Task<> PrivateChatWindow::SendAsync(QString text) {
     const Scope view = *m_shown;
     const qint64 conversation = selected;
-    const auto edited = isMedia ? std::nullopt : m_edited;
-    m_isSending = true;
-    Publish(hint, {});
-    Draw();
+    const QUuid id = QUuid::createUuid();
+    const bool isTyped = text == textOf(input);
+    if (isTyped)
+        setText(input, {});
+    Publish(isPickerShown, false);
+    input->forceActiveFocus();
     std::exception_ptr failure;
     try {
-        const auto media = ChatMediaText::TryParse(text);
-        const AssetDeliveryService* assets = media ? FindReadyAssets() : nullptr;
-        if ((isMedia || media) && !(assets && assets->Registry()->Contains(media->AssetKey)))
-            throw std::invalid_argument("Unknown media.");
-        ChatSessionCore& session = *Session();
         // It goes on when the window closes.
-        co_await view(edited ? session.EditAsync(conversation, edited->Id, edited->Version, text)
-                             : session.SendAsync(conversation, text, isMedia ? QUuid::createUuid() : m_draftId));
+        Task<> sending = Session()->SendAsync(conversation, text, id);
+        messages->Bottom();
+        co_await view(std::move(sending));
     } catch (...) {
         failure = std::current_exception();
     }
     view.ThrowIfOver();
-    m_isSending = false;
-    if (failure) {
-        Publish(hint, PrivateChatDriver::ErrorText(failure));
-    } else if (conversation == selected) {
-        if (!isMedia && textOf(input) == text) {
-            SetInput({});
-            m_edited.reset();
-            Publish(isEditing, false);
-        }
-        Publish(isPickerShown, false);
-        messages->Bottom();
-        input->forceActiveFocus();
+    if (failure && isTyped && conversation == selected && !Find("q:" + id.toString(QUuid::WithoutBraces))) {
+        // It could not even be stored.
+        QString& draft = m_drafts[conversation].text;
+        draft = draft.isEmpty() ? text : text + '\n' + draft;
+        ShowDraft();
     }
+    if (failure)
+        Publish(hint, PrivateChatDriver::ErrorText(failure));
     if (PrivateChatDriver* driver = PrivateChatDriver::Active)
         driver->FlushSoon();
+}
+
+Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
+    const Scope view = *m_shown;
+    const qint64 conversation = selected;
+    HideActions();
+    Publish(isSaving, true);
+    Draw();
+    std::exception_ptr failure;
+    try {
+        // It goes on when the window closes.
+        co_await view(Session()->EditAsync(conversation, message.Id, message.Version, text));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    view.ThrowIfOver();
+    Publish(isSaving, false);
+    if (!failure)
+        m_drafts[conversation].edited.reset();
+    if (conversation == selected)
+        ShowDraft();
+    if (failure)
+        Publish(hint, PrivateChatDriver::ErrorText(failure));
     Draw();
 }
 
@@ -322,7 +345,7 @@ void PrivateChatWindow::ShowActions(const QString& messageKey) {
     const bool isOwn = message && session && message->Sender == session->UserId;
     const bool isChangeable = isOwn && message->Id >= 1 && !message->Deleted && canSend;
     if (!isChangeable && !(isOwn && message->Failed))
-        return CancelAction();
+        return HideActions();
     m_tapped = *message;
     Publish(canEdit, isChangeable && !ChatMediaText::TryParse(message->Body));
     Publish(canResend, message->Failed);
@@ -332,15 +355,15 @@ void PrivateChatWindow::ShowActions(const QString& messageKey) {
 }
 
 void PrivateChatWindow::EditSelected() {
-    m_edited = std::exchange(m_tapped, {});
+    const std::optional<ChatMessageView> message = std::exchange(m_tapped, {});
     Publish(hasActions, false);
-    if (!m_edited)
+    if (!message)
         return;
-    SetInput(m_edited->Body);
-    Publish(isEditing, true);
-    Publish(hint, "ویرایش پیام؛ برای لغو، بستن را بزنید.");
+    Draft& draft = m_drafts[selected];
+    draft.edited = message;
+    draft.change = message->Body;
+    ShowDraft();
     input->forceActiveFocus();
-    emit inputReplaced();
 }
 
 void PrivateChatWindow::DeleteSelected() {
@@ -374,26 +397,30 @@ Task<> PrivateChatWindow::ChangeAsync(std::function<Task<>(ChatSessionCore&)> op
 }
 
 void PrivateChatWindow::CancelAction() {
+    if (hasActions)
+        return HideActions();
+    m_drafts[selected].edited.reset();
+    ShowDraft();
+}
+
+void PrivateChatWindow::HideActions() {
     m_tapped.reset();
     Publish(hasActions, false);
-    if (m_edited)
-        ResetComposer();
 }
 
 void PrivateChatWindow::ResetComposer() {
-    m_edited.reset();
-    m_tapped.reset();
-    Publish(hasActions, false);
-    Publish(isEditing, false);
+    HideActions();
     Publish(isPickerShown, false);
-    Publish(hint, {});
-    SetInput({});
+    ShowDraft();
 }
 
-void PrivateChatWindow::SetInput(const QString& text) {
+void PrivateChatWindow::ShowDraft() {
+    const Draft draft = m_drafts.value(selected);
+    Publish(isEditing, draft.edited.has_value());
+    Publish(hint, isEditing ? "ویرایش پیام؛ برای لغو، بستن را بزنید." : "");
     if (input)
-        setText(input, text);
-    m_draftId = QUuid::createUuid();
+        setText(input, isEditing ? draft.change : draft.text);
+    emit inputReplaced();
 }
 
 void PrivateChatWindow::GoBack() {
@@ -423,7 +450,8 @@ void PrivateChatWindow::Refresh() {
 }
 
 void PrivateChatWindow::OnInputChanged() {
-    m_draftId = QUuid::createUuid();
+    Draft& draft = m_drafts[selected];
+    (draft.edited ? draft.change : draft.text) = textOf(input);
 }
 
 void PrivateChatWindow::OnInputSelected() {

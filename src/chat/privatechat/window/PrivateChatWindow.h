@@ -1,6 +1,7 @@
 #pragma once
 
 #include "chat/privatechat/PrivateChatDriver.h"
+#include "chat/privatechat/session/ChatMediaText.h"
 #include "ui/lists/ChatVirtualList.h"
 
 namespace Dravelin::PrivateChat {
@@ -42,6 +43,8 @@ class PrivateChatWindow : public Component {
     SHOWN_VALUE(bool, canEdit, false)
     SHOWN_VALUE(bool, canResend, false)
     SHOWN_VALUE(bool, isEditing, false)
+    /// The edited message is on its way.
+    SHOWN_VALUE(bool, isSaving, false)
 
 public:
     static constexpr int MaximumMessageLength = 1000;
@@ -57,8 +60,8 @@ public:
     Q_INVOKABLE void Older();
     Q_INVOKABLE void ConfirmArchive();
     Q_INVOKABLE void SendInput();
-    Q_INVOKABLE void SendEmoji(int emoji);
-    Q_INVOKABLE void SendSticker(int pack, const QString& key);
+    Q_INVOKABLE void SendEmoji(int emoji) { SendMedia(ChatMediaText::Emoji(emoji)); }
+    Q_INVOKABLE void SendSticker(int pack, const QString& key) { SendMedia(ChatMediaText::Sticker(pack, key)); }
     Q_INVOKABLE void ShowActions(const QString& messageKey);
     Q_INVOKABLE void EditSelected();
     Q_INVOKABLE void DeleteSelected();
@@ -80,6 +83,14 @@ protected:
     void OnHidden() override;
 
 private:
+    /// What the player writes in a conversation, which stays there.
+    struct Draft {
+        QString text;
+        /// The message that takes `change` instead.
+        std::optional<ChatMessageView> edited;
+        QString change;
+    };
+
     ChatSessionCore* Session() const;
     void Draw();
     void DrawControls(const ChatSnapshot& snapshot);
@@ -91,13 +102,18 @@ private:
     /// The heights of the drawn messages hold for another one.
     bool HasNewWidth() const { return std::abs(Width() - m_seenWidth) > 1; }
     float HeightOf(const ChatMessageView& message, qint64 userId);
+    void HideActions();
     void ResetComposer();
-    void SetInput(const QString& text);
+    void ShowDraft();
     const ChatMessageView* Find(const QString& messageKey) const;
 
     /// Tells what goes wrong. Only the last operation of the session counts.
     Task<> LoadAsync(std::function<Task<>(ChatSessionCore&)> operation);
-    Task<> SendAsync(QString text, bool isMedia);
+    /// Tells why not, unless there is nothing to send.
+    bool MaySend(const QString& text);
+    void SendMedia(const QString& tag);
+    Task<> SendAsync(QString text);
+    Task<> EditAsync(ChatMessageView message, QString text);
     Task<> ChangeAsync(std::function<Task<>(ChatSessionCore&)> operation);
     Task<> ArchiveAsync();
     Task<> ReadAsync(qint64 conversation, qint64 sequence);
@@ -108,11 +124,9 @@ private:
     QList<ChatMessageView> m_drawn;
     QList<ChatConversationView> m_listed;
     QHash<QString, float> m_heights;
-    std::optional<ChatMessageView> m_edited;
     std::optional<ChatMessageView> m_tapped;
-    /// Of the text in the input: sent again unchanged it is the same message.
-    QUuid m_draftId = QUuid::createUuid();
-    bool m_isSending = false;
+    /// By conversation.
+    QHash<qint64, Draft> m_drafts;
     bool m_isReading = false;
     double m_readAt = 0;
     LoadScope m_view{this};
