@@ -445,6 +445,31 @@ TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
     EXPECT_EQ(written(), "دو");
 }
 
+TEST_F(PrivateChatWalk, ALongMessageIsShownInParts) {
+    Local::MessageArchive& archive = Service().archive;
+    archive.conversations.clear();
+    archive.Add(archive.Between(900'044, ServerAccount().profile.ID), 900'044,
+                {.ClientMessageId = "1", .Payload = (QString("سلام ").repeated(1000) + "پایان").toUtf8()});
+    LaunchToMainPage();
+    PrivateChatHost::OpenPeer(900'044);
+    Reach("readOn");
+    Look("chat-long");
+    const auto& window = *Find<PrivateChatWindow>();
+    EXPECT_EQ(window.messageCount, 1);
+    Click("readOn");
+    Frames(2);
+    EXPECT_FALSE(window.messages->AtBottom()) << "the player reads on from there";
+    window.messages->Bottom();
+    Frames(2);
+    Click("readOn");
+    Frames(2);
+    EXPECT_EQ(window.messageCount, 3);
+    window.messages->Bottom();
+    Frames(2);
+    EXPECT_TRUE(Shows("پایان"));
+    EXPECT_FALSE(FindShown("readOn"));
+}
+
 class ChatInGameWalk : public GameClient {};
 
 TEST_F(ChatInGameWalk, AGameEndsThePrivateChatAndBackClosesTheAssistantAlone) {

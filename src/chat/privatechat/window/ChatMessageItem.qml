@@ -14,6 +14,7 @@ Item {
     readonly property string missing: "تصویر دریافت نشد."
 
     signal tapped(string key)
+    signal moreAsked(string key)
 
     // An item without a height is left out of the column also where this is never seen, and only measured.
     implicitHeight: bubble.implicitHeight
@@ -42,6 +43,15 @@ Item {
             height: text === "" ? 0 : implicitHeight
             text: row.body !== "" ? row.body : row.mediaStatus
             color: root.theme.text
+        }
+        ChatChip {
+            objectName: "readOn"
+            anchors.left: parent.left
+            height: row.isCut ? implicitHeight : 0
+            visible: row.isCut
+            theme: root.theme
+            text: "ادامهٔ پیام"
+            onClicked: root.moreAsked(row.key)
         }
         Item {
             id: picture

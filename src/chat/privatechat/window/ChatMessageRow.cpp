@@ -10,13 +10,14 @@ namespace Dravelin::PrivateChat {
 
 QML_COMPONENT(ChatMessageRow)
 
-void ChatMessageRow::Bind(const ChatMessageView& message, qint64 userId) {
+void ChatMessageRow::Bind(const ChatMessageView& message, qint64 userId, bool goesOn) {
     const auto media = message.Deleted ? std::nullopt : ChatMediaText::TryParse(message.Body);
     const bool isOwn = message.Sender == userId;
     const AssetDeliveryService* assets = media ? FindReadyAssets() : nullptr;
     const bool isKnown = assets && assets->Registry()->Contains(media->AssetKey);
     Publish(key, message.Key);
     Publish(body, media ? QString() : message.Body);
+    Publish(isCut, goesOn);
     Publish(outgoing, isOwn);
     Publish(time, message.Timestamp > 0 ? QDateTime::fromMSecsSinceEpoch(message.Timestamp).toString("MM/dd  HH:mm")
                                         : QString());

@@ -24,9 +24,10 @@ class ChatMessageRow : public Component {
     SHOWN_VALUE(QString, sticker, {})
     /// Why there is no picture.
     SHOWN_VALUE(QString, mediaStatus, {})
+    SHOWN_VALUE(bool, isCut, false)
 
 public:
-    void Bind(const ChatMessageView& message, qint64 userId);
+    void Bind(const ChatMessageView& message, qint64 userId, bool goesOn = false);
 };
 
 } // namespace Dravelin::PrivateChat

@@ -154,7 +154,7 @@ Item {
             id: messageRows
             scroll: messageScroll
             head: view.hasOlder ? older.height + 2 * Theme.step : 0
-            rowTemplate: ChatMessageItem { theme: colours; markedKey: view.hasActions ? view.tappedKey : ""; onTapped: key => view.ShowActions(key) }
+            rowTemplate: ChatMessageItem { theme: colours; markedKey: view.hasActions ? view.tappedKey : ""; onTapped: key => view.ShowActions(key); onMoreAsked: key => view.ReadOn(key) }
         }
     }
     Item {

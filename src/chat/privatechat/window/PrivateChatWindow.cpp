@@ -7,6 +7,7 @@
 #include "media/AssetSource.h"
 #include "ui/Toast.h"
 #include "ui/dialogs/UiConfirmation.h"
+#include "ui/text/TextChunks.h"
 
 #include <QGuiApplication>
 
@@ -19,6 +20,11 @@ namespace {
 constexpr float ConversationHeight = 160;
 constexpr double PauseBetweenReads = 0.5;
 constexpr double PauseAfterFailure = 5;
+
+/// Of the message of which that row shows a part.
+QString MessageKey(const QString& rowKey) {
+    return rowKey.section('/', 0, 0);
+}
 
 } // namespace
 
@@ -89,6 +95,8 @@ void PrivateChatWindow::DrawLists(const ChatSnapshot& snapshot) {
         m_readAt = Time::Real() + PauseBetweenReads / 2;
     if (isOther || HasNewWidth())
         m_heights.clear();
+    if (isOther)
+        m_moreChunks.clear();
     m_seenRevision = snapshot.Revision;
     m_seenWidth = Width();
     Publish(selected, snapshot.SelectedId);
@@ -119,36 +127,48 @@ void PrivateChatWindow::DrawConversations(const ChatSnapshot& snapshot) {
         false, false);
 }
 
-void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther) {
-    m_drawn = snapshot.Messages;
+void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther, bool followsEnd) {
+    m_drawn.clear();
+    for (const ChatMessageView& message : snapshot.Messages) {
+        const QStringList chunks = TextChunks(message.Body);
+        const qsizetype shown = std::min<qsizetype>(chunks.size(), 1 + m_moreChunks.value(message.Key));
+        for (qsizetype chunk = 0; chunk < shown; ++chunk) {
+            Row row{message, chunk + 1 == shown && shown < chunks.size()};
+            row.Body = chunks[chunk];
+            if (chunk > 0)
+                row.Key += '/' + QString::number(chunk);
+            m_drawn.append(row);
+        }
+    }
     Publish(messageCount, int(m_drawn.size()));
     if (!messages || !measureRow)
         return;
     QStringList keys;
     QList<float> heights;
-    for (const ChatMessageView& message : std::as_const(m_drawn)) {
-        keys.append(message.Key);
-        heights.append(HeightOf(message, snapshot.UserId));
+    for (const Row& row : std::as_const(m_drawn)) {
+        keys.append(row.Key);
+        heights.append(HeightOf(row, snapshot.UserId));
     }
     messages->SetRows(
         keys, heights,
         [this, userId = snapshot.UserId](QQuickItem* row, int index) {
-            componentOf<ChatMessageRow>(row)->Bind(m_drawn[index], userId);
+            componentOf<ChatMessageRow>(row)->Bind(m_drawn[index], userId, m_drawn[index].isCut);
         },
-        isOther, true);
+        isOther, followsEnd);
 }
 
-float PrivateChatWindow::HeightOf(const ChatMessageView& message, qint64 userId) {
-    const QString look = QString("%1/%2/%3%4%5")
-                             .arg(message.Key)
-                             .arg(message.Version)
-                             .arg(message.Queued)
-                             .arg(message.Failed)
-                             .arg(message.Deleted);
+float PrivateChatWindow::HeightOf(const Row& row, qint64 userId) {
+    const QString look = QString("%1/%2/%3%4%5%6")
+                             .arg(row.Key)
+                             .arg(row.Version)
+                             .arg(row.Queued)
+                             .arg(row.Failed)
+                             .arg(row.Deleted)
+                             .arg(row.isCut);
     if (const auto known = m_heights.constFind(look); known != m_heights.constEnd())
         return *known;
     measureRow->setWidth(m_seenWidth);
-    componentOf<ChatMessageRow>(measureRow)->Bind(message, userId);
+    componentOf<ChatMessageRow>(measureRow)->Bind(row, userId, row.isCut);
     layOutNow(measureRow);
     return m_heights[look] = float(measureRow->implicitHeight());
 }
@@ -334,13 +354,22 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
     Draw();
 }
 
-const ChatMessageView* PrivateChatWindow::Find(const QString& messageKey) const {
-    const auto found = std::ranges::find(m_drawn, messageKey, &ChatMessageView::Key);
-    return found != m_drawn.end() ? &*found : nullptr;
+const ChatMessageView* PrivateChatWindow::Find(const QString& rowKey) const {
+    if (!Session())
+        return nullptr;
+    const QList<ChatMessageView>& all = Session()->Snapshot().Messages;
+    const auto found = std::ranges::find(all, MessageKey(rowKey), &ChatMessageView::Key);
+    return found != all.end() ? &*found : nullptr;
 }
 
-void PrivateChatWindow::ShowActions(const QString& messageKey) {
-    const ChatMessageView* message = Find(messageKey);
+void PrivateChatWindow::ReadOn(const QString& rowKey) {
+    ++m_moreChunks[MessageKey(rowKey)];
+    if (const ChatSessionCore* session = Session())
+        DrawMessages(session->Snapshot(), false, false);
+}
+
+void PrivateChatWindow::ShowActions(const QString& rowKey) {
+    const ChatMessageView* message = Find(rowKey);
     const ChatSessionCore* session = Session();
     const bool isOwn = message && session && message->Sender == session->UserId;
     const bool isChangeable = isOwn && message->Id >= 1 && !message->Deleted && canSend;
@@ -349,7 +378,7 @@ void PrivateChatWindow::ShowActions(const QString& messageKey) {
     m_tapped = *message;
     Publish(canEdit, isChangeable && !ChatMediaText::TryParse(message->Body));
     Publish(canResend, message->Failed);
-    Publish(tappedKey, messageKey);
+    Publish(tappedKey, rowKey);
     Publish(hasActions, true);
     Publish(isPickerShown, false);
 }

@@ -62,7 +62,9 @@ public:
     Q_INVOKABLE void SendInput();
     Q_INVOKABLE void SendEmoji(int emoji) { SendMedia(ChatMediaText::Emoji(emoji)); }
     Q_INVOKABLE void SendSticker(int pack, const QString& key) { SendMedia(ChatMediaText::Sticker(pack, key)); }
-    Q_INVOKABLE void ShowActions(const QString& messageKey);
+    Q_INVOKABLE void ShowActions(const QString& rowKey);
+    /// Shows more of a long message.
+    Q_INVOKABLE void ReadOn(const QString& rowKey);
     Q_INVOKABLE void EditSelected();
     Q_INVOKABLE void DeleteSelected();
     Q_INVOKABLE void ResendSelected();
@@ -91,21 +93,27 @@ private:
         QString change;
     };
 
+    /// A message, or a chunk of a long one.
+    struct Row : ChatMessageView {
+        /// The message goes on behind it.
+        bool isCut = false;
+    };
+
     ChatSessionCore* Session() const;
     void Draw();
     void DrawControls(const ChatSnapshot& snapshot);
     void DrawLists(const ChatSnapshot& snapshot);
-    void DrawMessages(const ChatSnapshot& snapshot, bool isOther);
+    void DrawMessages(const ChatSnapshot& snapshot, bool isOther, bool followsEnd = true);
     void DrawConversations(const ChatSnapshot& snapshot);
     void OpenPendingPeer(const ChatSnapshot& snapshot);
     qreal Width() const { return messages ? messages->Width() : 0; }
     /// The heights of the drawn messages hold for another one.
     bool HasNewWidth() const { return std::abs(Width() - m_seenWidth) > 1; }
-    float HeightOf(const ChatMessageView& message, qint64 userId);
+    float HeightOf(const Row& row, qint64 userId);
     void HideActions();
     void ResetComposer();
     void ShowDraft();
-    const ChatMessageView* Find(const QString& messageKey) const;
+    const ChatMessageView* Find(const QString& rowKey) const;
 
     /// Tells what goes wrong. Only the last operation of the session counts.
     Task<> LoadAsync(std::function<Task<>(ChatSessionCore&)> operation);
@@ -121,7 +129,9 @@ private:
     qint64 m_pendingPeer = 0;
     qint64 m_seenRevision = -1;
     qreal m_seenWidth = 0;
-    QList<ChatMessageView> m_drawn;
+    QList<Row> m_drawn;
+    /// Those beyond the first that the player has asked for, by the message's key.
+    QHash<QString, int> m_moreChunks;
     QList<ChatConversationView> m_listed;
     QHash<QString, float> m_heights;
     std::optional<ChatMessageView> m_tapped;
