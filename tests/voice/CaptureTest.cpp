@@ -51,6 +51,23 @@ TEST_F(SharedVoiceCaptureAuthorizationTest, EveryHoldMustBeReleasedBeforeItIsRen
     EXPECT_TRUE(IsGranted());
 }
 
+TEST_F(SharedVoiceCaptureAuthorizationTest, NothingIsSentOnceAHoldIsThere) {
+    // Only the hold keeps the threads apart.
+    int sent = 0;
+    std::thread network([&] {
+        for (int message = 0; message < 1000; ++message) {
+            const std::shared_ptr<void> hold = authorization.Hold();
+            const int before = sent;
+            std::this_thread::yield();
+            EXPECT_EQ(sent, before);
+        }
+    });
+    for (int frame = 0; frame < 1000; ++frame)
+        authorization.RunUnlessHeld([&] { ++sent; });
+    network.join();
+    EXPECT_TRUE(authorization.RunUnlessHeld([&] { ++sent; }));
+}
+
 TEST_F(SharedVoiceCaptureAuthorizationTest, OnlyANewRecordingLiftsASeal) {
     authorization.Renew();
     authorization.Seal(session - 1);

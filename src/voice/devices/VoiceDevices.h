@@ -134,7 +134,7 @@ public:
     virtual bool MayRecord() const = 0;
     /// Asks the player, who answers whenever they like.
     virtual void AskToRecord() = 0;
-    /// Whether no microphone that was stopped or destroyed still holds the device.
+    /// Whether no microphone holds the device, not even one that was stopped or destroyed.
     virtual bool IsCaptureReleased() const = 0;
     virtual bool HasConnectedHeadset() const = 0;
 
