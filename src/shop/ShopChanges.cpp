@@ -91,6 +91,8 @@ Task<> CustomizationShopController::ConfirmAsync(AccountContext account, Customi
         m_isWalletPending = true;
         m_isWalletPending = !co_await scope(RefreshBalanceAsync(account));
         if (m_isWalletPending) {
+            // The other pages show the gems, too.
+            MorvaneService::instance->RefreshBalance();
             Toast::Show("نتیجهٔ خرید را با بروزرسانی موجودی بررسی کنید؛ دوباره تلاش کنید.");
             // Nothing more is known than that.
             if (!result.OperationSucceeded())

@@ -41,7 +41,11 @@ void MorvaneService::Mutate(const ClanMutation& mutation, const QString& method,
         const auto send = [=, this](GemTurn turn) {
             ClanMutation paid = mutation;
             paid.movesGems = false;
-            Mutate(paid, method, body, [onFinish, turn](bool ok, int code) { onFinish(ok, code); });
+            Mutate(paid, method, body, [this, onFinish, turn](bool ok, int code) {
+                onFinish(ok, code);
+                if (code == ClanCodes::NoAnswer || code == ClanCodes::NotANumber)
+                    RefreshBalance();
+            });
         };
         return InGemTurn(send, [onFinish] { onFinish(false, ClanCodes::NoServiceToken); });
     }

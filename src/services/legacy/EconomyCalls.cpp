@@ -1,5 +1,7 @@
 #include "services/legacy/MorvaneService.h"
 
+#include "api/ApiClient.h"
+#include "services/hub/ServiceHub.h"
 #include "services/legacy/CallParts.h"
 #include "services/legacy/CustomizationManager.h"
 #include "settings/Dal.h"
@@ -56,7 +58,8 @@ void MorvaneService::CallUpdateCup(Callback<bool> onFinish, int countServer) {
 }
 
 void MorvaneService::ConvertGemToKey(int gem, int key, BalanceCallback onFinish) {
-    const auto convert = [this, gem, key](const LoginData& account, BalanceCallback report) {
+    const auto convert = [this, gem, key](BalanceCallback report) {
+        const LoginData& account = CachedAccount();
         if (account.Gem < gem) {
             Notice{"الماس کافی ندارید", 2}.Show();
             return report(false, false);
@@ -75,7 +78,7 @@ void MorvaneService::ConvertGemToKey(int gem, int key, BalanceCallback onFinish)
 }
 
 void MorvaneService::UpdateGemKey(int gem, int key, BalanceCallback onFinish) {
-    QueueBalanceChange([=, this](const LoginData&, BalanceCallback report) { SendGemKey(gem, key, std::move(report)); },
+    QueueBalanceChange([=, this](BalanceCallback report) { SendGemKey(gem, key, std::move(report)); },
                        std::move(onFinish));
 }
 
@@ -94,13 +97,19 @@ void MorvaneService::InGemTurn(std::function<void(GemTurn)> call, Action otherwi
     });
 }
 
+void MorvaneService::RenewAccount(Callback<bool> onFinish) {
+    getBaseData([onFinish, owner = AccountMark()](std::optional<LoginData> fresh) {
+        onFinish(fresh && owner.Renew(std::move(*fresh)));
+    });
+}
+
 void MorvaneService::QueueBalanceChange(BalanceChange change, BalanceCallback onFinish) {
     const auto readAndChange = [this, change, onFinish](GemTurn turn) {
         const BalanceCallback report = [onFinish, turn](bool valid, bool ok) { onFinish(valid, ok); };
         // The cached balance may lack what a lost answer has moved, and the backend takes whole totals.
-        getBaseData([change, report, owner = AccountMark()](std::optional<LoginData> fresh) {
-            if (fresh && owner.Renew(std::move(*fresh)))
-                return change(*owner.Find(), report);
+        RenewAccount([change, report](bool isRead) {
+            if (isRead)
+                return change(report);
             Trouble.Show();
             report(false, false);
         });
@@ -111,17 +120,23 @@ void MorvaneService::QueueBalanceChange(BalanceChange change, BalanceCallback on
 void MorvaneService::ChangeBalance(const Balance& balance, int count, BalanceCallback onFinish) {
     if (count == 0 && !balance.sendsNoChange)
         return onFinish(true, true);
-    const auto change = [this, balance, count](const LoginData& account, BalanceCallback report) {
-        const qint64 total = qint64(account.*balance.field) + count;
-        if ((count < 0 && total < 0 && !balance.mayGoBelowZero) || !std::in_range<int>(total))
-            return report(false, false);
-        SendBalance(balance, int(total), [=, owner = AccountMark()](bool ok) {
-            if (ok)
-                owner.Change([&](LoginData& cached) { cached.*balance.field = int(total); });
-            report(true, ok);
-        });
-    };
-    QueueBalanceChange(change, std::move(onFinish));
+    QueueBalanceChange([=, this](BalanceCallback report) { ChangeInTurn(balance, count, std::move(report)); },
+                       std::move(onFinish));
+}
+
+void MorvaneService::ChangeInTurn(const Balance& balance, int count, BalanceCallback onFinish) {
+    const qint64 total = qint64(CachedAccount().*balance.field) + count;
+    if ((count < 0 && total < 0 && !balance.mayGoBelowZero) || !std::in_range<int>(total))
+        return onFinish(false, false);
+    SendBalance(balance, int(total), [=, owner = AccountMark()](bool ok) {
+        if (ok)
+            owner.Change([&](LoginData& cached) { cached.*balance.field = int(total); });
+        onFinish(true, ok);
+    });
+}
+
+void MorvaneService::PayInTurn(int gems, BalanceCallback onFinish) {
+    RenewAccount([=, this](bool) { ChangeInTurn(Balance::Gems, -gems, onFinish); });
 }
 
 void MorvaneService::SendBalance(const Balance& balance, int total, Callback<bool> onFinish) {
@@ -129,7 +144,7 @@ void MorvaneService::SendBalance(const Balance& balance, int total, Callback<boo
          MethodAddress(
              balance.method,
              {{"username", CachedAccount().Username}, {balance.queryName, total}, {"TokenUser", Dal::GetTokenDB()}}),
-         Reply::Marker(onFinish), Answering(onFinish, false));
+         Reply::Marker(onFinish), InDoubt(onFinish, false));
 }
 
 void MorvaneService::SendGemKey(int gem, int key, BalanceCallback onFinish) {
@@ -148,19 +163,55 @@ void MorvaneService::SendGemKey(int gem, int key, BalanceCallback onFinish) {
          MethodAddress(
              "UpdateGemKey",
              {{"username", CachedAccount().Username}, {"gem", gem}, {"key", key}, {"TokenUser", Dal::GetTokenDB()}}),
-         Reply::Marker(use), Answering(onFinish, false, false));
+         Reply::Marker(use), InDoubt(onFinish, false, false));
+}
+
+void MorvaneService::RefreshBalance() {
+    Forget(ReadBalanceAsync());
+}
+
+Task<> MorvaneService::ReadBalanceAsync() {
+    constexpr double Pause = 5;
+    const Scope reading = m_balanceReading.Begin({});
+    const AccountMark owner;
+    for (;; co_await Delay(Pause, reading.Token())) {
+        // Another call may be changing the gems, and this would bring back those of before.
+        const GemTurn turn = co_await reading(NextGemTurn());
+        const auto account = owner.Find();
+        if (!account || !ServiceHub::Instance->Api())
+            co_return;
+        // Without the loader, since nobody has asked for it.
+        const ApiResult<QString> answer = co_await reading(
+            ServiceHub::Instance->Api()->SendLegacyAsync("GET", BaseDataAddress(), {}, true, reading.Token()));
+        const auto fresh = ParseRecord<LoginData>(answer.ValueOrDefault());
+        if (!fresh)
+            continue;
+        if (fresh->LoginOk && fresh->ID == account->ID)
+            owner.Change([&](LoginData& cached) {
+                cached.Gem = fresh->Gem;
+                cached.Key = fresh->Key;
+                cached.Cup = fresh->Cup;
+                cached.AchivementModelStr = fresh->AchivementModelStr;
+            });
+        co_return;
+    }
 }
 
 void MorvaneService::UpdateCustomizationNew(int category, int idItem, Callback<int> onFinish) {
     const auto buy = [=, this](GemTurn turn) {
         const Callback<int> report = [onFinish, turn](int code) { onFinish(code); };
+        const auto use = [=, this](const QString& reply) {
+            const std::optional<int> code = Reply::Integer(reply);
+            report(code.value_or(NotUnderstood));
+            if (!code)
+                RefreshBalance();
+        };
         Call(CallKind::Telling(Trouble),
              MethodAddress("UpdateCustomizationNew", {{"TokenUser", Dal::GetTokenDB()},
                                                       {"usernameSender", CachedAccount().Username},
                                                       {"category", category},
                                                       {"idItem", idItem}}),
-             Reply::Text([report](const QString& reply) { report(Reply::Integer(reply).value_or(NotUnderstood)); }),
-             Answering(report, NotSent));
+             Reply::Text(use), InDoubt(report, NotSent));
     };
     InGemTurn(buy, [onFinish] { onFinish(NotSent); });
 }

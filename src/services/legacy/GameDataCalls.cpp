@@ -64,7 +64,7 @@ void MorvaneService::UpdateAchivementNew(int achievementId, Callback<bool> onFin
                                                    {"TokenUser", Dal::GetTokenDB()}}),
              AchievementsChanged([achievementId](QString& stored) { MarkUsed(stored, achievementId); },
                                  {"دستاورد را قبلا فعال کردید یا خطای ناخواسته! مجددا اقدام نمایید."}, report),
-             Answering(report, false));
+             InDoubt(report, false));
     };
     InGemTurn(claim, [onFinish] { onFinish(false); });
 }

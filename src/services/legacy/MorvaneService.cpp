@@ -66,6 +66,7 @@ void MorvaneService::CancelGetRequests() {
     registerData.reset();
     registrationBusy = false;
     ++m_gemRound;
+    m_balanceReading.End();
     ServiceFrame::CancelGetRequests();
 }
 

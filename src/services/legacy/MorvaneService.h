@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/GemTurn.h"
+#include "core/Scope.h"
 #include "protocol/records/Achievements.h"
 #include "protocol/records/Clan.h"
 #include "protocol/records/Customize.h"
@@ -75,6 +76,9 @@ public:
     void CallUpdateGem(Callback<bool> onFinish, int countServer);
     void CallUpdateKey(Callback<bool> onFinish, int countServer);
     void CallUpdateCup(Callback<bool> onFinish, int countServer);
+    /// For whatever may have moved gems without telling how many are left: its answer was lost, came late or twice, or
+    /// the servers paid by themselves. Reads the balances and the collected awards again, as often as it takes.
+    void RefreshBalance();
 
     // The older shop
 
@@ -176,8 +180,8 @@ private:
     using Form = std::shared_ptr<RegistrationRequest>;
     struct Balance;
     struct ClanMutation;
-    /// Gets the account as the backend has it, and must report once.
-    using BalanceChange = std::function<void(const LoginData&, BalanceCallback report)>;
+    /// Finds the cached account as the backend has it, and must report once.
+    using BalanceChange = Callback<BalanceCallback /*report*/>;
 
     Routine RequestSms(Form form);
     Routine SubmitRegistration(Form form, qint64 entryVersion);
@@ -186,12 +190,31 @@ private:
     Task<> ObserveLogoutAsync(Task<ApiResult<bool>> operation, std::shared_ptr<CancellationSource> owned);
     void CompleteLogout(bool success);
 
+    void SendDisplayName(const QString& name, GemTurn turn);
     /// For calls that move gems. Runs `otherwise` when the account is no longer signed in as its turn comes.
     void InGemTurn(std::function<void(GemTurn turn)> call, Action otherwise);
+    static QString BaseDataAddress();
+    /// Reads the cached account anew. For a call that has the turn.
+    void RenewAccount(Callback<bool> onFinish);
     void QueueBalanceChange(BalanceChange change, BalanceCallback onFinish);
     void ChangeBalance(const Balance& balance, int count, BalanceCallback onFinish);
+    /// The same for a call that has the turn, from the cached total.
+    void ChangeInTurn(const Balance& balance, int count, BalanceCallback onFinish);
+    /// Takes gems for what a call that has the turn has got. If the account cannot be read again, its last reading
+    /// counts.
+    void PayInTurn(int gems, BalanceCallback onFinish);
     void SendBalance(const Balance& balance, int total, Callback<bool> onFinish);
     void SendGemKey(int gem, int key, BalanceCallback onFinish);
+    Task<> ReadBalanceAsync();
+    /// A failure handler for calls that move gems: answers with these values, and reads what a lost answer has moved.
+    template <class... Values>
+    auto InDoubt(Callback<Values...> callback, std::type_identity_t<Values>... values) {
+        return [=, this](CallFailure failure) {
+            callback(values...);
+            if (failure == CallFailure::NoAnswer)
+                RefreshBalance();
+        };
+    }
 
     void Mutate(const ClanMutation& mutation, const QString& method, Json body, MutationCallback onFinish);
     template <class T>
@@ -205,6 +228,7 @@ private:
     std::optional<LoaderHold> pendingLogoutLoader;
     /// Moves on whenever the waiting calls are dropped.
     quint64 m_gemRound = 0;
+    LoadScope m_balanceReading{this};
 };
 
 } // namespace Dravelin

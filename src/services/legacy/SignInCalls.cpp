@@ -83,10 +83,13 @@ void MorvaneService::LoginByToken(const QString& userToken, const QString& usern
          {.onAccessError = [onFinish](const QString& code) { onFinish(LoginData{.AccessFailureCode = code}); }});
 }
 
+QString MorvaneService::BaseDataAddress() {
+    return MethodAddress("getBaseData", {{"username", CachedAccount().Username}, {"TokenDB", Dal::GetTokenDB()}});
+}
+
 void MorvaneService::getBaseData(Callback<std::optional<LoginData>> onFinish) {
     const auto refused = Answering(onFinish, LoginData{});
-    Call({}, MethodAddress("getBaseData", {{"username", CachedAccount().Username}, {"TokenDB", Dal::GetTokenDB()}}),
-         Reply::RecordUnlessEmpty(onFinish, refused), refused);
+    Call({}, BaseDataAddress(), Reply::RecordUnlessEmpty(onFinish, refused), refused);
 }
 
 void MorvaneService::LogoutEverywhere(const QString& username, const QString& token, Callback<bool> onFinish) {

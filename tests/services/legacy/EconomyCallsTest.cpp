@@ -1,5 +1,6 @@
 #include "tests/services/legacy/ServiceTest.h"
 
+#include "localserver/backend/SampleData.h"
 #include "services/legacy/CustomizationManager.h"
 #include "settings/Dal.h"
 
@@ -19,6 +20,14 @@ struct EconomyCallsTest : ServiceTest {
     }
 
     void SwitchAccount() { game->CashUserData = std::make_shared<LoginData>(LoginData{.Token = "other", .ID = 9}); }
+
+    /// An award that the player can collect.
+    int ReachedAward() {
+        for (const AchivementModel& award : Local::SampleData::Achievements(servers->Accounts().Ready()))
+            if (award.curent >= award.total && !award.isUsed)
+                return award.id;
+        throw std::runtime_error("There is none.");
+    }
 
     CustomizationManager& LoadShop() {
         service->GetCustomizationServer(
@@ -69,6 +78,33 @@ TEST_F(EconomyCallsTest, AChangeStartsFromWhatTheBackendHolds) {
     Settle();
     EXPECT_EQ(heard.join(','), "true true,true true,false false,false false");
     ExpectEverywhere(40, 6);
+}
+
+TEST_F(EconomyCallsTest, WhatALostAnswerHasMovedIsReadAsOftenAsItTakes) {
+    OnServer().Win = 1000;
+    const auto loseTheReadingToo = [this](auto...) {
+        Https().SetFault("services/getBaseData", Local::Fault::Dropped(), 1);
+    };
+    const std::pair<const char*, Action> changes[] = {
+        {"UpdateGem", [&] { service->UpdateGem(-10, loseTheReadingToo); }},
+        {"UpdateGemKey", [&] { service->ConvertGemToKey(10, 1, loseTheReadingToo); }},
+        {"UpdateCustomizationNew", [&] { service->UpdateCustomizationNew(0, 11, loseTheReadingToo); }},
+        {"UpdateAchivementNew", [&] { service->UpdateAchivementNew(ReachedAward(), loseTheReadingToo); }},
+    };
+    for (const auto& [method, change] : changes) {
+        SCOPED_TRACE(method);
+        const int gems = OnServer().Gem;
+        Https().SetFault(QString("services/") + method, Local::Fault::Lost(), 1);
+        change();
+        Settle();
+        EXPECT_NE(OnServer().Gem, gems);
+        EXPECT_EQ(Cached().Gem, gems);
+        Advance(6);
+        Settle();
+        ExpectEverywhere(OnServer().Gem, OnServer().Key);
+    }
+    const auto awards = ParseRecord<QList<Achivement>>(Cached().AchivementModelStr).value();
+    EXPECT_TRUE(std::ranges::any_of(awards, &Achivement::isUsed));
 }
 
 TEST_F(EconomyCallsTest, OnlyOneCallMovesGemsAtATime) {

@@ -8,9 +8,7 @@ Item {
 
     required property EntryPlaces places
 
-    AchivementManager { id: rewards }
-    Connections { target: GameManager.instance; function onAccountOpened() { rewards.UpdateAchivementManager() } }
-
+    AchivementManager {}
     Page { id: achievements; source: "App/menu/achievements/AchievementsPage" }
 
     Entry { place: root.places.mainBar; content: BarButton { objectName: "achievements"; text: "دستاوردها"; iconName: "military_tech"; onClicked: achievements.Open().showAchievements() } }

@@ -1,10 +1,15 @@
 #include "app/menu/achievements/AchivementManager.h"
 
 #include "services/legacy/CallParts.h"
+#include "settings/GameState.h"
 
 namespace Dravelin {
 
 QML_COMPONENT(AchivementManager)
+
+void AchivementManager::OnCreated() {
+    connect(GameState::instance, &GameState::accountChanged, this, &AchivementManager::UpdateAchivementManager);
+}
 
 void AchivementManager::UpdateAchivementManager() {
     std::optional<QList<AchivementModelServer>> states;
@@ -14,14 +19,17 @@ void AchivementManager::UpdateAchivementManager() {
         Log::Warning(QString("[Achievements] The account's progress cannot be read: ") + error.what());
         return;
     }
-    if (!states)
-        return ResetProgress();
+    if (!states) {
+        ResetProgress();
+        states.emplace();
+    }
     for (const AchivementModelServer& state : std::as_const(*states)) {
         if (AchivementModel* definition = Find(state.id)) {
             definition->curent = state.curent;
             definition->isUsed = state.isUsed;
         }
     }
+    emit Updated();
 }
 
 void AchivementManager::Define(const QList<AchivementModel>& definitions) {

@@ -5,7 +5,8 @@
 
 namespace Dravelin {
 
-/// The rewarded achievements with the signed-in player's state of each. The main scene owns it.
+/// The rewarded achievements with the signed-in player's state of each, which follows the cached account. The main
+/// scene owns it.
 class AchivementManager : public Component {
     Q_OBJECT
     SCENE_INSTANCE(AchivementManager, instance)
@@ -14,10 +15,16 @@ public:
     QList<AchivementModel> Achivements;
 
     /// Copies the cached account's progress into the definitions. A text that cannot be read changes nothing.
-    Q_INVOKABLE void UpdateAchivementManager();
+    void UpdateAchivementManager();
     /// Takes the backend's definitions in place of the present ones, with the cached account's progress.
     void Define(const QList<AchivementModel>& definitions);
     AchivementModel* Find(int id);
+
+signals:
+    void Updated();
+
+protected:
+    void OnCreated() override;
 
 private:
     void ResetProgress();

@@ -10,27 +10,36 @@ namespace Dravelin {
 QML_COMPONENT(AchivementUI)
 QML_COMPONENT(RewardList)
 
+void AchivementUI::OnCreated() {
+    connect(AchivementManager::instance, &AchivementManager::Updated, this, &AchivementUI::ShowProgress);
+}
+
 void AchivementUI::BindUI(const AchivementModel& model) {
     ID = model.id;
+    m_total = model.total;
     m_award = model.award;
-    const AchivementModel* entry = AchivementManager::instance->Find(ID);
-    const int progress = std::min(model.total, entry ? entry->curent : 0);
-
     setText(txtName, model.name);
-    setText(txtCounts, QString("%1/%2").arg(progress).arg(model.total));
     setText(txtAward, QString::number(model.award));
-    setNumber(slider, model.total > 0 ? double(progress) / model.total : 1);
-    ShowState(progress >= model.total, entry && entry->isUsed);
+    ShowProgress();
+}
+
+void AchivementUI::ShowProgress() {
+    const AchivementModel* entry = AchivementManager::instance->Find(ID);
+    const int progress = std::min(m_total, entry ? entry->curent : 0);
+    const bool isReached = progress >= m_total;
+    const bool isUsed = entry && entry->isUsed;
+    setText(txtCounts, QString("%1/%2").arg(progress).arg(m_total));
+    setNumber(slider, m_total > 0 ? double(progress) / m_total : 1);
+    setShown(btnGetAward, isReached && !isUsed);
+    setShown(imgUsed, isReached && isUsed);
 }
 
 void AchivementUI::GetAward() {
     // The gems are credited even when the row is gone by then.
     MorvaneService::instance->UpdateAchivementNew(
-        ID, [row = QPointer(this), id = ID, award = m_award, owner = AccountMark()](bool isGranted) {
+        ID, [id = ID, award = m_award, owner = AccountMark()](bool isGranted) {
             if (!isGranted || !owner.Find())
                 return;
-            if (row)
-                row->ShowState(true, true);
             if (AchivementModel* entry = AchivementManager::instance->Find(id))
                 entry->isUsed = true;
             owner.Change([award](LoginData& account) {
@@ -39,11 +48,6 @@ void AchivementUI::GetAward() {
             });
             Toast::Instance->ShowToast("جایزه را دریافت کردید", 3, true);
         });
-}
-
-void AchivementUI::ShowState(bool isReached, bool isUsed) {
-    setShown(btnGetAward, isReached && !isUsed);
-    setShown(imgUsed, isReached && isUsed);
 }
 
 void RewardList::BindAchivementOld() {

@@ -21,9 +21,13 @@ public:
     void BindUI(const AchivementModel& model);
     Q_INVOKABLE void GetAward();
 
-private:
-    void ShowState(bool isReached, bool isUsed);
+protected:
+    void OnCreated() override;
 
+private:
+    void ShowProgress();
+
+    int m_total = 0;
     int m_award = 0;
 };
 
