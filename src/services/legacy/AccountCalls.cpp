@@ -97,24 +97,46 @@ void MorvaneService::UpdateDisplayName() {
     if (!problem.isEmpty())
         return;
 
-    const auto use = [this, ui, name, account = AccountMark()](bool changed) {
-        if (!account.Find())
+    const auto rename = [=, this](GemTurn turn) {
+        RenewAccount([=, this](bool isRead) {
+            const QString obstacle = isRead ? DisplayNameProblem(name) : Notices::OfflineBlocking.text;
+            setText(ui->txtProfileDisplaynameMessage, obstacle);
+            if (obstacle.isEmpty())
+                SendDisplayName(name, turn);
+        });
+    };
+    InGemTurn(rename, [] {});
+}
+
+void MorvaneService::SendDisplayName(const QString& name, GemTurn turn) {
+    const QPointer ui = UIManager::instance;
+    const auto accept = [=, this, account = AccountMark()] {
+        if (!account.Change([&](LoginData& cached) { cached.DisplayName = name; }))
             return;
-        if (!changed)
-            return setText(ui->txtProfileDisplaynameMessage,
-                           "خطا در عملیات و یا نام جدید تکراری است، لطفا مجدد تلاش نمایید!");
-        account.Change([&](LoginData& cached) { cached.DisplayName = name; });
         setText(ui->txtProfileDisplayname, name);
         setText(ui->txtProfileNewDisplayname, {});
         setText(ui->txtProfileDisplaynameMessage, {});
         hide(ui->panelChangeDisplayname);
-        UpdateGem(-DisplayNamePrice, [](bool, bool) { Notice{"نام نمایشی تغییر یافت!", 2}.Show(); });
+        PayInTurn(DisplayNamePrice, [turn](bool, bool) { Notice{"نام نمایشی تغییر یافت!", 2}.Show(); });
+    };
+    const auto use = [=](bool isChanged) {
+        if (isChanged)
+            return accept();
+        setText(ui->txtProfileDisplaynameMessage, "خطا در عملیات و یا نام جدید تکراری است، لطفا مجدد تلاش نمایید!");
+    };
+    // The answer alone may have been lost.
+    const auto ask = [=, this, old = CachedAccount().DisplayName](CallFailure) {
+        RenewAccount([=](bool) {
+            if (name != old && CachedAccount().DisplayName == name)
+                return accept();
+            setText(ui->txtProfileDisplaynameMessage, Notices::OfflineBlocking.text);
+        });
     };
     Call({},
          MethodAddress(
              "UpdateDispalyName",
              {{"username", CachedAccount().Username}, {"TokenUser", Dal::GetTokenDB()}, {"newDisplayname", name}}),
-         Reply::Marker(use), TellOfflineOn(ui->txtProfileDisplaynameMessage));
+         Reply::Marker(use), ask);
 }
 
 void MorvaneService::ForgotPassword() {

@@ -153,6 +153,41 @@ TEST_F(AccountCallsTest, ANewDisplayNameIsCheckedAndPaidFor) {
     EXPECT_EQ(rename("another"), "الماس کافی ندارید!");
 }
 
+TEST_F(AccountCallsTest, ANewDisplayNameIsNeverFree) {
+    SignIn();
+    int gems = Cached().Gem;
+    const auto rename = [&](const QString& name) {
+        setText(ui->txtProfileNewDisplayname, name);
+        service->UpdateDisplayName();
+        Settle();
+        return OnServer().DisplayName == name;
+    };
+    Https().SetFault("services/getBaseData", Fault::Dropped(), 1);
+    EXPECT_FALSE(rename("unread"));
+    EXPECT_EQ(textOf(ui->txtProfileDisplaynameMessage), Notices::OfflineBlocking.text);
+    OnServer().Gem = 99;
+    EXPECT_FALSE(rename("too dear"));
+    EXPECT_EQ(textOf(ui->txtProfileDisplaynameMessage), "الماس کافی ندارید!");
+    EXPECT_TRUE(Sent("UpdateDispalyName").isEmpty());
+
+    Cached().Gem = OnServer().Gem = gems;
+    // The second reading is of after the name was taken.
+    Https().SetFault("services/UpdateDispalyName", Fault::Late(), 1);
+    setText(ui->txtProfileNewDisplayname, "read once");
+    service->UpdateDisplayName();
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() > 0; }));
+    Https().SetFault("services/getBaseData", Fault::Dropped(), 1);
+    Https().ReleaseLateAnswers();
+    Settle();
+    EXPECT_EQ(OnServer().Gem, gems -= 100);
+
+    Https().SetFault("services/UpdateDispalyName", Fault::Lost(), 1);
+    EXPECT_TRUE(rename("unanswered"));
+    EXPECT_EQ(Cached().DisplayName, "unanswered");
+    EXPECT_EQ(OnServer().Gem, gems -= 100);
+    EXPECT_EQ(Cached().Gem, gems);
+}
+
 TEST_F(AccountCallsTest, ThePasswordIsChangedAndRecovered) {
     SignIn();
     const auto change = [&](const QString& old, const QString& repeated) {
