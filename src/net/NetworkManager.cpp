@@ -92,11 +92,12 @@ void NetworkManager::BeginWait(Deadline::Answer answer) {
     m_loaderLimit.Stop();
     const auto giveUp = [this] {
         m_loader.reset();
-        m_gemTurn.reset();
         if (roomConnection && !roomConnection->HasEntered())
             roomConnection->TerminateRoom({}, Notices::Unreachable);
         else
-            Toast::Show("پاسخی از سرور نرسید؛ دوباره تلاش کنید.");
+            Toast::Show(Notices::NoAnswer);
+        if (serverConnection)
+            serverConnection->GiveUpRoom();
     };
     m_answerDeadline.Start(giveUp, answer);
 }
@@ -107,7 +108,16 @@ void NetworkManager::EndWait() {
     m_answerDeadline.Stop();
     m_loaderLimit.Stop();
     m_loader.reset();
-    m_gemTurn.reset();
+    if (serverConnection)
+        serverConnection->GiveUpRoom();
+}
+
+QSet<QUuid> NetworkManager::OwnRooms() const {
+    QSet<QUuid> own;
+    for (const RoomDefenation& room : rooms)
+        if (room.CreatorUsername.compare(SignedInUsername(), Qt::CaseInsensitive) == 0)
+            own.insert(room.roomIdentity);
+    return own;
 }
 
 void NetworkManager::start() {

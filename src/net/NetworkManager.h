@@ -1,6 +1,5 @@
 #pragma once
 
-#include "account/GemTurn.h"
 #include "engine/scene/Component.h"
 #include "net/Neighbours.h"
 #include "net/NetworkEvents.h"
@@ -54,6 +53,8 @@ public:
     std::optional<int> AccType;
     /// All rooms of the lobby server, in its order.
     QList<RoomDefenation> rooms;
+    /// The identities of those that the player has made.
+    QSet<QUuid> OwnRooms() const;
     QList<int> filterRoomBySenarioIndexs;
     QString filterRoomByNameRoom;
 
@@ -148,8 +149,6 @@ private:
 
     Deadline m_answerDeadline;
     std::optional<LoaderHold> m_loader;
-    /// Held while a room that costs gems is being made.
-    GemTurn m_gemTurn;
     Timer m_loaderLimit;
     double m_lastPing = 0;
 };

@@ -53,9 +53,8 @@ void NetworkManager::SendCreateRoom(const QString& message) {
                 return;
             if (!IsUp(link))
                 return Toast::Show(Notices::NotConnected, 2);
-            link->SendAsyncFrame(message);
             self->BeginWait();
-            self->m_gemTurn = std::move(turn);
+            link->OrderRoom(message, std::move(turn));
         });
 }
 

@@ -2,6 +2,7 @@
 
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "services/legacy/MorvaneService.h"
 #include "settings/AccountMark.h"
 #include "ui/Toast.h"
 
@@ -24,6 +25,7 @@ ServerConnection::ServerConnection(NetworkManager& network, const QString& addre
     : GameServerLink(network, address, port, username) {}
 
 void ServerConnection::End() {
+    GiveUpRoom();
     SendAsyncFrame(Message::Create(MessageType::userDisconectFromServer, m_username));
     Close();
 }
@@ -45,8 +47,8 @@ void ServerConnection::OnAccepted(int accessType) {
 }
 
 void ServerConnection::OnRefused(const QString& notice) {
-    Toast::Show(notice);
     OnDropped(true);
+    Toast::Show(notice);
 }
 
 void ServerConnection::OnUnreachable() {
@@ -59,6 +61,8 @@ void ServerConnection::OnRequestRejected(const QString& notice) {
 }
 
 void ServerConnection::OnDropped(bool) {
+    if (m_order && m_order->turn)
+        Toast::Show(Notices::NoAnswer);
     EndOwnWait();
     emit m_network.lobbyEvents->StateChanged();
 }
@@ -92,18 +96,52 @@ void ServerConnection::ReceiveRooms(const Fields& records) {
         else
             LogDropped("a record of the room list");
     }
-    hasListedRooms = true;
+    const bool isFirst = !std::exchange(hasListedRooms, true);
     emit m_network.lobbyEvents->RoomsChanged();
+    FindGivenUpRoom();
+    // What an earlier connection has asked for would stand by now.
+    if (isFirst && m_order && !m_order->turn)
+        m_order.reset();
+}
+
+void ServerConnection::OrderRoom(const QString& message, GemTurn turn) {
+    m_order = {std::move(turn), m_network.OwnRooms()};
+    SendAsyncFrame(message);
+}
+
+void ServerConnection::GiveUpRoom() {
+    if (!m_order || !std::exchange(m_order->turn, nullptr))
+        return;
+    MorvaneService::instance->RefreshBalance();
+    FindGivenUpRoom();
+}
+
+void ServerConnection::FindGivenUpRoom() {
+    if (!m_order || m_order->turn || m_order->known.contains(m_network.OwnRooms()))
+        return;
+    m_order.reset();
+    MorvaneService::instance->RefreshBalance();
+    TellRoomMade();
 }
 
 void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharged) {
+    const std::optional<RoomOrder> order = std::exchange(m_order, std::nullopt);
     EndOwnWait();
     if (result != "1")
         return Toast::Show(CreateRefusal(result), 2);
 
+    if (order && order->turn)
+        AccountMark().Change(
+            [gemsCharged](LoginData& account) { account.Gem -= std::clamp(gemsCharged, 0, std::max(account.Gem, 0)); });
+    else
+        // It came late or twice, and the price may be taken already.
+        MorvaneService::instance->RefreshBalance();
+    if (order)
+        TellRoomMade();
+}
+
+void ServerConnection::TellRoomMade() {
     Toast::Show("اتاق با موفقیت ساخته شد.", 2);
-    AccountMark().Change(
-        [gemsCharged](LoginData& account) { account.Gem -= std::clamp(gemsCharged, 0, std::max(account.Gem, 0)); });
     emit m_network.lobbyEvents->RoomCreated();
 }
 

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "account/GemTurn.h"
 #include "net/GameServerLink.h"
+
+#include <QSet>
+#include <QUuid>
 
 namespace Dravelin {
 
@@ -18,7 +22,19 @@ public:
     /// Says goodbye, and never reconnects.
     void End();
 
+    /// Sends a message of Message::CreateMessageCreateRoom. The turn is held until the answer.
+    void OrderRoom(const QString& message, GemTurn turn);
+    /// The player waits no longer for the answer. If the room stands all the same, the list of rooms will tell.
+    void GiveUpRoom();
+
 private:
+    struct RoomOrder {
+        /// None once it was given up.
+        GemTurn turn;
+        /// The player's rooms before it.
+        QSet<QUuid> known;
+    };
+
     void OnConnected() override;
     void OnAccepted(int accessType) override;
     void OnRefused(const QString& notice) override;
@@ -31,6 +47,11 @@ private:
     void EndOwnWait();
     void ReceiveRooms(const Fields& records);
     void ReceiveCreateResult(const QString& result, int gemsCharged);
+    void FindGivenUpRoom();
+    void TellRoomMade();
+
+    /// Until it is certain whether there is a room.
+    std::optional<RoomOrder> m_order;
 };
 
 } // namespace Dravelin

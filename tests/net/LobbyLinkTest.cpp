@@ -22,21 +22,27 @@ public:
             Item { id: home; objectName: "home"; visible: false }
             Item { id: list; objectName: "list"; Page { closedBy: Page.RoomEntry } }
             Item { objectName: "table"; visible: false }
+            ServiceHub {}
+            MorvaneService {}
             ConfirmPanel { id: question }
             References {
                 target: UIManager.instance
                 property Item panelMain: home
                 property Item panelRooms: list
                 property QtObject confirmManager: question.manager
-            })");
+            })",
+                         "import Dravelin.Services");
         servers->baseInfo = {.KeyMatchmaker = 2, .GemCreateRoom = 10, .GemRoom = 5};
     }
 
-    void Create(int nameId) {
+    void Order(int nameId) {
         Network().SendCreateRoom(Message::CreateMessageCreateRoom("name", "player", GameMode::Jack, false, "key", "me",
                                                                   GameType::CustomRoom, 1, 0, 2, 21, 22, 23, 24, 25, 26,
                                                                   27, 28, 0, false, false, nameId, false));
         EXPECT_TRUE(UIManager::instance->GetLoaderVisible());
+    }
+    void Create(int nameId) {
+        Order(nameId);
         EXPECT_TRUE(WaitFor([] { return !UIManager::instance->GetLoaderVisible(); }));
         room.Settle();
     }
@@ -76,6 +82,41 @@ TEST_F(LobbyLink, CreatesARoomAndPaysForIt) {
     ASSERT_EQ(Network().rooms.size(), 1);
     EXPECT_FALSE(Network().rooms[0].IsPublic);
     EXPECT_EQ(Games().Rooms()[0]->Plan().clocks.timeNightCity, 28'000);
+}
+
+TEST_F(LobbyLink, ARoomWhoseAnswerGotLostIsToldByTheListAndPaidForOnTheScreen) {
+    room.OpenLobby();
+    int made = 0;
+    QObject::connect(Network().lobbyEvents, &LobbyEvents::RoomCreated, [&] { ++made; });
+    const auto knowsTheGems = [&] {
+        return GameState::instance->CashUserData->Gem == servers->Accounts().Ready().profile.Gem;
+    };
+    const auto comeBack = [&] {
+        ASSERT_TRUE(WaitFor([] { return Network().LobbyState() == LinkState::Reconnecting; }));
+        EXPECT_FALSE(UIManager::instance->GetLoaderVisible());
+        EXPECT_TRUE(Shows("پاسخی از سرور نرسید"));
+        ASSERT_TRUE(RunUntil([] { return Network().LobbyState() == LinkState::Accepted; }));
+        room.Settle();
+        EXPECT_TRUE(RunUntil(knowsTheGems));
+    };
+    Order(1);
+    Games().LobbyServer().CutAll();
+    comeBack();
+    EXPECT_EQ(made, 0);
+
+    for (Local::Peer* peer : Games().LobbyServer().Peers())
+        peer->CutAfter(1);
+    Order(1);
+    comeBack();
+    EXPECT_EQ(Games().Rooms().size(), 1);
+    EXPECT_TRUE(Shows("با موفقیت ساخته شد"));
+    EXPECT_EQ(made, 1);
+
+    // This one has come twice.
+    Games().LobbyServer().Broadcast(Message::Create(MessageType::CreateRoomResault, 1, 20));
+    room.Settle();
+    EXPECT_TRUE(RunUntil(knowsTheGems));
+    EXPECT_EQ(made, 1);
 }
 
 TEST_F(LobbyLink, TheLoaderIsUpWhileANewRoomWaitsForAnotherPurchase) {
