@@ -48,11 +48,13 @@ Task<bool> JudgeRounds::Begin(JudgeInvitation round, bool again, CancellationTok
         co_return true;
     const Scope begin(this, m_client.Ended());
     const SheetPtr sheet = co_await begin(Open(round.Competition));
-    if (unwanted.stop_requested() || (!sheet->State() && !sheet->IsAccessDenied())) {
+    const std::optional<JudgeState>& state = sheet->State();
+    // The sheet may hear of the round later than the room.
+    const bool isEarly = !state || (Stage::IsBeforeResult(state->State) && state->State != Stage::Judging);
+    if (unwanted.stop_requested() || (isEarly && !sheet->IsAccessDenied())) {
         Keep(round.Competition).begun = {};
         co_return false;
     }
-    const std::optional<JudgeState>& state = sheet->State();
     if (state && state->Game == round.Game && state->Round == round.Round && sheet->Editable())
         emit Opened(sheet);
     co_return true;

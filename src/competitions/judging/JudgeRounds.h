@@ -21,7 +21,7 @@ public:
     /// Reads the sheet of a competition, whatever comes of it. Throws when too many others are at work.
     Task<SheetPtr> Open(QUuid competition);
     /// Opens a round by itself: once, unless `again`, and not when `unwanted` is cancelled meanwhile. False when its
-    /// sheet could not be read, and it is still to be opened.
+    /// sheet could not be read or has not heard of it, and it is still to be opened.
     Task<bool> Begin(JudgeInvitation round, bool again, CancellationToken unwanted = {});
     /// Looks for a round that the account can judge.
     Task<> Discover();

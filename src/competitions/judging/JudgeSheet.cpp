@@ -78,14 +78,18 @@ void JudgeSheet::Tick() {
 }
 
 Task<> JudgeSheet::Pump(bool forceRead) {
-    if (m_isBusy || (!forceRead && (m_isAccessDenied || Time::Real() < m_due)))
+    if (!forceRead && (m_isBusy || m_isAccessDenied || Time::Real() < m_due))
         co_return;
     const Scope step(this, m_client.Ended());
+    while (m_isBusy)
+        co_await step(m_stepEnd);
     m_isBusy = true;
+    m_stepEnd = Completion<>();
     const auto end = step.AtEnd([this] {
         if (m_client.Ended().stop_requested())
             m_status = "نشست حساب تغییر کرده است.";
         m_isBusy = false;
+        m_stepEnd.TrySet();
         emit Changed();
     });
     try {

@@ -28,7 +28,7 @@ public:
 
     /// The next step, if it is due.
     void Tick();
-    /// One step at a time; with `forceRead` it need not be due.
+    /// One step at a time. With `forceRead` it need not be due, and follows the one under way.
     Task<> Pump(bool forceRead);
 
     /// What the backend has told last, if anything.
@@ -88,6 +88,7 @@ private:
     QMap<int, int> m_choices;
     QString m_status = "در حال دریافت برگه…";
     bool m_isBusy = false;
+    Completion<> m_stepEnd;
     bool m_isFinalRequested = false;
     bool m_isAccessDenied = false;
     /// What the backend has must replace the sheet before anything else.

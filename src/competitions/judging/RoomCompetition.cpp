@@ -36,6 +36,9 @@ bool RoomCompetition::IsInRoom() const {
 }
 
 Task<Json> RoomCompetition::Ask(const QString& operation, const Json& body) const {
+    // The player has just left.
+    if (!m_room)
+        throw std::runtime_error("NotConnected");
     return m_client.Send(*m_room, operation, body, m_account);
 }
 

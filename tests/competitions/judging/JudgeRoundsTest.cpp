@@ -40,6 +40,19 @@ TEST_F(JudgeRoundsTest, ARoundOpensByItselfOnce) {
     EXPECT_EQ(finalized, 1);
 }
 
+TEST_F(JudgeRoundsTest, ARoundOpensAlsoForASheetThatWasOpenedBefore) {
+    backend->sheet.state = "AwaitingJudging";
+    Await(rounds.Open(SampleCompetition));
+    // The room knows of the round before the sheet does.
+    Begin(false);
+    EXPECT_EQ(opened, 0);
+    backend->travelSeconds = 0.3;
+    Advance(2.1);
+    backend->sheet.state = "Judging";
+    Begin(false);
+    EXPECT_EQ(opened, 1);
+}
+
 TEST_F(JudgeRoundsTest, TheSearchPausesAfterFourPages) {
     backend->emptyPages = 5;
     Forget(rounds.Discover());

@@ -111,6 +111,25 @@ TEST_F(RoomCompetitionTest, TheRoomsResultIsReadOnceAndKept) {
     ExpectText(board.Find(3)->Name);
 }
 
+TEST_F(RoomCompetitionTest, ThePlayerMayLeaveWhileTheRoomsAnswerArrives) {
+    Expect("the stage", [&] { return Asked("competition-state") > 0; });
+    driver.Settle();
+    hasResult = true;
+    Expect("the next question", [&] { return Asked("competition-state") > 1; });
+    const Link& link = *Network().roomConnection;
+    const Local::Peer& room = *driver.Room().Peers().first();
+    for (; link.FrameCounts().handled < room.framesSent; MainThread::RunArrivals())
+        QCoreApplication::processEvents();
+    // The answer is still on its way to whoever has asked.
+    MainThread::RunPosted();
+    MainThread::RunPosted();
+    Network().LeftRoom();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    while (MainThread::RunPosted())
+        continue;
+    EXPECT_EQ(Asked("local-result"), 0);
+}
+
 TEST_F(RoomCompetitionTest, AnOrdinaryRoomIsAskedOnce) {
     isCompetition = false;
     asked.clear();
