@@ -19,7 +19,7 @@ Item {
             MainButton {
                 objectName: "buy"
                 text: "خرید"
-                enabled: dialog.stickerPack < 0 ? picture.isLoaded : stickers.isLoaded
+                enabled: dialog.stickerPack >= 0 ? stickers.isLoaded : picture.isLoaded && (dialog.emoji < 0 || playing.isPlaying)
                 onClicked: dialog.Accept()
             },
             QuietButton { text: "انصراف"; onClicked: dialog.Close() }
@@ -35,8 +35,9 @@ Item {
             // Hidden while an emoji plays. The picture would be unloaded with it, and nothing is sold without its picture.
             Item { id: still }
             DeliveredPicture { id: picture; anchors.fill: parent; opacity: still.visible ? 1 : 0; key: dialog.picture }
-            LoopingEmoji { root: stage; placeholder: still; emoji: dialog.emoji }
+            LoopingEmoji { id: playing; root: stage; placeholder: still; emoji: dialog.emoji }
         }
+        Paragraph { width: parent.width; visible: playing.hasFailed; centered: true; text: "خطا در بارگذاری تصویر؛ دوباره تلاش کنید." }
         StickerGrid { id: stickers; visible: dialog.stickerPack >= 0; width: parent.width; height: 3 * cellHeight; pack: dialog.stickerPack }
         CurrencyChip { anchors.horizontalCenter: parent.horizontalCenter; kind: CurrencyChip.Gem; text: dialog.price }
     }

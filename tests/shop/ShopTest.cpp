@@ -1,13 +1,18 @@
 #include "account/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
 #include "app/startup/GameManager.h"
+#include "core/Files.h"
+#include "localserver/assets/AssetHost.h"
 #include "media/emoji/LoopingEmoji.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "settings/GameState.h"
 #include "shop/CustomizationShopController.h"
 #include "shop/CustomizationShopDialog.h"
+#include "tests/support/assets/SampleArt.h"
 #include "tests/support/walk/RoomsClient.h"
 #include "ui/dialogs/UiPageDialog.h"
+
+#include <QDirIterator>
 
 namespace Dravelin {
 namespace {
@@ -153,6 +158,33 @@ TEST_F(ShopTest, AnEmojiCanBeBoughtWhileItPlays) {
     Settle();
     EXPECT_TRUE(ServerAccount().Owns(3, 9));
     ExpectHonest(3, 9);
+}
+
+/// The usual art, but for one emoji that does not play.
+class BrokenArt : public RoomsClient {
+public:
+    BrokenArt() {
+        for (const QDir folder : {ArtFolder() + "/delivered", ArtFolder() + "/scenarios"}) {
+            for (QDirIterator file(folder.path(), QDir::Files, QDirIterator::Subdirectories); file.hasNext();) {
+                const QString name = folder.relativeFilePath(file.next());
+                art.Put(name, name == "emoji-playback/9.json" ? "{}" : ReadFile(file.filePath()).value());
+            }
+        }
+        servers->Get<Local::AssetHost>().Publish(art.Folder());
+    }
+
+    SampleArt art;
+};
+
+TEST_F(BrokenArt, AnEmojiThatCannotPlayIsNotSold) {
+    LaunchToMainPage();
+    Tap("shop");
+    Tap("category3");
+    Tap("emoji-preview/9");
+    Reach("خطا در بارگذاری تصویر؛ دوباره تلاش کنید.");
+    PassNotice();
+    Look("shop-purchase-broken");
+    EXPECT_FALSE(FindShown("buy")->isEnabled());
 }
 
 TEST_F(ShopTest, TheQuestionForAPageGoesWithTheAccount) {

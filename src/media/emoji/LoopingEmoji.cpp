@@ -13,6 +13,8 @@ void LoopingEmoji::Play(int emoji) {
 }
 
 void LoopingEmoji::Start() {
+    Publish(hasFailed, false);
+    Publish(isPlaying, false);
     AssetDeliveryService* assets = FindReadyAssets();
     if (IsActive() && assets && m_emoji >= 0)
         Forget(PlayAsync(assets));
@@ -20,9 +22,10 @@ void LoopingEmoji::Start() {
 
 Task<> LoopingEmoji::PlayAsync(AssetDeliveryService* assets) {
     const QPointer self(this);
-    Publish(hasFailed, false);
     try {
         co_await BindAsync(assets, m_emoji, true);
+        if (self)
+            Publish(isPlaying, IsLoaded());
     } catch (const std::exception&) {
         if (self)
             Publish(hasFailed, true);

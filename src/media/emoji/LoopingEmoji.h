@@ -8,6 +8,7 @@ namespace Dravelin {
 class LoopingEmoji : public DeliveredEmojiView {
     Q_OBJECT
     Q_PROPERTY(int emoji READ Emoji WRITE Play)
+    SHOWN_VALUE(bool, isPlaying, false)
     /// It could not be loaded.
     SHOWN_VALUE(bool, hasFailed, false)
 
