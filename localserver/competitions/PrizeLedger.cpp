@@ -99,7 +99,7 @@ PrizeLedger::PrizeLedger(Services& services) : m_services(services), m_games(ser
         Preparation* preparation = Find(room.Plan().record.roomIdentity);
         if (!preparation || preparation->contest || preparation->state != State::RoomReady)
             return;
-        Refund(*preparation);
+        BeginRefund(*preparation);
         m_services.State().Save();
     });
     ServeCreation();
@@ -177,11 +177,9 @@ Json PrizeLedger::InfoFor(const Account& asker, const QUuid& room) {
     const Preparation* preparation = Find(room);
     if (!preparation)
         return Json::object();
-    return {{"canEdit", MayEdit(asker, *preparation)},
-            {"playerCount", preparation->definition.PlayerCount},
-            {"preparationId", ToJson(preparation->id)},
-            {"contextVersion", ContextVersion},
-            {"prizeVersion", preparation->prizeVersion}};
+    return {{"canEdit", MayEdit(asker, *preparation)},  {"playerCount", preparation->definition.PlayerCount},
+            {"preparationId", ToJson(preparation->id)}, {"competitionId", ToJson(preparation->competition)},
+            {"contextVersion", ContextVersion},         {"prizeVersion", preparation->prizeVersion}};
 }
 
 bool PrizeLedger::MayEdit(const Account& asker, const Preparation& preparation) const {
@@ -259,16 +257,7 @@ Answer PrizeLedger::Cancel(Account&, Preparation& preparation, const LobbyReques
             return {"StateConflict"};
         preparation.state = State::RefundPending;
         m_games.RemoveRoom(*m_games.FindRoom(preparation.room));
-        if (!m_games.isStrict)
-            Refund(preparation);
-        else
-            m_refunds.Start(RefundSeconds, [this] {
-                for (Preparation& waiting : All()) {
-                    if (waiting.state == State::RefundPending)
-                        Refund(waiting);
-                }
-                m_services.State().Save();
-            });
+        BeginRefund(preparation);
     }
     const bool isPending = preparation.state == State::RefundPending;
     return {isPending ? "CancelRequested" : "Ok", {{"currentState", StateOf(preparation)}}};
@@ -333,6 +322,19 @@ void PrizeLedger::Pay(Preparation& preparation, int userId, qint64 gems) {
         account->profile.Gem = int(std::min<qint64>(account->profile.Gem + gems, std::numeric_limits<int>::max()));
         ++account->profile.SyncVersion;
     }
+}
+
+void PrizeLedger::BeginRefund(Preparation& preparation) {
+    preparation.state = State::RefundPending;
+    if (!m_games.isStrict)
+        return Refund(preparation);
+    m_refunds.Start(RefundSeconds, [this] {
+        for (Preparation& waiting : All()) {
+            if (waiting.state == State::RefundPending)
+                Refund(waiting);
+        }
+        m_services.State().Save();
+    });
 }
 
 void PrizeLedger::Refund(Preparation& preparation) {

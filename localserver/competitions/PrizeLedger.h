@@ -54,6 +54,8 @@ private:
     Preparation* FindOwn(const Account& sender, const QUuid& id);
     bool MayEdit(const Account& asker, const Preparation& preparation) const;
     bool IsOpenForChanges(const Preparation& preparation) const;
+    /// The room has gone.
+    void BeginRefund(Preparation& preparation);
     void Refund(Preparation& preparation);
 
     Services& m_services;

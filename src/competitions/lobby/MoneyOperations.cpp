@@ -101,11 +101,12 @@ Task<Json> MoneyOperations::Carry(PendingMoney operation, bool isRetry) {
     const Scope work = m_bridge.Work();
     if (!isRetry)
         Remember(operation);
+    // Whatever becomes of the answer.
+    const auto end = work.AtEnd(PublicLobbyBridge::RefreshBalance);
     const auto room = operation.RoomId.isNull() ? std::nullopt : std::optional(operation.RoomId);
     Json data = co_await work(m_bridge.Client.Ask(operation.Operation, operation.Body, room, operation.RequestId));
     if (operation.Operation == PendingMoney::EditCommit || FromJson<PreparationState>(data, {}).IsReturned())
         Forget(operation.RequestId);
-    m_bridge.RefreshBalance();
     co_return data;
 }
 

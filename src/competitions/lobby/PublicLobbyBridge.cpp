@@ -2,7 +2,7 @@
 
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "net/NetworkManager.h"
-#include "results/achievements/AchievementContext.h"
+#include "services/legacy/MorvaneService.h"
 #include "ui/Toast.h"
 
 namespace Dravelin::Competitions {
@@ -42,6 +42,7 @@ void PublicLobbyBridge::OnCreated() {
     NetworkManager& network = *NetworkManager::instance;
     network.neighbours.competitions = std::shared_ptr<CompetitionNeighbour>(std::shared_ptr<void>(), this);
     connect(network.lobbyEvents, &LobbyEvents::StateChanged, this, &PublicLobbyBridge::Reset);
+    connect(network.lobbyEvents, &LobbyEvents::RoomsChanged, this, &PublicLobbyBridge::FollowOwnRooms);
 }
 
 void PublicLobbyBridge::OnDestroyed() {
@@ -194,9 +195,24 @@ void PublicLobbyBridge::RefreshKind() {
     Publish(isKindLocked, Money.HasPending() || Official.HasPending());
 }
 
-void PublicLobbyBridge::RefreshBalance() const {
-    if (const auto account = Achievements::AchievementContext::ReadCurrent())
-        Forget(account->RefreshProfile({}));
+void PublicLobbyBridge::RefreshBalance() {
+    MorvaneService::instance->RefreshBalance();
+}
+
+void PublicLobbyBridge::FollowOwnRooms() {
+    const NetworkManager& network = *NetworkManager::instance;
+    const QSet<QUuid> before = std::exchange(m_ownRooms, network.OwnRooms());
+    if (!m_ownRooms.contains(before) && network.LobbyState() == LinkState::Accepted && IsCurrent())
+        Forget(AwaitRefund());
+}
+
+/// What a room has held for its prizes comes back when it has gone, sooner or later.
+Task<> PublicLobbyBridge::AwaitRefund() {
+    const Scope refund = m_refund.Begin(m_account->Ended());
+    for (const double pause : {0, 5, 30}) {
+        co_await Delay(pause, refund.Token());
+        RefreshBalance();
+    }
 }
 
 void PublicLobbyBridge::Notify(const QString& code) {

@@ -69,7 +69,7 @@ public:
     Q_INVOKABLE void Configure() { Creation.Configure(); }
 
     /// Reads the account's gems again, once no other call moves them.
-    void RefreshBalance() const;
+    static void RefreshBalance();
     /// Brings up to date what the choice of the kind shows.
     void RefreshKind();
 
@@ -99,6 +99,8 @@ private:
     Task<> ReadRoom(QUuid room);
     void ShowRoom(const Json& record);
     Task<> OpenLobbyAsync();
+    void FollowOwnRooms();
+    Task<> AwaitRefund();
 
     std::optional<ResultsContext> m_account;
     CancellationSource m_session;
@@ -109,6 +111,10 @@ private:
     /// What the lobby server says of it, or null.
     Json m_info;
     double m_nextRead = 0;
+
+    /// Those of the player that the lobby lists.
+    QSet<QUuid> m_ownRooms;
+    LoadScope m_refund{this};
 };
 
 } // namespace Dravelin::Competitions

@@ -212,6 +212,8 @@ Task<> RoomCreation::Create() {
         .RequestId = QUuid::createUuid(), .PreparationId = m_quote->preparation, .Operation = PendingMoney::Create};
     try {
         m_bridge.Money.Remember(creation);
+        // Whatever becomes of the answer.
+        const auto refresh = work.AtEnd(PublicLobbyBridge::RefreshBalance);
         m_quote.reset();
         const Json body{{"preparationId", ToJson(creation.PreparationId)}, {"password", *password}};
         Settle(creation, co_await work(m_bridge.Client.Send(creation.Operation, body, {}, creation.RequestId)));
@@ -229,7 +231,6 @@ void RoomCreation::Settle(const PendingMoney& creation, const LobbyReply& reply)
     if (reply.Code == "Created") {
         PublicLobbyClient::Require(reply);
         m_bridge.Money.Forget(creation.RequestId);
-        m_bridge.RefreshBalance();
         return Finish(m_bridge.isStartEnabled ? "اتاق رقابت عمومی ساخته شد."
                                               : "اتاق رقابت ساخته شد؛ شروع بازی روی این سرور هنوز فعال نیست.");
     }
