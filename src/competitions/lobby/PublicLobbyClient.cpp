@@ -1,12 +1,27 @@
 #include "competitions/lobby/PublicLobbyClient.h"
 
+#include "competitions/lobby/MoneyOperations.h"
 #include "net/NetworkManager.h"
+#include "transport/link/Deadline.h"
 
 namespace Dravelin::Competitions {
 
+namespace {
+
+double PatienceWith(const QString& operation) {
+    if (operation == "capabilities")
+        return PublicLobbyClient::CapabilitiesSeconds;
+    // All input waits for these, or other calls that move gems do. The server can be asked what became of them.
+    static const QSet<QString> awaited{PendingMoney::Create, PendingMoney::EditCommit, PendingMoney::CancelPreparation,
+                                       "official-create"};
+    return awaited.contains(operation) ? Deadline::Seconds : PublicLobbyClient::AnswerSeconds;
+}
+
+} // namespace
+
 Task<LobbyReply> PublicLobbyClient::Send(QString operation, Json body, std::optional<QUuid> room,
                                          std::optional<QUuid> requestId, CancellationToken ct) const {
-    const double seconds = operation == "capabilities" ? CapabilitiesSeconds : AnswerSeconds;
+    const double seconds = PatienceWith(operation);
     return m_channel.Send({.link = NetworkManager::instance->serverConnection.data(),
                            .account = ResultsContext::ReadCurrent(),
                            .request = {.RequestId = requestId.value_or(QUuid::createUuid()),

@@ -145,6 +145,30 @@ TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
     EXPECT_EQ(CreatRoomManager::instance->ownGems, StartingGems - Pool) << "The page has stayed open.";
 }
 
+TEST_F(CompetitionMoneyTest, ACreationWithoutAnAnswerLetsThePlayerGoOn) {
+    Launch();
+    Quote();
+    Desk().SetFault("create", Fault::Lost());
+    Click("createRoom");
+    Expect("the request", [&] { return Desk().CountOf("create") == 1; });
+    Advance(16, 0.1);
+    EXPECT_FALSE(UIManager::instance->GetLoaderVisible());
+    EXPECT_TRUE(Bridge().Window().IsActive());
+    Expect("the balance", [] { return GameState::instance->CashUserData->Gem == StartingGems - Pool; });
+    EXPECT_TRUE(IsDone(Money().CheckPending()));
+    ExpectSettled(StartingGems - Pool);
+}
+
+TEST_F(CompetitionMoneyTest, TheRefundForARemovedRoomIsSeenWheneverItComes) {
+    Launch();
+    Games().isStrict = true;
+    MakeRoom();
+    ExpectSettled(StartingGems - Pool);
+    Games().RemoveRoom(*Games().Rooms().last());
+    Expect("the refund", [&] { return Gems() == StartingGems; });
+    ExpectSettled(StartingGems);
+}
+
 TEST_F(CompetitionMoneyTest, ACreationWaitsUntilNoOtherCallMovesGems) {
     Launch();
     Quote();
