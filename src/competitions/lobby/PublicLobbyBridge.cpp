@@ -22,7 +22,8 @@ struct Capabilities {
     bool startEnabled = false;
     int publicEndVersion = 0;
     int maxPlayers = PublicLobbyBridge::MostPlayers;
-    int chairCatalogVersion = 0;
+    /// An integer, or none.
+    Json chairCatalogVersion;
     bool officialEnabled = false;
     int officialContractVersion = 0;
 
@@ -62,7 +63,7 @@ void PublicLobbyBridge::Reset() {
     Client.Cancel();
     m_account.reset();
     ServerId = 0;
-    m_chairCatalogVersion = 0;
+    m_hasNewChairs = false;
     m_nextCapabilities = 0;
     for (bool* offer : {&isPublicEnabled, &isStartEnabled, &isOfficialEnabled})
         Publish(*offer, false);
@@ -99,7 +100,7 @@ Task<> PublicLobbyBridge::ReadCapabilities() {
         const auto offer = FromJson<Capabilities>(answer, {});
         ServerId = offer.serverId;
         MaximumPlayers = std::min(offer.maxPlayers, MostPlayers);
-        m_chairCatalogVersion = offer.chairCatalogVersion;
+        m_hasNewChairs = offer.chairCatalogVersion.is_number_integer() && offer.chairCatalogVersion >= 2;
         Publish(isPublicEnabled, offer.enabled);
         Publish(isStartEnabled,
                 offer.enabled && offer.startEnabled && offer.publicEndVersion == Capabilities::KnownVersion);
@@ -148,7 +149,7 @@ void PublicLobbyBridge::ShowRoom(const Json& record) {
     const auto read = FromJson<std::optional<RoomRecord>>(record, {});
     m_info = record;
     Publish(hasPrizes, read && read->kind == "public");
-    Publish(hasEvent, Official.ObserveRoom(m_room, record));
+    Publish(hasEvent, read && Official.ObserveRoom(m_room, record));
 }
 
 void PublicLobbyBridge::OpenLobby() {

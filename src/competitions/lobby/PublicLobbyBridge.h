@@ -77,7 +77,7 @@ public:
     static void Notify(const QString& code);
     static void ToastText(const QString& text);
 
-    bool SupportsNewChairs() const override { return IsCurrent() && m_chairCatalogVersion >= 2; }
+    bool SupportsNewChairs() const override { return IsCurrent() && m_hasNewChairs; }
     void BaseCostChanged() override { Creation.ShowPrice(); }
     bool InterceptCreate() override { return Creation.Intercept(); }
     void Receive(ServerConnection& link, const QString& packet) override;
@@ -104,7 +104,7 @@ private:
 
     std::optional<ResultsContext> m_account;
     CancellationSource m_session;
-    int m_chairCatalogVersion = 0;
+    bool m_hasNewChairs = false;
     double m_nextCapabilities = 0;
 
     QUuid m_room;

@@ -24,10 +24,14 @@ struct CreationState {
 
 struct RoomRecord {
     QString kind;
-    std::optional<int> competitionId;
-    std::optional<QUuid> roomId;
+    RECORD(kind | OrDefault())
+};
+
+struct OfficialRecord {
+    int competitionId = 0;
+    QUuid roomId;
     std::optional<QString> title;
-    RECORD(kind | OrDefault(), competitionId, roomId, title)
+    RECORD(competitionId | Present() | AtLeast(1), roomId | Present(), title)
 };
 
 } // namespace
@@ -158,12 +162,18 @@ Task<> OfficialCompetitionClient::CheckAsync() {
 }
 
 bool OfficialCompetitionClient::ObserveRoom(const QUuid& room, const Json& record) {
-    const auto read = FromJson<std::optional<RoomRecord>>(record, {}).value_or(RoomRecord());
-    if (read.kind == "official" && read.competitionId > 0 && read.roomId == room)
-        m_room = {room, *read.competitionId, read.title.value_or(QString())};
-    else
+    if (FromJson<RoomRecord>(record, {}).kind != "official") {
         m_room.reset();
-    return m_room.has_value();
+        return false;
+    }
+    try {
+        const auto read = FromJson<OfficialRecord>(record, {});
+        if (read.roomId == room)
+            m_room = {room, read.competitionId, read.title.value_or(QString())};
+    } catch (const JsonError&) {
+        // What is known of it stays.
+    }
+    return m_room && m_room->id == room;
 }
 
 void OfficialCompetitionClient::OpenRoomsEvent() {

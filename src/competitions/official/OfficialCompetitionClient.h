@@ -50,7 +50,7 @@ public:
     void Release();
     /// Checks the pending creation from time to time.
     void Follow();
-    /// Takes what the lobby server says of the player's room, or null without one. True for an official one.
+    /// Takes what the lobby server says of the player's room. True for an official one.
     bool ObserveRoom(const QUuid& room, const Json& record);
 
     static QString Error(const QString& code);
@@ -73,6 +73,7 @@ private:
     RememberedOperation<PendingCreation> m_pending{"Zentar.Official.Pending.v1."};
     /// The event of the next room, or 0.
     int m_selected = 0;
+    /// Remembered after its game, for the results.
     std::optional<OfficialRoom> m_room;
     bool m_isBusy = false;
     double m_nextCheck = 0;

@@ -389,6 +389,11 @@ TEST_F(CompetitionMoneyTest, ARoomsLobbyShowsWhatIsPlayedFor) {
     Click("roomEvent");
     Reach("officialRows");
     Look("room-event");
+    Key(Qt::Key_Back);
+    driver.StartGame();
+    Bridge().Official.OpenResult(*Bridge().Account(), driver.Room().Record().roomIdentity,
+                                 Local::RankingService::OpenEvent);
+    EXPECT_TRUE(Shows(Local::RankingService::TitleOfOpenEvent)) << "The results of its game name it, too.";
 }
 
 /// No test by itself: the client that `KilledClient` starts.

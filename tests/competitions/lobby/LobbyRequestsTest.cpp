@@ -134,6 +134,7 @@ TEST_F(LobbyRequestsTest, WhatTheLobbyOffersIsReadWithCare) {
     Enter();
     for (const Offer& offer : {Offer{.change = {{"maxPlayers", 20}}},
                                {.change = {{"maxPlayers", nullptr}, {"chairCatalogVersion", 1}}, .hasNewChairs = false},
+                               {.change = {{"chairCatalogVersion", "2.1"}}, .hasNewChairs = false},
                                {.change = {{"publicEndVersion", 2}}, .starts = false},
                                {.change = {{"officialContractVersion", nullptr}}, .isOfficial = false},
                                {.change = {{"enabled", nullptr}}, .isPublic = false, .starts = false}}) {
