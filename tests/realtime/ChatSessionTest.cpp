@@ -2,6 +2,7 @@
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 #include "tests/realtime/RealtimeTest.h"
 
+#include <QDir>
 #include <QFile>
 #include <QRandomGenerator>
 
@@ -218,21 +219,32 @@ TEST_F(ChatSessionTest, ADamagedFileIsReplacedAndGivesBackWhatWasNotSent) {
     const QString path = folder.filePath("ali.db");
     {
         const auto ali = Open("ali");
-        Await(ali->Write(1, "unsent"));
-        Await(ali->local.SaveMessagesAsync(
-            {{.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Payload = QByteArray(100'000, 'x')}}));
+        // Each fills a page of the file.
+        for (const char letter : {'a', 'b', 'c'})
+            Await(ali->Write(1, QString(3000, letter)));
     }
-    const auto unsentAfterDamage = [&](bool isAtTheEnd) {
+    const auto breakPageOf = [&](const QByteArray& content) {
         Database(path, 1000).Execute("PRAGMA wal_checkpoint(TRUNCATE)");
         constexpr qint64 page = 4096;
         QFile file(path);
-        EXPECT_TRUE(file.open(QFile::ReadWrite) && file.seek(isAtTheEnd ? file.size() - page : 0));
+        EXPECT_TRUE(file.open(QFile::ReadWrite));
+        EXPECT_TRUE(file.seek(file.readAll().indexOf(content) / page * page));
         file.write(QByteArray(page, 'z'));
-        file.close();
-        return Await(Open("ali")->local.LoadPendingOutgoingAsync({}, 10));
     };
-    EXPECT_THAT(unsentAfterDamage(true), ElementsAre(testing::Field(&LocalPendingOutgoingMessage::Payload, "unsent")));
-    EXPECT_TRUE(unsentAfterDamage(false).isEmpty());
+    const auto unsent = [&] {
+        QByteArray letters;
+        for (const LocalPendingOutgoingMessage& message : Await(Open("ali")->local.LoadPendingOutgoingAsync({}, 10)))
+            letters += message.Payload.first(1);
+        return letters;
+    };
+    breakPageOf("bbb");
+    // As on a full disk, no new file can be made at first.
+    ASSERT_TRUE(QDir().mkdir(path + ".new"));
+    EXPECT_THROW(unsent(), DatabaseError);
+    ASSERT_TRUE(QDir().rmdir(path + ".new"));
+    EXPECT_EQ(unsent(), "ac");
+    breakPageOf("SQLite format");
+    EXPECT_EQ(unsent(), "");
 }
 
 TEST_F(ChatSessionTest, CatchesUpOnEditsDeletionsAndWhatThePeerHasRead) {

@@ -147,8 +147,8 @@ Database& SqliteRealtimeLocalStore::Core::Open() {
     return *database;
 }
 
-void SqliteRealtimeLocalStore::Core::Prepare() {
-    database.emplace(options.DatabasePath, options.BusyTimeoutMilliseconds);
+void SqliteRealtimeLocalStore::Core::Prepare(const QString& path, const QList<LocalPendingOutgoingMessage>& unsent) {
+    database.emplace(path, options.BusyTimeoutMilliseconds);
     database->Execute("PRAGMA foreign_keys = ON");
     database->Execute("PRAGMA journal_mode = WAL");
     // A delivery is acknowledged once its message is safe from a power cut, too.
@@ -163,37 +163,42 @@ void SqliteRealtimeLocalStore::Core::Prepare() {
     for (const char* repair : Repairs)
         database->Execute(repair);
     StoreRows::SetMetadata(*database, "SchemaVersion", CurrentSchemaVersion);
-    transaction.Commit();
-    isReady = true;
-}
-
-void SqliteRealtimeLocalStore::Core::Replace() {
-    const QList<LocalPendingOutgoingMessage> unsent = StoreRows::RescueOutgoing(*database, options.UserId);
-    database.reset();
-    const QString aside = options.DatabasePath + ".damaged";
-    for (const char* part : {"", "-wal", "-shm"}) {
-        QFile::remove(aside + part);
-        QFile::rename(options.DatabasePath + part, aside + part);
-    }
-    // SQLite itself would let others read it.
-    if (QFile file(options.DatabasePath); file.open(QFile::WriteOnly | QFile::NewOnly))
-        file.setPermissions(QFile::permissions(aside));
-    Prepare();
-    Database::Transaction transaction(*database);
     StoreRows::SaveOutgoing(*database, unsent);
     transaction.Commit();
+}
+
+void SqliteRealtimeLocalStore::Core::ReplaceDamaged() {
+    const QString& path = options.DatabasePath;
+    const QString replacement = path + ".new";
+    const auto move = [](const QString& from, const QString& to) {
+        for (const char* part : {"", "-wal", "-shm"}) {
+            QFile::remove(to + part);
+            QFile::rename(from + part, to + part);
+        }
+    };
+    const QList<LocalPendingOutgoingMessage> unsent = StoreRows::RescueOutgoing(*database, options.UserId);
+    // A file that SQLite makes may be read by others.
+    if (QFile file(replacement); file.open(QFile::WriteOnly))
+        file.setPermissions(QFile::permissions(path));
+    // The damaged file stays until the new one has the messages: the disk may be full.
+    Prepare(replacement, unsent);
+    database.reset();
+    move(path, path + ".damaged");
+    move(replacement, path);
+    Prepare(path);
 }
 
 Task<> SqliteRealtimeLocalStore::InitializeAsync() {
     return RunInTurn<void>([core = m_core] {
         try {
-            core->Prepare();
+            core->Prepare(core->options.DatabasePath);
         } catch (const DatabaseError& error) {
             if (!error.IsDamage)
                 throw;
             Log::CurrentError("realtime");
-            core->Replace();
+            core->ReplaceDamaged();
         }
+        core->isReady = true;
     });
 }
 

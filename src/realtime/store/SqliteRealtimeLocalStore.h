@@ -113,8 +113,9 @@ private:
     /// What the running operations share.
     struct Core {
         Database& Open();
-        void Prepare();
-        void Replace();
+        /// Opens the file, and makes what it lacks.
+        void Prepare(const QString& path, const QList<LocalPendingOutgoingMessage>& unsent = {});
+        void ReplaceDamaged();
 
         const RealtimeLocalStoreOptions options;
         std::optional<Database> database;

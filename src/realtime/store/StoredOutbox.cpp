@@ -30,12 +30,12 @@ LocalPendingOutgoingMessage MessageIn(const Query& row) {
 
 QList<LocalPendingOutgoingMessage> StoreRows::RescueOutgoing(Database& damaged, qint64 userId) {
     QList<LocalPendingOutgoingMessage> messages;
-    // From both ends, each time up to what is broken.
+    // From both ends, each time up to what is broken. The `+` keeps SQLite from sorting, which would read all first.
     for (const char* order : {" ORDER BY rowid", " ORDER BY rowid DESC"}) {
         try {
             if (userId >= 1 && GetMetadata(damaged, OwnerKey) != userId)
                 break;
-            for (Query rows(damaged, Select(Waiting + QByteArray(order))); rows.Next();)
+            for (Query rows(damaged, Select(QByteArray("+") + Waiting + order)); rows.Next();)
                 messages.append(MessageIn(rows));
         } catch (const DatabaseError&) {
         }
