@@ -213,6 +213,11 @@ TEST_F(ChatSessionTest, AMessageTakesThePlaceOfTheOneThatClashesWithIt) {
     EXPECT_THAT(stored, ElementsAre("another id", "another place", "another's id"));
     EXPECT_EQ(stored, ali->Shown(1));
     EXPECT_TRUE(Await(ali->local.LoadHistoryAsync(2, {}, 10)).Messages.isEmpty());
+
+    // In memory are 20, 10 and 13, from the second place on.
+    ali->store.ReplaceHistoryAfterStaleCursor(
+        {.ConversationId = 1, .Messages = {message(1, 10, 2, "moved"), message(1, 13, 3, "too")}}, 0);
+    EXPECT_THAT(ali->Shown(1), ElementsAre("moved", "too"));
 }
 
 TEST_F(ChatSessionTest, ADamagedFileIsReplacedAndGivesBackWhatWasNotSent) {

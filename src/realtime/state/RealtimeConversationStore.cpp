@@ -147,26 +147,22 @@ RealtimeConversationStore::ReplaceHistoryAfterStaleCursor(const ConversationHist
     ApplyConversationDisplayName(history.ConversationId, history.DisplayName, history.DisplayNameRevision);
     ApplyConversationUnread(history.ConversationId, history.UnreadCount, history.UnreadRevision);
     qint64 top = history.LastMessageSequence;
-    for (const DirectMessageReceived& message : history.Messages)
+    QHash<qint64, qint64> places;
+    for (const DirectMessageReceived& message : history.Messages) {
         top = std::max(top, message.ConversationSequence);
+        places[message.MessageId] = message.ConversationSequence;
+    }
     if (m_archivedThrough.contains(history.ConversationId) && IsHidden(history.ConversationId, top))
         return state;
 
-    // A page may come in later than a newer edit of one of its messages.
-    QHash<qint64, RealtimeCachedMessage> known;
-    QList<RealtimeCachedMessage> newer;
-    for (const RealtimeCachedMessage& message : state.Messages()) {
-        known.insert(message.MessageId, message);
-        if (message.ConversationSequence > top)
-            newer.append(message);
-    }
+    // A page may come in later than a newer message, or a newer edit of one of its own.
+    const QList<RealtimeCachedMessage> known = state.Messages();
     state.ClearMessages();
-    for (const DirectMessageReceived& message : history.Messages) {
-        if (const auto earlier = known.constFind(message.MessageId); earlier != known.constEnd())
-            state.UpsertMessage(*earlier);
-        state.UpsertMessage(message);
+    for (const RealtimeCachedMessage& message : known) {
+        if (message.ConversationSequence > top || places.value(message.MessageId) == message.ConversationSequence)
+            state.UpsertMessage(message);
     }
-    for (const RealtimeCachedMessage& message : newer)
+    for (const DirectMessageReceived& message : history.Messages)
         state.UpsertMessage(message);
     state.ApplyHistoryMetadata(history);
     state.LastAppliedChangeId = latestAvailableChangeId;
