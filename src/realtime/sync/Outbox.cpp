@@ -139,9 +139,9 @@ RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> convers
             continue;
         }
         OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);
-        const int refusals =
-            next->AttemptCount + (IsRefusal(error) && failure.ErrorCode != ErrorCodes::RateLimited ? 1 : 0);
-        failure.Retryable &= refusals < MostRefusals;
+        int refusals = next->AttemptCount;
+        if (IsRefusal(error) && failure.ErrorCode != ErrorCodes::RateLimited)
+            failure.Retryable &= ++refusals < MostRefusals;
         co_await scope(outbox.MarkPendingOutgoingFailedAsync(failure.ClientMessageId, failure.ErrorCode,
                                                              failure.Retryable, refusals));
         result.Failures.append(failure);
