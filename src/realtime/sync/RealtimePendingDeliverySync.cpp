@@ -19,7 +19,7 @@ Task<int> RealtimePendingDeliverySync::DrainAsync(IRealtimeSyncClient& client, i
                                                   Scope scope) {
     int total = 0;
     qint64 lastDelivery = 0;
-    /// What cannot be acknowledged comes again, and holds up no other.
+    /// Deliveries that cannot be acknowledged: they are offered again, and hold up no other. 0 is no delivery.
     QSet<qint64> refused{0};
     while (true) {
         SyncPendingResult page =

@@ -57,7 +57,7 @@ public:
 signals:
     void changed();
     void newIncoming();
-    /// The link came back.
+    /// The link came back, or a message is missing.
     void syncNeeded();
     /// Of something that nobody waited for.
     void failed(std::exception_ptr error);
