@@ -3,12 +3,18 @@
 #include "api/ApiClient.h"
 #include "protocol/ClientAccessPolicy.h"
 #include "services/hub/ServiceHub.h"
+#include "shell/UIManager.h"
 
 #include <QScopeGuard>
 
 namespace Dravelin {
 
 namespace {
+
+/// There it may be the player's turn, or a vote, and nothing else must take the presses.
+bool IsGameShown() {
+    return UIManager::instance && isShown(UIManager::instance->panelGame);
+}
 
 void ReportFailure(const ServiceRequest& call, const ApiError& error) {
     if (call.onServiceError)
@@ -49,23 +55,27 @@ Routine ServiceFrame::CallHubOwned(ServiceRequest call) {
         if (self)
             self->ReleaseRequest(request);
     });
-    if (call.showLoader)
+    if (call.showLoader && !IsGameShown())
         request->Loader.emplace();
 
     const CancellationToken token = request->Cancellation.Token();
     const auto operation =
         Share(call.tokenOnly ? client->GetServiceTokenAsync(token)
                              : client->SendLegacyAsync(call.verb, call.method, call.body, call.serviceAuth, token));
-    while (!operation.IsDone())
+    while (!operation.IsDone()) {
         co_await NextFrame();
+        if (IsGameShown())
+            request->Loader.reset();
+    }
     if (pendingRequests.contains(request))
         Report(call, operation);
 }
 
-void ServiceFrame::CreateToken(Callback<QString> onFinish, EndpointId endpoint) {
+void ServiceFrame::CreateToken(Callback<QString> onFinish, EndpointId endpoint, bool showLoader) {
     StartRoutine(CallHubOwned({.endpoint = endpoint,
                                .onError = [onFinish](const QString&) { onFinish({}); },
                                .onSuccess = onFinish,
+                               .showLoader = showLoader,
                                .tokenOnly = true}));
 }
 
@@ -90,6 +100,7 @@ void ServiceFrame::Call(const CallKind& kind, const QString& method, ReplyReader
     request.verb = kind.isPost ? "POST" : "GET";
     request.method = method;
     request.serviceAuth = kind.needsToken;
+    const bool showsTokenLoader = request.showLoader;
     request.showLoader &= !kind.isPost;
     request.onError = [fail, hearError = request.onError](const QString& error) {
         hearError(error);
@@ -111,7 +122,7 @@ void ServiceFrame::Call(const CallKind& kind, const QString& method, ReplyReader
             else
                 StartRoutine(CallHubOwned(request));
         },
-        kind.endpoint);
+        kind.endpoint, showsTokenLoader);
 }
 
 void ServiceFrame::OnHidden() {

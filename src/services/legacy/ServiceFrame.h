@@ -34,7 +34,8 @@ enum class CallFailure { NoToken, NoAnswer };
 using ReplyReader = std::function<bool(const QString& reply)>;
 
 /// The frame on which all calls of `MorvaneService` run: it hands them to the API clients of `ServiceHub`, keeps the
-/// blocking loader up while any is pending, and drops them all when it is hidden. Main thread only.
+/// blocking loader up while any is pending and no game is on the screen, and drops them all when it is hidden. Main
+/// thread only.
 class ServiceFrame : public Component {
     Q_OBJECT
 
@@ -42,7 +43,7 @@ public:
     /// The request is released after its callback has run, so a follow-up call keeps the loader up without a flicker.
     Routine CallHubOwned(ServiceRequest call);
     /// Answers the service token, or an empty text on any failure.
-    void CreateToken(Callback<QString> onFinish, EndpointId endpoint);
+    void CreateToken(Callback<QString> onFinish, EndpointId endpoint, bool showLoader);
     /// Releases every pending request; none of them calls back.
     virtual void CancelGetRequests();
 

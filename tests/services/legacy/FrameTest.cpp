@@ -53,6 +53,22 @@ TEST_F(FrameTest, TheLoaderStaysUpUntilTheLastCallHasEnded) {
     ui->PanelLoader->disconnect(ui);
 }
 
+TEST_F(FrameTest, TheLoaderLeavesARunningGameAndWhatTheClientReadsByItselfAlone) {
+    Hold("GetProfileAchivementByUsername", [&] { service->GetProfileAchivementByUsername("player", Hear()); });
+    EXPECT_TRUE(ui->GetLoaderVisible());
+    show(ui->panelGame);
+    Frames();
+    EXPECT_FALSE(ui->GetLoaderVisible());
+    service->AddReport("player", -1, true, false, Hear());
+    EXPECT_FALSE(ui->GetLoaderVisible());
+    Release();
+
+    hide(ui->panelGame);
+    service->GetUserClans(Hear());
+    EXPECT_FALSE(ui->GetLoaderVisible()) << "the player goes on meanwhile";
+    Settle();
+}
+
 TEST_F(FrameTest, WithoutItsEndpointACallFailsAtOnceAndShowsNoLoader) {
     destroy(ServiceHub::Instance);
     service->GetUserClans(Hear());
