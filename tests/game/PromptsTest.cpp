@@ -133,6 +133,18 @@ TEST_F(Prompts, TheRoleGuessListsThisGamesCitizensAndStartsWithNothingPicked) {
     EXPECT_FALSE(Token(Type::FireDeraz)) << "the guess ends the night's actions";
 }
 
+TEST_F(Prompts, AGuessStaysWithinReachBesideOtherPrompts) {
+    DeliverArt();
+    Play({.players = 12, .scenario = GameMode::Zudiac, .role = 8});
+    Offer({{Type::Natoii}});
+    Drop(Type::Natoii, 5);
+    Receive({"rpq`4`1`77", "iqr`4`2`1`1`9000"});
+    Look("game-prompts-beside-a-guess");
+    Click("پزشک");
+    Click("ثبت حدس");
+    EXPECT_THAT(Sent(), ElementsAre("nto`5`4"));
+}
+
 TEST_F(Prompts, SherlookGuessesAmongCitizensAndDeraz) {
     Play({.players = 16, .scenario = GameMode::Sherlook, .role = 10});
     Offer({{Type::NatoiiSherlook}});

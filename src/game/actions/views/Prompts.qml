@@ -32,262 +32,295 @@ Item {
         defuseBomb: defuse
     }
 
-    Column {
+    // A role guess is high, and timed prompts may open beside it.
+    ScrollArea {
+        id: scroll
         anchors.horizontalCenter: parent.horizontalCenter
         y: Math.max(Theme.gap, Math.min(root.middle - height / 2, root.height - height - Theme.gap))
         width: 60 * Theme.step
-        spacing: Theme.gap
+        height: Math.min(contentHeight, root.height - 2 * Theme.gap)
+        contentHeight: cards.height
+        interactive: contentHeight > height
 
-        PromptCard {
-            title: "استعلام وضعیت"
-            iconName: "manage_search"
-            tint: Theme.gem
-            timed: false
-            controller: PanelInqury { id: inquiry }
+        MoreBelow { view: scroll }
 
-            Paragraph { width: parent.width; text: "شهر می‌خواهد بداند چه کسانی از بازی بیرون رفته‌اند." }
-        }
-        PromptCard {
-            title: "پاسخ استعلام"
-            iconName: "fact_check"
-            tint: Theme.gem
-            timed: false
-            controller: PanelInquryResault {
-                id: inquiryAnswer
-                txtDeathCount: allDeaths.count
-                txtShahrvandDeathCount: citizenDeaths.count
-                txtDerazDeathCount: derazDeaths.count
-                txtMostaghelDeathCount: independentDeaths.count
+        Column {
+            id: cards
+            width: parent.width
+            spacing: Theme.gap
+
+            PromptCard {
+                title: "استعلام وضعیت"
+                iconName: "manage_search"
+                tint: Theme.gem
+                timed: false
+                controller: PanelInqury { id: inquiry }
+
+                Paragraph { width: parent.width; text: "شهر می‌خواهد بداند چه کسانی از بازی بیرون رفته‌اند." }
             }
+            PromptCard {
+                title: "پاسخ استعلام"
+                iconName: "fact_check"
+                tint: Theme.gem
+                timed: false
+                controller: PanelInquryResault {
+                    id: inquiryAnswer
+                    txtDeathCount: allDeaths.count
+                    txtShahrvandDeathCount: citizenDeaths.count
+                    txtDerazDeathCount: derazDeaths.count
+                    txtMostaghelDeathCount: independentDeaths.count
+                }
 
-            CountLine { id: allDeaths; caption: "بیرون‌رفتگان" }
-            CountLine { id: citizenDeaths; caption: "شهروند"; tint: Theme.citizen }
-            CountLine { id: derazDeaths; caption: "دراز"; tint: Theme.deraz }
-            CountLine { id: independentDeaths; caption: "مستقل"; tint: Theme.independent }
-        }
-        PromptCard {
-            id: revivalCard
-            title: "به بازی برگشت"
-            iconName: "volunteer_activism"
-            tint: Theme.success
-            controller: ConstantinLivePlayerManager {
-                id: revival
-                txtTime: revivalCard.countdown
-                txtPlayerName: revived.name
-                txtPlayerNumber: revived.number
+                CountLine { id: allDeaths; caption: "بیرون‌رفتگان" }
+                CountLine { id: citizenDeaths; caption: "شهروند"; tint: Theme.citizen }
+                CountLine { id: derazDeaths; caption: "دراز"; tint: Theme.deraz }
+                CountLine { id: independentDeaths; caption: "مستقل"; tint: Theme.independent }
             }
+            PromptCard {
+                id: revivalCard
+                title: "به بازی برگشت"
+                iconName: "volunteer_activism"
+                tint: Theme.success
+                controller: ConstantinLivePlayerManager {
+                    id: revival
+                    txtTime: revivalCard.countdown
+                    txtPlayerName: revived.name
+                    txtPlayerNumber: revived.number
+                }
 
-            PlayerLine { id: revived }
-        }
-        PromptCard {
-            id: exposureCard
-            title: "افشای نقش"
-            iconName: "campaign"
-            controller: EfshaRoleManager {
-                id: exposure
-                txtTime: exposureCard.countdown
-                txtPlayerName: exposed.name
-                txtPlayerNumber: exposed.number
-                txtRoleName: exposedRole
+                PlayerLine { id: revived }
             }
+            PromptCard {
+                id: exposureCard
+                title: "افشای نقش"
+                iconName: "campaign"
+                controller: EfshaRoleManager {
+                    id: exposure
+                    txtTime: exposureCard.countdown
+                    txtPlayerName: exposed.name
+                    txtPlayerNumber: exposed.number
+                    txtRoleName: exposedRole
+                }
 
-            PlayerLine { id: exposed }
-            Heading { id: exposedRole; width: parent.width; size: Theme.titleSize; color: Theme.accent; centered: true }
-        }
-        PromptCard {
-            id: prophecyCard
-            title: "پیش‌گویی"
-            iconName: "visibility"
-            tint: Theme.independent
-            controller: NostradamoosinformationManager {
-                id: prophecy
-                txtTime: prophecyCard.countdown
-                playerRows: [firstSeen, secondSeen, thirdSeen]
-                txtShahrCount: citizensSeen.count
-                txtDerazCount: derazSeen.count
-                txtFan: chosenSide
+                PlayerLine { id: exposed }
+                Heading {
+                    id: exposedRole
+                    width: parent.width
+                    size: Theme.titleSize
+                    color: Theme.accent
+                    centered: true
+                }
             }
+            PromptCard {
+                id: prophecyCard
+                title: "پیش‌گویی"
+                iconName: "visibility"
+                tint: Theme.independent
+                controller: NostradamoosinformationManager {
+                    id: prophecy
+                    txtTime: prophecyCard.countdown
+                    playerRows: [firstSeen, secondSeen, thirdSeen]
+                    txtShahrCount: citizensSeen.count
+                    txtDerazCount: derazSeen.count
+                    txtFan: chosenSide
+                }
 
-            PlayerLine { id: firstSeen }
-            PlayerLine { id: secondSeen }
-            PlayerLine { id: thirdSeen }
-            CountLine { id: citizensSeen; caption: "شهروند"; tint: Theme.citizen }
-            CountLine { id: derazSeen; caption: "دراز"; tint: Theme.deraz }
-            Heading { id: chosenSide; width: parent.width; color: Theme.independent; centered: true }
-        }
-        PromptCard {
-            id: lastCardCard
-            title: "کارت حرکت آخر"
-            iconName: "style"
-            controller: LastCardSelectManager { id: lastCard; txtTime: lastCardCard.countdown; txtCardName: lastCardName }
+                PlayerLine { id: firstSeen }
+                PlayerLine { id: secondSeen }
+                PlayerLine { id: thirdSeen }
+                CountLine { id: citizensSeen; caption: "شهروند"; tint: Theme.citizen }
+                CountLine { id: derazSeen; caption: "دراز"; tint: Theme.deraz }
+                Heading { id: chosenSide; width: parent.width; color: Theme.independent; centered: true }
+            }
+            PromptCard {
+                id: lastCardCard
+                title: "کارت حرکت آخر"
+                iconName: "style"
+                controller: LastCardSelectManager {
+                    id: lastCard
+                    txtTime: lastCardCard.countdown
+                    txtCardName: lastCardName
+                }
 
-            Heading { id: lastCardName; width: parent.width; size: Theme.titleSize; color: Theme.accent; centered: true }
-        }
-
-        PromptCard {
-            id: lastMoveCard
-            title: "حرکت آخر"
-            iconName: "style"
-            controller: LastMoveManager {
-                id: lastMove
-                txtTime: lastMoveCard.countdown
-                txtPlayerName: chooser.name
-                txtPlayerNumber: chooser.number
-                root: lastMoveCards
-                templateCard: ButtonBase {
-                    id: card
-                    objectName: "lastMoveCard"
-                    width: Theme.touch
-                    height: 15 * Theme.step
-                    background: CardBack { pressed: card.down }
+                Heading {
+                    id: lastCardName
+                    width: parent.width
+                    size: Theme.titleSize
+                    color: Theme.accent
+                    centered: true
                 }
             }
 
-            PlayerLine { id: chooser }
-            Paragraph {
-                width: parent.width
-                text: lastMove.isChooser ? "یک کارت بردارید." : "در حال برداشتن کارت است…"
-                quiet: !lastMove.isChooser
-                centered: true
-            }
-            Grid {
-                id: lastMoveCards
-                anchors.horizontalCenter: parent.horizontalCenter
-                columns: children.length > 4 && children.length < 7 ? 3 : 4
-                spacing: Theme.gap
-            }
-        }
-        PromptCard {
-            id: tieCard
-            title: "رأی‌ها برابر شد"
-            iconName: "balance"
-            controller: VoteNotcompleteManager { id: tie; txtTime: tieCard.countdown; txtPlayer1: first; txtPlayer2: second }
-
-            Paragraph { width: parent.width; text: "کدام یک از بازی بیرون برود؟" }
-            QuietButton { id: first; width: parent.width; onClicked: tie.SendVotePlayer1() }
-            QuietButton { id: second; width: parent.width; onClicked: tie.SendVotePlayer2() }
-        }
-        PromptCard {
-            id: inquestCard
-            title: "بازپرسی"
-            iconName: "gavel"
-            controller: ContiniueInQuestBazporsManager { id: inquest; txtTime: inquestCard.countdown }
-            buttons: [
-                MainButton { text: "ادامه"; onClicked: inquest.Sendcontiniue() },
-                QuietButton { text: "لغو"; onClicked: inquest.SendCancel() }
-            ]
-
-            Paragraph { width: parent.width; text: "بازپرسی ادامه پیدا کند و به رأی گذاشته شود؟" }
-        }
-        PromptCard {
-            id: protectorCard
-            title: "محافظ"
-            iconName: "shield"
-            controller: MohafezQuestion { id: protector; txtTime: protectorCard.countdown }
-            buttons: [
-                MainButton { text: "بله"; onClicked: protector.Sendcontiniue() },
-                QuietButton { text: "خیر"; onClicked: protector.SendCancel() }
-            ]
-
-            Paragraph { width: parent.width; text: "خطر را به جان می‌خرید تا بمب را خنثی کنید؟" }
-        }
-        PromptCard {
-            id: sideCard
-            title: "با کدام تیم هستید؟"
-            iconName: "visibility"
-            tint: Theme.independent
-            controller: NostradamoosChooseSideManager {
-                id: side
-                txtTime: sideCard.countdown
-                txtCountCity: city
-                txtCountDeraz: deraz
-            }
-
-            MainButton { id: city; width: parent.width; tint: Theme.citizen; onClicked: side.SendFanCity() }
-            MainButton { id: deraz; width: parent.width; tint: Theme.deraz; onClicked: side.SendFanDeraz() }
-        }
-        PromptCard {
-            id: reportCard
-            title: "با این گزارش موافقید؟"
-            iconName: "flag"
-            tint: Theme.danger
-            controller: ReportAnswerWindow {
-                id: reportAnswer
-                txtTime: reportCard.countdown
-                txtTitle: reportReason
-                txtPlayerName: reported.name
-                txtIdinRoom: reported.number
-                titles: ReportReasons.names
-            }
-            buttons: [
-                MainButton { text: "موافقم"; onClicked: reportAnswer.SendAgree() },
-                QuietButton { text: "مخالفم"; onClicked: reportAnswer.SendDisAgree() }
-            ]
-
-            PlayerLine { id: reported }
-            Heading { id: reportReason; width: parent.width; color: Theme.danger; centered: true }
-        }
-
-        PromptCard {
-            title: "نقش او چیست؟"
-            iconName: "psychology"
-            timed: false
-            controller: [
-                PanelNatoiiManager {
-                    id: guess
-                    txtPlayerName: suspect.name
-                    txtPlayerNumber: suspect.number
-                    rootItems: roles
-                    templateRole: PickChip {
-                        property int idRole: -1
-
-                        width: (roles.width - roles.columnSpacing) / 2
-                        picked: guess.selectedItem === idRole
-                        onClicked: guess.setItem(idRole)
+            PromptCard {
+                id: lastMoveCard
+                title: "حرکت آخر"
+                iconName: "style"
+                controller: LastMoveManager {
+                    id: lastMove
+                    txtTime: lastMoveCard.countdown
+                    txtPlayerName: chooser.name
+                    txtPlayerNumber: chooser.number
+                    root: lastMoveCards
+                    templateCard: ButtonBase {
+                        id: card
+                        objectName: "lastMoveCard"
+                        width: Theme.touch
+                        height: 15 * Theme.step
+                        background: CardBack { pressed: card.down }
                     }
-                },
-                BackHandler { onBack: guess.Cancel() }
-            ]
-            buttons: [
-                MainButton { text: "ثبت حدس"; onClicked: guess.SendNatoii() },
-                QuietButton { text: "انصراف"; onClicked: guess.Cancel() }
-            ]
+                }
 
-            PlayerLine { id: suspect }
-            Grid { id: roles; width: parent.width; columns: 2; columnSpacing: Theme.gap }
-        }
-        PromptCard {
-            title: "رمز بمب را بگذارید"
-            iconName: "local_fire_department"
-            tint: Theme.danger
-            timed: false
-            controller: [
-                PlantBomb { id: plant; txtPlayerName: victim.name; txtPlayerNumber: victim.number },
-                BackHandler { onBack: plant.Cancel() }
-            ]
-            buttons: [
-                MainButton { text: "کار بگذار"; tint: Theme.danger; onClicked: plant.SendPlantBomb() },
-                QuietButton { text: "انصراف"; onClicked: plant.Cancel() }
-            ]
-
-            PlayerLine { id: victim }
-            CodeChooser { prompt: plant }
-        }
-        PromptCard {
-            id: defuseCard
-            title: "رمز بمب چیست؟"
-            iconName: "content_cut"
-            tint: Theme.danger
-            controller: DefuseBomb {
-                id: defuse
-                txtTime: defuseCard.countdown
-                txtPlayerName: endangered.name
-                txtPlayerNumber: endangered.number
+                PlayerLine { id: chooser }
+                Paragraph {
+                    width: parent.width
+                    text: lastMove.isChooser ? "یک کارت بردارید." : "در حال برداشتن کارت است…"
+                    quiet: !lastMove.isChooser
+                    centered: true
+                }
+                Grid {
+                    id: lastMoveCards
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    columns: children.length > 4 && children.length < 7 ? 3 : 4
+                    spacing: Theme.gap
+                }
             }
-            buttons: MainButton { text: "خنثی کردن"; onClicked: defuse.SendDefuseBomb() }
+            PromptCard {
+                id: tieCard
+                title: "رأی‌ها برابر شد"
+                iconName: "balance"
+                controller: VoteNotcompleteManager {
+                    id: tie
+                    txtTime: tieCard.countdown
+                    txtPlayer1: first
+                    txtPlayer2: second
+                }
 
-            PlayerLine { id: endangered }
-            CodeChooser { prompt: defuse }
+                Paragraph { width: parent.width; text: "کدام یک از بازی بیرون برود؟" }
+                QuietButton { id: first; width: parent.width; onClicked: tie.SendVotePlayer1() }
+                QuietButton { id: second; width: parent.width; onClicked: tie.SendVotePlayer2() }
+            }
+            PromptCard {
+                id: inquestCard
+                title: "بازپرسی"
+                iconName: "gavel"
+                controller: ContiniueInQuestBazporsManager { id: inquest; txtTime: inquestCard.countdown }
+                buttons: [
+                    MainButton { text: "ادامه"; onClicked: inquest.Sendcontiniue() },
+                    QuietButton { text: "لغو"; onClicked: inquest.SendCancel() }
+                ]
+
+                Paragraph { width: parent.width; text: "بازپرسی ادامه پیدا کند و به رأی گذاشته شود؟" }
+            }
+            PromptCard {
+                id: protectorCard
+                title: "محافظ"
+                iconName: "shield"
+                controller: MohafezQuestion { id: protector; txtTime: protectorCard.countdown }
+                buttons: [
+                    MainButton { text: "بله"; onClicked: protector.Sendcontiniue() },
+                    QuietButton { text: "خیر"; onClicked: protector.SendCancel() }
+                ]
+
+                Paragraph { width: parent.width; text: "خطر را به جان می‌خرید تا بمب را خنثی کنید؟" }
+            }
+            PromptCard {
+                id: sideCard
+                title: "با کدام تیم هستید؟"
+                iconName: "visibility"
+                tint: Theme.independent
+                controller: NostradamoosChooseSideManager {
+                    id: side
+                    txtTime: sideCard.countdown
+                    txtCountCity: city
+                    txtCountDeraz: deraz
+                }
+
+                MainButton { id: city; width: parent.width; tint: Theme.citizen; onClicked: side.SendFanCity() }
+                MainButton { id: deraz; width: parent.width; tint: Theme.deraz; onClicked: side.SendFanDeraz() }
+            }
+            PromptCard {
+                id: reportCard
+                title: "با این گزارش موافقید؟"
+                iconName: "flag"
+                tint: Theme.danger
+                controller: ReportAnswerWindow {
+                    id: reportAnswer
+                    txtTime: reportCard.countdown
+                    txtTitle: reportReason
+                    txtPlayerName: reported.name
+                    txtIdinRoom: reported.number
+                    titles: ReportReasons.names
+                }
+                buttons: [
+                    MainButton { text: "موافقم"; onClicked: reportAnswer.SendAgree() },
+                    QuietButton { text: "مخالفم"; onClicked: reportAnswer.SendDisAgree() }
+                ]
+
+                PlayerLine { id: reported }
+                Heading { id: reportReason; width: parent.width; color: Theme.danger; centered: true }
+            }
+
+            PromptCard {
+                title: "نقش او چیست؟"
+                iconName: "psychology"
+                timed: false
+                controller: [
+                    PanelNatoiiManager {
+                        id: guess
+                        txtPlayerName: suspect.name
+                        txtPlayerNumber: suspect.number
+                        rootItems: roles
+                        templateRole: PickChip {
+                            property int idRole: -1
+
+                            width: (roles.width - roles.columnSpacing) / 2
+                            picked: guess.selectedItem === idRole
+                            onClicked: guess.setItem(idRole)
+                        }
+                    },
+                    BackHandler { onBack: guess.Cancel() }
+                ]
+                buttons: [
+                    MainButton { text: "ثبت حدس"; onClicked: guess.SendNatoii() },
+                    QuietButton { text: "انصراف"; onClicked: guess.Cancel() }
+                ]
+
+                PlayerLine { id: suspect }
+                Grid { id: roles; width: parent.width; columns: 2; columnSpacing: Theme.gap }
+            }
+            PromptCard {
+                title: "رمز بمب را بگذارید"
+                iconName: "local_fire_department"
+                tint: Theme.danger
+                timed: false
+                controller: [
+                    PlantBomb { id: plant; txtPlayerName: victim.name; txtPlayerNumber: victim.number },
+                    BackHandler { onBack: plant.Cancel() }
+                ]
+                buttons: [
+                    MainButton { text: "کار بگذار"; tint: Theme.danger; onClicked: plant.SendPlantBomb() },
+                    QuietButton { text: "انصراف"; onClicked: plant.Cancel() }
+                ]
+
+                PlayerLine { id: victim }
+                CodeChooser { prompt: plant }
+            }
+            PromptCard {
+                id: defuseCard
+                title: "رمز بمب چیست؟"
+                iconName: "content_cut"
+                tint: Theme.danger
+                controller: DefuseBomb {
+                    id: defuse
+                    txtTime: defuseCard.countdown
+                    txtPlayerName: endangered.name
+                    txtPlayerNumber: endangered.number
+                }
+                buttons: MainButton { text: "خنثی کردن"; onClicked: defuse.SendDefuseBomb() }
+
+                PlayerLine { id: endangered }
+                CodeChooser { prompt: defuse }
+            }
         }
     }
 
