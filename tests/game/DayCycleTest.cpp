@@ -376,6 +376,19 @@ TEST_F(Moderating, AStreamingWatcherSeesNoEchoesAtNight) {
     EXPECT_TRUE(Shows("در روز"));
 }
 
+TEST_F(Moderating, ThePadLeavesTheTextsInSight) {
+    DeliverArt();
+    Play({.ownSeat = 16});
+    const QString news =
+        QString("دیشب در شهر صدای تیر شنیده شد و همسایه‌ها بیدار ماندند. ")
+            .repeated(8);
+    Receive({"txa`" + news + "`خبرهای دیشب از زبان راوی شهر`1`60000`", "txa`" + news + "``0`60000`"});
+    for (int echo = 0; echo < 6; ++echo)
+        Receive({QString("lba`شلیک کرد %1`4`False").arg(echo)});
+    Look("game-moderator-texts");
+    EXPECT_LE(boundsOf(FindShown("echoes")).bottom(), boundsOf(Board().SwipeUI).top() + 1);
+}
+
 TEST_F(Moderating, PausesAndResumes) {
     DeliverArt();
     Play({.ownSeat = 16});

@@ -7,7 +7,7 @@ Item {
     id: root
 
     readonly property alias controller: message
-    // From here on the messages scroll.
+    // Of the whole panel. From here on the messages scroll.
     required property real mostHeight
     readonly property real besideClose: width - column.y - close.width + Theme.gap
 
@@ -40,7 +40,7 @@ Item {
             objectName: "messages"
             anchors.left: parent.left
             width: message.hasHeader ? parent.width : root.besideClose
-            height: Math.min(contentHeight, root.mostHeight)
+            mostHeight: Math.max(Theme.touch / 2, root.mostHeight - 2 * column.y - y)
             spacing: 0
             rowTemplate: RichLabel { width: parent?.width ?? 0; isSentence: true; wrapMode: Text.Wrap }
         }

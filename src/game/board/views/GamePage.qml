@@ -69,6 +69,10 @@ Item {
         }
         Item {
             id: middle
+
+            // What the texts share.
+            readonly property real room: (swipePad.visible ? swipePad.y : height) + Theme.margin
+
             x: table.middle.x
             y: table.middle.y
             width: table.middle.width
@@ -79,7 +83,7 @@ Item {
                 width: confirmRows.width
                 spacing: Theme.step
 
-                MessagePanel { id: message; mostHeight: (line.source ? 0.4 : 0.6) * middle.height }
+                MessagePanel { id: message; mostHeight: (line.source ? 0.45 : 0.7) * middle.room }
                 Item {
                     anchors.horizontalCenter: parent.horizontalCenter
                     width: Math.min(middle.width, parent.width)
@@ -91,7 +95,7 @@ Item {
                         id: lineView
                         objectName: "narratorLine"
                         anchors { left: parent.left; right: parent.right; margins: Theme.gap; verticalCenter: parent.verticalCenter }
-                        height: Math.min(contentHeight, (message.visible ? 0.2 : 0.5) * middle.height)
+                        height: Math.min(contentHeight, (message.visible ? 0.24 : 0.5) * middle.room - Theme.margin)
                         contentHeight: line.height
 
                         RichLabel {
@@ -110,7 +114,7 @@ Item {
                     id: echoList
                     objectName: "echoes"
                     width: parent.width
-                    height: Math.min(contentHeight, middle.height / 3, Math.max(Theme.touch, middle.height - y))
+                    mostHeight: 0.24 * middle.room
                     spacing: Theme.step
                     rowTemplate: ActionEcho { onClosed: echoes.Close(parent.index) }
                 }
