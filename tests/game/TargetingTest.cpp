@@ -149,15 +149,24 @@ TEST_F(Targeting, AFullTrayScrollsSidewaysAndItsTokensStillGoUp) {
 }
 
 TEST_F(Targeting, EachTrayIsClearedByItsOwnCommand) {
-    Offer({{FireDeraz}, {FireRoozReal}});
-    Drop(FireDeraz, 4);
-    Receive({"cad"});
-    EXPECT_TRUE(Token(FireDeraz) && !Token(FireRoozReal));
-    Offer({{FireRoozReal}});
-    Drop(FireRoozReal, 5);
-    EXPECT_EQ(ConfirmRows(), 1) << "an entry whose token was forgotten gets no row";
-    Receive({"cap"});
-    EXPECT_TRUE(!Token(FireDeraz) && Token(FireRoozReal));
+    const struct {
+        MessageGameType ability;
+        MessageGameType other;
+        QString clear;
+        QString clearOther;
+    } trays[] = {{FireDeraz, FireRoozReal, "cap", "cad"}, {FireRoozReal, FireDeraz, "cad", "cap"}};
+    for (const auto& [ability, other, clear, clearOther] : trays) {
+        SCOPED_TRACE(clear.toStdString());
+        Offer({{ability, {{LimitByRoleID, "3"}}}, {other, {{LimitByRoleID, "3"}}}});
+        Drop(ability, 5);
+        Drop(other, 6);
+        Receive({clearOther});
+        EXPECT_TRUE(Token(ability) && !Token(other));
+        EXPECT_EQ(ConfirmRows(), 1) << "what waits in the other tray can still be confirmed";
+        EXPECT_THAT(Board().limitsIdInRoom.keys(), ElementsAre(MessageGame::NameOf(ability)));
+        Receive({clear});
+        EXPECT_FALSE(Token(ability) || ConfirmRows() > 0 || !Board().limitsIdInRoom.isEmpty());
+    }
 }
 
 TEST_F(Targeting, TheChallengeGoesOnceAndOnlyToWhoAsked) {

@@ -207,12 +207,14 @@ void ApplySnapshot(GamePlayManager& board, const GameCommand& command) {
     if (NetworkManager::instance->phase != Phase::Game)
         return;
     const Snapshot snapshot(command);
+    const bool isSameDay = board.NumberDay == snapshot.Number && board.IsNight() == GameTime::IsNight(snapshot.Phase());
     SetPhase(board, snapshot.Phase());
     SetDay(board, snapshot.Number);
     RestoreSeats(board, snapshot);
-    // The server offers again whatever is still open to this seat.
+    // The server offers again whatever is still open to this seat. A day shot outlasts a lost link, but not its day.
     board.DoNow(Type::ClearActionPanel);
-    board.DoNow(Type::ClearActionPanelDay);
+    if (!isSameDay)
+        board.DoNow(Type::ClearActionPanelDay);
     SetMusic(snapshot.GameSoundFX);
     RestoreOwnRights(board, snapshot);
 }

@@ -35,10 +35,35 @@ void StoreLimit(GamePlayManager& board, const QString& ability, const ActionLimi
     }
 }
 
+/// Limits last as long as a tray has a token that they hold for.
+void DropIdleLimits(GamePlayManager& board) {
+    QSet<QString> offered;
+    for (const QQuickItem* tray : {board.parentAction.data(), board.parentActionDay.data()})
+        for (const ItemMoveSelect* token : componentsInChildren<ItemMoveSelect>(tray))
+            offered.insert(MessageGame::NameOf(token->ActionType));
+    const auto drop = [&](auto& limits) {
+        for (const QString& ability : limits.keys())
+            if (!offered.contains(ability))
+                limits.remove(ability);
+    };
+    drop(board.limitsCount);
+    drop(board.limitsOtherAction);
+    drop(board.limitsIdInRoom);
+}
+
+/// A player who comes back may still have the day shots that are offered again.
+void ReplaceDayShots(GamePlayManager& board, const QList<ActionList>& offers) {
+    for (const ItemMoveSelect* token : componentsInChildren<ItemMoveSelect>(board.parentActionDay))
+        if (std::ranges::find(offers, token->ActionType, &ActionList::action) != offers.end())
+            destroy(token->element());
+    DropIdleLimits(board);
+}
+
 void OfferAbilities(GamePlayManager& board, const GameCommand& command) {
     const auto offers = command.Record<QList<ActionList>>(0);
     if (offers.size() > MostOffers)
         throw GameCommandError("Too many abilities.");
+    ReplaceDayShots(board, offers);
     for (const ActionList& offer : offers) {
         if (GameLink::Blocks(offer.action))
             continue;
@@ -84,27 +109,23 @@ void OfferVote(GamePlayManager& board, const GameCommand&) {
     setText(board.txtTimerDetailGame, "رأی‌گیری");
 }
 
-void CloseOffers(GamePlayManager& board) {
+/// Its tokens take their waiting actions along. What the other tray offers stays as it is.
+void Clear(GamePlayManager& board, QQuickItem* tray) {
+    destroyChildren(tray);
     board.ResizeAllPlayers();
-    board.limitsCount.clear();
-    board.limitsOtherAction.clear();
-    board.limitsIdInRoom.clear();
-    board.ActionsRefrenceToObject.clear();
-    board.redrawConfirmActionsPanel();
-    if (board.panels)
-        board.panels->panelNatoiiManager->Close();
+    DropIdleLimits(board);
 }
 
 void ClearTray(GamePlayManager& board, const GameCommand&) {
-    destroyChildren(board.parentAction);
-    CloseOffers(board);
-    if (board.panels)
-        board.panels->plantBomb->Close();
+    Clear(board, board.parentAction);
+    if (!board.panels)
+        return;
+    board.panels->panelNatoiiManager->Close();
+    board.panels->plantBomb->Close();
 }
 
 void ClearDayTray(GamePlayManager& board, const GameCommand&) {
-    destroyChildren(board.parentActionDay);
-    CloseOffers(board);
+    Clear(board, board.parentActionDay);
 }
 
 void ConfirmAll(GamePlayManager& board) {
@@ -128,7 +149,14 @@ void LastCall(GamePlayManager& board, const GameCommand&) {
     if (GameState::instance && GameState::instance->AutoConfirmEnable)
         ConfirmAll(board);
     board.Actions.clear();
-    CloseOffers(board);
+    board.ActionsRefrenceToObject.clear();
+    board.redrawConfirmActionsPanel();
+    board.limitsCount.clear();
+    board.limitsOtherAction.clear();
+    board.limitsIdInRoom.clear();
+    board.ResizeAllPlayers();
+    if (board.panels)
+        board.panels->panelNatoiiManager->Close();
 }
 
 } // namespace
