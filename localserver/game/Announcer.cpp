@@ -91,7 +91,8 @@ void Announcer::CatchUp(int id, const QList<int>& deadSeats) {
     const SectionCode code = CodeOf(m_section);
     Tell(id, Type::CurentStateGamePlayer, code.cycle, m_day, code.section, m_floor, ToWireJson(deadSeats),
          ToWireJson(m_room.AwaySeats()), int(m_music));
-    Tell(id, Type::ShowVoteCount, false, "[]");
+    // The client keeps a day shot over a short loss of its link, and the shot may be over by now.
+    Tell(id, Type::ClearActionPanelDay);
     for (const Posted& posted : std::as_const(m_posted)) {
         if (posted.id == id || posted.id == Everybody)
             Send(id, posted.command);

@@ -280,6 +280,35 @@ TEST_F(Session, TheSnapshotMarksEveryLostLinkThatHasACard) {
     Play({.ownSeat = 16});
     Receive({"csp`1`3`1`-1`null`[15,16,999,4]`0"});
     EXPECT_TRUE(isShown(Card(16).ActInternetState) && isShown(Card(4).ActInternetState));
+    Receive({"csp`1`3`1`-1`null`[5]`0"});
+    EXPECT_FALSE(isShown(Card(16).ActInternetState) || isShown(Card(4).ActInternetState));
+    EXPECT_TRUE(isShown(Card(5).ActInternetState));
+}
+
+TEST_F(Session, ASnapshotTakesBackTheVoteAndRevivesNobodyWithoutAList) {
+    Play();
+    Receive({"swc`True`[]", "vcn`5`3`False`True", "die`2", "die`4", "csp`2`3`1`-1`null`[]`2"});
+    EXPECT_FALSE(isShown(Card(5).ActVoteCount));
+    EXPECT_TRUE(Card(4).dye && Board().isLocalPlayerDye);
+}
+
+TEST_F(Session, ADayShotOutlastsALostLinkButNotItsDay) {
+    Play();
+    const ActionList shot{Type::FireRoozReal, {{ActionLimit::LimitType::LimitByRoleID, "3"}}};
+    Receive({"nmd`2", "stt`1"});
+    Offer({shot});
+    Drop(Type::FireRoozReal, 5);
+    const QString snapshot = "csp`1`2`1`-1`[]`[]`0";
+    Receive({snapshot});
+    Confirm(Type::FireRoozReal);
+    EXPECT_THAT(Sent(), ElementsAre("fdr`5"));
+
+    Offer({shot});
+    Receive({snapshot});
+    Offer({shot});
+    EXPECT_EQ(Board().parentActionDay->childItems().size(), 1) << "not a second one";
+    Receive({"csp`1`3`1`-1`[]`[]`0"});
+    EXPECT_FALSE(Token(Type::FireRoozReal));
 }
 
 TEST_F(Session, WhoeverCameBackWhileTheOwnLinkWasDownIsNotShownAsAway) {
@@ -290,6 +319,10 @@ TEST_F(Session, WhoeverCameBackWhileTheOwnLinkWasDownIsNotShownAsAway) {
     room.Cut();
     room.Reconnect();
     EXPECT_FALSE(isShown(Card(6).ActInternetState));
+
+    const RoomUser member = *Card(6).usr;
+    room.Push({"dcn^" + member.Username, "ujn^" + member.Username, "uar^" + ToWireJson(member)});
+    EXPECT_FALSE(isShown(Card(6).ActInternetState)) << "sat down anew";
 }
 
 TEST_F(Session, AClientThatIsStartedAgainComesBackToTheRunningGame) {

@@ -156,10 +156,11 @@ struct Snapshot {
 
     explicit Snapshot(const GameCommand& command)
         : Cycle(command.Integer(0)), Number(command.Integer(1)), section(command.Integer(2)), turn(command.Integer(3)),
-          deadsID(SeatsAt(command, 4)), disconnectes(SeatsAt(command, 5)), GameSoundFX(command.Integer(6)) {}
+          deadsID(SeatsAt(command, 4)), disconnectes(SeatsAt(command, 5).value_or(QList<int>())),
+          GameSoundFX(command.Integer(6)) {}
 
-    static QList<int> SeatsAt(const GameCommand& command, int index) {
-        return command.Text(index).isEmpty() ? QList<int>() : command.Record<QList<int>>(index);
+    static std::optional<QList<int>> SeatsAt(const GameCommand& command, int index) {
+        return command.Text(index).isEmpty() ? std::nullopt : command.Record<std::optional<QList<int>>>(index);
     }
 
     int Phase() const {
@@ -173,20 +174,24 @@ struct Snapshot {
     int Number;
     int section;
     int turn;
-    QList<int> deadsID;
+    /// Without a list the snapshot says nothing about the dead.
+    std::optional<QList<int>> deadsID;
     QList<int> disconnectes;
     int GameSoundFX;
 };
 
 void RestoreSeats(GamePlayManager& board, const Snapshot& snapshot) {
-    for (GameItem* card : board.Cards()) {
+    for (const GameItem* card : board.Cards()) {
         const int seat = card->IdInRoom;
-        const bool isDead = snapshot.deadsID.contains(seat);
-        if (isDead != board.dyeList.contains(seat))
+        const bool wasDead = board.dyeList.contains(seat);
+        const bool isDead = snapshot.deadsID ? snapshot.deadsID->contains(seat) : wasDead;
+        if (isDead != wasDead)
             board.DoNow(isDead ? Type::Die : Type::SetLivePlayer, {QString::number(seat)});
     }
-    for (const int seat : snapshot.disconnectes)
-        board.SetstateInternetDisconnect(seat, true);
+    for (int seat = 0; seat < Seats::Count; ++seat)
+        board.SetstateInternetDisconnect(seat, snapshot.disconnectes.contains(seat));
+    // A vote that goes on counts anew.
+    board.DoNow(Type::ShowVoteCount, {"False"});
     board.clearTagPlayers();
     board.SetSpeaker(board.PlayerInstantiated.value(snapshot.turn) ? snapshot.turn : Seats::None);
     board.ResetPosition();

@@ -66,6 +66,9 @@ void GameSession::OnCreated() {
     connect(room, &RoomEvents::ChatReceived, this, &GameSession::EchoViewerChat);
     connect(room, &RoomEvents::Left, this, &GameSession::ClearBoard);
     connect(room, &RoomEvents::OwnLinkChanged, this, &GameSession::ShowOwnLink);
+    // A seat that is left and taken again during a game keeps its card.
+    connect(room, &RoomEvents::MemberAdded, this,
+            [this](const RoomUser& member) { board->SetstateInternetDisconnect(member.IdInRoom, false); });
     // The picture of the own role is bound to one connection, and goes with it.
     connect(room, &RoomEvents::MembersListed, this, &GameSession::ChangeOwnRole);
 }
