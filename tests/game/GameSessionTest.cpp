@@ -117,6 +117,15 @@ TEST_F(Session, ARevealOutlivesACut) {
     EXPECT_TRUE(Reveal().element()->isAncestorOf(FindShown("پزشک")));
 }
 
+TEST_F(Session, AGameThatIsPastItsIntroductionEndsTheReveal) {
+    Start({});
+    Receive({"csp`1`1`1`-1`[]`[]`1"});
+    EXPECT_TRUE(Reveal().IsActive());
+    Receive({"csp`2`1`1`-1`[]`[]`2"});
+    EXPECT_FALSE(Reveal().IsActive());
+    EXPECT_TRUE(GameSession::instance->IsBoardShown());
+}
+
 TEST_F(Session, AnInterruptedRevealLeavesNothingBehind) {
     Start({});
     QQuickItem* card = Reveal().cards[1];

@@ -56,8 +56,10 @@ void GameSession::OnCreated() {
     connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
         board->Do(type, parameters);
         board->RunQueuedActions();
-        if (type == MessageGameType::CurentStateGamePlayer)
+        if (type == MessageGameType::CurentStateGamePlayer) {
             EndExitOffer();
+            EndLateReveal();
+        }
     });
 
     const RoomEvents* room = network->roomEvents;
@@ -189,6 +191,12 @@ void GameSession::LendExit(bool isSilent) {
     } else if (std::exchange(m_isExitLent, false)) {
         setShown(board->btnExitGame, !isPlayer || board->isLocalPlayerDye);
     }
+}
+
+void GameSession::EndLateReveal() {
+    const bool isPastIntroduction = board->NumberDay > 1 || board->IsNight();
+    if (isPastIntroduction && roleReveal->IsActive())
+        RoleViewFinished();
 }
 
 void GameSession::RoleViewFinished() {

@@ -62,6 +62,8 @@ private:
     void ShowOwnRole();
     void ChangeOwnRole();
     void BindRoleReveal();
+    /// Whoever missed the start must not miss the game as well; the role stands in the header.
+    void EndLateReveal();
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
     void TellGameIsOver();
