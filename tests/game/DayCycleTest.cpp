@@ -212,11 +212,11 @@ TEST_F(DayCycle, AGrantedChallengeIsRememberedUntilTheNextDay) {
 }
 
 TEST_F(DayCycle, AVoteGoesToTheSpeakerOnce) {
-    Receive({"sel`2", "sbv"});
+    Receive({"sel`5", "sbv", "usl`5", "sel`2", "sbv"});
     EXPECT_FALSE(FindShown("رأی می‌دهم")) << "nobody votes on their own case";
     EXPECT_TRUE(Shows("دیگران درباره‌ی شما رأی می‌دهند"));
     EXPECT_FALSE(Shows("نوبت شماست") || FindShown("پایان نوبت")) << "to be voted on is no turn";
-    Receive({"usl`2", "sel`7", "sbv"});
+    Receive({"usl`2", "sel`6", "sbv", "usl`6", "sel`7", "sbv"});
     EXPECT_EQ(Caption(), "رأی‌گیری");
     Click("رأی می‌دهم");
     EXPECT_THAT(Sent(), ElementsAre("vot`7`True"));

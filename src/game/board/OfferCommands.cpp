@@ -99,6 +99,9 @@ void OfferTalkTokens(GamePlayManager& board, const GameCommand& command) {
 void OfferVote(GamePlayManager& board, const GameCommand&) {
     if (GameLink::IsWatching())
         return;
+    // The button of an earlier vote would now vote for whoever has the floor.
+    for (const Vote* token : componentsInChildren<Vote>(board.parentAction))
+        destroy(token->element());
     if (board.HasFloor()) {
         // Whoever the vote is about has no turn to end.
         board.SetRights(false, board.canPause, board.canResume);
