@@ -103,8 +103,8 @@ TEST_F(DayCycle, TheOwnTurnPutsTheSwipePadAwayAndCanBeSkipped) {
     EXPECT_THAT(Sent(), ElementsAre("skp`2"));
     Receive({"usl`2"});
     EXPECT_TRUE(isShown(Board().SwipeUI));
-    Receive({"era`False"});
-    EXPECT_FALSE(isShown(Board().SwipeUI));
+    Receive({"sel`2", "era`False", "usl`2"});
+    EXPECT_FALSE(isShown(Board().SwipeUI)) << "the night began during the turn";
 }
 
 TEST_F(DayCycle, TheNarratorsLineClearsAfterItsTime) {

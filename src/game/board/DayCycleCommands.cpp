@@ -106,13 +106,16 @@ void SetMusic(int state) {
         MusicPlayer::instance->SetState(state);
 }
 
+/// During the player's own turn the pad stays away, and comes back after it only if it is still allowed.
+void AllowReactions(GamePlayManager& board, bool isAllowed) {
+    board.swipeStateBackup = isAllowed;
+    setShown(board.SwipeUI, isAllowed && !board.HasFloor());
+}
+
 void EnableReact(GamePlayManager& board, const GameCommand& command) {
-    if (GameLink::IsWatching())
-        return;
-    if (command.Text(0) == "True" && !board.isLocalPlayerDye)
-        show(board.SwipeUI);
-    else if (command.Text(0) == "False")
-        hide(board.SwipeUI);
+    const QString& state = command.Text(0);
+    if (!GameLink::IsWatching() && (state == "True" || state == "False"))
+        AllowReactions(board, state == "True" && !board.isLocalPlayerDye);
 }
 
 /// A streaming moderator or member of the audience must not give the night away.
@@ -202,8 +205,7 @@ void RestoreOwnRights(GamePlayManager& board, const Snapshot& snapshot) {
     const bool mayReact = snapshot.Cycle == Snapshot::DayCycle &&
                           (isChaos || snapshot.section == Snapshot::TalkSection) && !GameLink::IsWatching() &&
                           !board.isLocalPlayerDye;
-    board.swipeStateBackup = mayReact;
-    setShown(board.SwipeUI, mayReact && !board.HasFloor());
+    AllowReactions(board, mayReact);
     if (RoomConnection* link = NetworkManager::instance->roomConnection; link && mayReact && isChaos)
         link->Do(Message::CreateMessageMicAllow(GameLink::OwnSeat()));
 }

@@ -157,7 +157,7 @@ public:
     int NumberDay = -1;
     /// The local player was granted a challenge in this phase.
     bool GotChanleng = false;
-    /// Whether the swipe pad showed before the local player got the floor.
+    /// Whether the swipe pad shows again when the local player's turn ends.
     bool swipeStateBackup = false;
     bool enableTimer = false;
     double timerVal = 0;
