@@ -217,7 +217,7 @@ TEST_F(Prompts, WhileTheLinkIsDownNothingIsUsedUp) {
     Play();
     Offer({{Type::FireDeraz}});
     Drop(Type::FireDeraz, 4);
-    Receive({"sel`7", "sbv"});
+    Receive({"sel`7", "sbv", "dcl`1", "wlg`2`5"});
     room.Cut();
 
     Confirm(Type::FireDeraz);
@@ -225,6 +225,10 @@ TEST_F(Prompts, WhileTheLinkIsDownNothingIsUsedUp) {
     EXPECT_EQ(Board().Actions.size(), 1);
     Click("رأی می‌دهم");
     EXPECT_TRUE(FindShown("رأی می‌دهم"));
+
+    Card(5).moveChalangeToMe();
+    Advance(0.3);
+    EXPECT_TRUE(Token(Type::Chalenge));
 
     Board().DoNow(Type::MohafezQuestion);
     Click("بله");

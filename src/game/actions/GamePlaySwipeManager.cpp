@@ -22,7 +22,7 @@ NetworkManager* RunningNetwork() {
     return network && network->isRuning && network->roomConnection ? network : nullptr;
 }
 
-void AskForChallenge(RoomConnection& room) {
+void AskForChallenge(const RoomConnection& room) {
     const GamePlayManager* board = GamePlayManager::instance;
     if (!board)
         return;
@@ -34,7 +34,7 @@ void AskForChallenge(RoomConnection& room) {
         Toast::Show(
             "شما امروز چالش دریافت کرده اید؛ تا فردا نمی‌توانید درخواست چالش دهید!");
     else
-        room.SendAsyncFrameGameMessage(MessageGame::CreateMessageWantChalenge(board->SelectdPlayer, room.MyIDInRoom));
+        GameLink::SendOrTell(MessageGame::CreateMessageWantChalenge(board->SelectdPlayer, room.MyIDInRoom));
 }
 } // namespace
 

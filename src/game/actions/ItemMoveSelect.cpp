@@ -106,7 +106,8 @@ void ItemMoveSelect::RayCastFromGameItem(QPointF place) {
         backToInitPosition = false;
         Publish(placed, true);
         GamePlayManager::instance->AddAction(m_objectId, command, RealTimeAffect, this, ActionType);
-        if (RealTimeAffect && !RealTimeAffectReusable)
+        // What could not be sent has gone home.
+        if (placed && RealTimeAffect && !RealTimeAffectReusable)
             destroy(element());
         return;
     }

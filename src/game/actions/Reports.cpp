@@ -41,8 +41,7 @@ void ReportWindow::SendReport() {
         Toast::Show("شما از حداکثر تعداد گزارشتان استفاده کرده اید!");
     } else if (reason < 0) {
         return;
-    } else {
-        GameLink::Send(MessageGame::CreateMessageReport(GameLink::OwnSeat(), IdTarget, reason));
+    } else if (GameLink::SendOrTell(MessageGame::CreateMessageReport(GameLink::OwnSeat(), IdTarget, reason))) {
         --RemainingReport;
     }
     hide(element());

@@ -11,11 +11,6 @@ bool GameLink::IsUp() {
     return NetworkManager::instance && NetworkManager::instance->IsRoomLinkUp();
 }
 
-void GameLink::Send(const QString& command) {
-    if (IsUp())
-        NetworkManager::instance->roomConnection->SendAsyncFrameGameMessage(command);
-}
-
 bool GameLink::SendOrTell(const QString& command) {
     return NetworkManager::instance->SendGameCommand(command);
 }

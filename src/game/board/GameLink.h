@@ -13,8 +13,6 @@ namespace Dravelin::GameLink {
 
 /// The network manager runs and its room link is connected.
 bool IsUp();
-/// Sends an in-game command; while the link is down it is dropped.
-void Send(const QString& command);
 /// Sends an in-game command, or tells the player that the link is down.
 bool SendOrTell(const QString& command);
 

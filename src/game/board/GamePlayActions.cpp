@@ -37,7 +37,8 @@ void GamePlayManager::AddAction(int ObjectID, const QString& command, bool IsRea
     if (GameLink::Blocks(ActionType))
         return WithdrawBlocked();
     if (IsRealTimeAffect) {
-        GameLink::Send(command);
+        if (!GameLink::SendOrTell(command))
+            token->Withdraw();
         return;
     }
     Actions[ObjectID] = command;
@@ -128,7 +129,7 @@ void GamePlayManager::SkipTurnME() {
     if (ScenarioNeighbour* scenario = GameLink::NewerScenario())
         scenario->SubmitSkip();
     else
-        GameLink::Send(MessageGame::CreateMessageSkip(GameLink::OwnSeat()));
+        GameLink::SendOrTell(MessageGame::CreateMessageSkip(GameLink::OwnSeat()));
 }
 
 void GamePlayManager::SendAdminReqwuest() {
