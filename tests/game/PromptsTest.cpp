@@ -162,6 +162,7 @@ TEST_F(Prompts, APlantedBombIsNeverSentAgainWithoutItsCode) {
     Click("code2");
     Picture("game-prompt-plant");
     Click("کار بگذار");
+    EXPECT_FALSE(Token(Type::PlantBombGozar));
     Drop(Type::FireDeraz, 5);
     EXPECT_EQ(Board().parentPanelConfirm->childItems().size(), 1);
     Receive({"sya"});

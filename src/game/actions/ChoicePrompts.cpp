@@ -58,6 +58,11 @@ void DefuseBomb::Show(int seat) {
     Open();
 }
 
+void PlantBomb::SendPlantBomb() {
+    if (SendChoice(MessageGameType::PlantBombGozar))
+        GamePlayManager::instance->UseUp(MessageGameType::PlantBombGozar);
+}
+
 void PanelNatoiiManager::Show(int seat) {
     destroyChildren(rootItems);
     for (const int role : Candidates())

@@ -42,7 +42,7 @@ class PlantBomb : public ChoicePrompt {
 
 public:
     void Show(int seat) { Ask(seat, 0); }
-    Q_INVOKABLE void SendPlantBomb() { SendChoice(MessageGameType::PlantBombGozar); }
+    Q_INVOKABLE void SendPlantBomb();
 };
 
 /// Asks which role the player believes a seat to hold.

@@ -96,6 +96,12 @@ void GamePlayManager::WithdrawPanelActions() {
             token->Withdraw();
 }
 
+void GamePlayManager::UseUp(MessageGameType ability) {
+    for (const ItemMoveSelect* token : componentsInChildren<ItemMoveSelect>(parentAction))
+        if (token->ActionType == ability && token->placed)
+            destroy(token->element());
+}
+
 int GamePlayManager::CountWaiting(const QString& abilityName) const {
     return int(std::ranges::count_if(
         Actions, [&](const QString& command) { return MessageGame::NameOf(TypeOf(command)) == abilityName; }));

@@ -118,6 +118,8 @@ public:
     void RemoveAction(int ObjectID);
     /// Sends home the tokens whose role or code was to be picked in a panel.
     void WithdrawPanelActions();
+    /// Takes away the ability's token that lies on a card: a panel has sent its action.
+    void UseUp(MessageGameType ability);
     /// Takes back whatever the room's management keeps the player from.
     void WithdrawBlocked();
     void SetSkipBlocked(bool isBlocked) { Publish(isSkipBlocked, isBlocked); }
