@@ -1,5 +1,6 @@
 #include "game/actions/PromptPanels.h"
 #include "game/board/ActionEchoes.h"
+#include "game/board/GameSession.h"
 #include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
@@ -205,6 +206,12 @@ TEST_F(DayCycle, AGrantedChallengeIsRememberedUntilTheNextDay) {
     EXPECT_TRUE(Shows("شما امروز چالش دریافت کرده اید"));
     Receive({"nmd`4"});
     EXPECT_THAT(ask(), ElementsAre("wlg`5`2"));
+
+    Receive({"clg`5`2", "awd`[]"});
+    room.Push({"gsl^", "uri^3", "gst^[0,1,2]"});
+    GameSession::instance->RoleViewFinished();
+    Receive({"nmd`4", "era`True", "sel`5"});
+    EXPECT_THAT(ask(), ElementsAre("wlg`5`2")) << "the room's next game";
 
     Network().roomConnection->roomDetail.roomIdentity = {};
     Receive({"clg`5`2", "stt`1"});

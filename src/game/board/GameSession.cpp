@@ -81,6 +81,8 @@ void GameSession::StartGame() {
         AwaitState();
     if (!isPlayer)
         return ShowBoard();
+    // The room may have played before, with a first day of its own.
+    Dal::SetLastChalenge({});
     show(roleReveal->element());
     BindRoleReveal();
     roleReveal->StartRoleView();
