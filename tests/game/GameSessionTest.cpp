@@ -150,7 +150,7 @@ TEST_F(Session, TheAwardsEndTheGameAndTheNextOneKnowsNothingOfIt) {
     Drop(Type::FireDeraz, 5);
     show(UIManager::instance->emojiPanel);
     Receive({"nmd`4", "stt`3", "sel`6", "die`2", "mqs", "txa`پیام`سر`1`0`", "txa`خط``0`0`", "lba`پژواک`1`False",
-             "win`1", R"(wks`{"3":[{"action":5,"targetId":1,"Succeed":true}]})",
+             "win`1", R"(wks`{"-1":[],"3":[{"action":5,"targetId":1,"Succeed":true}]})",
              R"(awd`[{"roomIdNumber":3,"RoleID":4,"countGem":7,"countCup":2,"later":1}])"});
     EXPECT_EQ(resultsShown, 1);
     EXPECT_EQ(Network().phase, Phase::Resault);

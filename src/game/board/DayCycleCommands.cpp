@@ -4,6 +4,7 @@
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
 #include "net/NetworkManager.h"
+#include "protocol/messages/Fields.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
 #include "shell/audio/FxPlayer.h"
@@ -135,7 +136,8 @@ void StoreWorks(GamePlayManager& board, const GameCommand& command) {
     const auto bySeatText = command.Record<QMap<QString, QList<WorkDetail>>>(0);
     QMap<int, QList<WorkDetail>> works;
     for (const auto& [seat, deeds] : bySeatText.asKeyValueRange())
-        works[GameCommand({seat}).Seat(0)] = deeds;
+        if (const auto id = ParseInteger(seat); id && Seats::IsSeat(*id))
+            works[*id] = deeds;
     board.WorksList = works;
 }
 

@@ -50,9 +50,8 @@ void RevealRole(GamePlayManager& board, const GameCommand& command) {
 
 void TellSeer(GamePlayManager& board, const GameCommand& command) {
     enum { Players, Citizens, Deraz, SidesWithDeraz };
-    const auto seats = command.Record<QList<int>>(Players);
-    if (!std::ranges::all_of(seats, Seats::IsSeat))
-        throw GameCommandError("A parameter is not a seat.");
+    auto seats = command.Record<QList<int>>(Players);
+    seats.removeIf(std::not_fn(Seats::IsSeat));
     board.panels->nostradamoos_informationManager->Show(seats, command.Headcount(Deraz), command.Headcount(Citizens),
                                                         command.Flag(SidesWithDeraz));
 }
