@@ -3,6 +3,7 @@
 #include "net/NetworkManager.h"
 #include "protocol/AccessType.h"
 #include "ui/text/InteractionText.h"
+#include "ui/text/TextChunks.h"
 
 #include <QRandomGenerator>
 
@@ -115,7 +116,7 @@ bool RoomManagementClientBridge::IsHandUpLocked() const {
 
 QString RoomManagementClientBridge::PinnedMessage() const {
     const RoomManagementState* state = InPhase("lobby");
-    return state ? InteractionText::PlainSentence(state->PinnedMessage.trimmed()) : QString();
+    return state ? InteractionText::PlainSentence(TextChunks(state->PinnedMessage.trimmed()).first()) : QString();
 }
 
 const RoomUser* RoomManagementClientBridge::LobbyRecipient(std::optional<int> seat, const QString& username) const {

@@ -1,7 +1,7 @@
 #include "ui/Toast.h"
 
 #include "settings/UiPreferences.h"
-#include "ui/text/InteractionText.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin {
 
@@ -15,7 +15,7 @@ void Toast::Show(const QString& message, float timeInSec) {
 void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick) {
     Publish(blocksTaps, DisableClick);
     show(panel);
-    setText(txt, message.left(InteractionText::MaximumInputLength));
+    setText(txt, TextChunks(message).first());
     MakeWay();
     After(Seconds(timeInSec), [this] {
         setText(txt, {});

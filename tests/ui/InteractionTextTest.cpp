@@ -136,6 +136,14 @@ TEST_F(InteractionLabelTest, NoTextMakesALabelLoadAPicture) {
     EXPECT_EQ(textOf(label), "<font color=\"#AABBCC\">a</font> &lt;img src='missing.png' &gt;");
 }
 
+TEST_F(InteractionLabelTest, ALabelHoldsLittleMoreThanItCanShow) {
+    for (const auto& [settings, length] : {std::pair("", 300), {"wrapMode: Text.Wrap", 1800}}) {
+        QQuickItem* label = Load(QString("import QtQuick; import Dravelin.Ui; RichLabel { %1 }").arg(settings));
+        setValue(label, "source", QString("😀").repeated(8'000));
+        EXPECT_EQ(textOf(label).size(), length);
+    }
+}
+
 TEST_F(InteractionLabelTest, ASentenceKeepsItsHalfSpacesAndReadsFromTheRightAlsoAfterALatinName) {
     const QQuickItem* label =
         Load("import Dravelin.Ui; RichLabel { isSentence: true; source: 'Kaveh <b>می‌خوابد</b>.' }");

@@ -15,6 +15,7 @@
 #include "table/layout/TemplatePositions.h"
 #include "ui/Toast.h"
 #include "ui/text/InteractionText.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin {
 namespace {
@@ -175,7 +176,7 @@ void GameSession::TellGameIsOver() {
 
 void GameSession::EchoViewerChat(int id, const QString& text) {
     if (Seats::IsViewer(id) && NetworkManager::instance->phase == Phase::Game)
-        board->parentLoopBack->Add({.text = InteractionText::Plain(text), .isForcedClode = true});
+        board->parentLoopBack->Add({.text = InteractionText::Plain(TextChunks(text).first()), .isForcedClode = true});
 }
 
 /// A game that was broken off brings no awards, and must not hold its players.

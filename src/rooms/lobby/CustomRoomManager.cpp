@@ -10,7 +10,7 @@
 #include "table/cards/RoomPlayer.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "table/layout/TemplatePositions.h"
-#include "ui/text/InteractionText.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin {
 
@@ -216,7 +216,7 @@ void CustomRoomManager::SendModeratorMessage() {
 }
 
 void CustomRoomManager::ShowModeratorMessage(const QString& text) {
-    const QString shown = text.left(InteractionText::MaximumInputLength);
+    const QString shown = TextChunks(text).first();
     QQuickItem* row =
         IsActive() ? instantiate(templateLoopBackMessage, rootLopBackMessage, {{"text", shown}}) : nullptr;
     if (!row)

@@ -12,5 +12,5 @@ PlainLabel {
     onSourceChanged: writer.SetRichText(source)
     Component.onCompleted: if (source) writer.SetRichText(source)
 
-    InteractionLabel { id: writer; styled: root }
+    InteractionLabel { id: writer; styled: root; longest: root.maximumLineCount === 1 ? 300 : 1800 }
 }

@@ -11,7 +11,9 @@ void InteractionLabel::SetText(const QString& value) {
 }
 
 void InteractionLabel::SetRichText(const QString& value) {
-    Assign(isSentence ? InteractionText::RichSentence(value) : InteractionText::RichName(value), true);
+    Assign(isSentence ? InteractionText::RichSentence(value)
+                      : InteractionText::RichName(TextChunks(value, longest).first()),
+           true);
 }
 
 void InteractionLabel::Assign(const QString& value, bool rich) {

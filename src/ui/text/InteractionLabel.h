@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin {
 
@@ -14,6 +15,8 @@ class InteractionLabel : public Component {
     /// The texts are the game's own sentences: they keep their half-spaces, and read from the right even when they
     /// begin with a Latin name.
     SETTING(bool, isSentence, false)
+    /// What others have written goes no further, since to lay it out takes time. A sentence is shown whole.
+    SETTING(int, longest, LongestChunk)
 
 public:
     Q_INVOKABLE void SetText(const QString& value);
