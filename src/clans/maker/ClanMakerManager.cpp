@@ -1,6 +1,5 @@
 #include "clans/maker/ClanMakerManager.h"
 
-#include "clans/client/ClanContext.h"
 #include "clans/pages/ClanTexts.h"
 #include "clans/pages/ClansManager.h"
 #include "core/Time.h"
@@ -294,8 +293,6 @@ void ClanMakerManager::Finish(int form, bool wasCreating, int code) {
         CloseFinished();
     if (ClansManager::instance)
         ClansManager::instance->ShowChangedClan();
-    if (const auto account = ClanContext::ReadCurrent())
-        Forget([](ClanContext context) -> Task<> { co_await context.RefreshOwn(context.Ended()); }(*account));
 }
 
 void ClanMakerManager::TakeStored(const Clan& clan) {

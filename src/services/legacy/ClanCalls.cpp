@@ -43,8 +43,8 @@ void MorvaneService::Mutate(const ClanMutation& mutation, const QString& method,
             paid.movesGems = false;
             Mutate(paid, method, body, [this, onFinish, turn](bool ok, int code) {
                 onFinish(ok, code);
-                if (code == ClanCodes::NoAnswer || code == ClanCodes::NotANumber)
-                    RefreshBalance();
+                // No answer tells the price that was taken.
+                RefreshBalance();
             });
         };
         return InGemTurn(send, [onFinish] { onFinish(false, ClanCodes::NoServiceToken); });
