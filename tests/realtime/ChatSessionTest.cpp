@@ -434,7 +434,7 @@ TEST_F(ChatSessionTest, AnAttemptThatFailsAfterAnotherWasAcceptedRevivesNothing)
     Await(ali->local.QueueOutgoingAsync({.ClientMessageId = id, .ConversationId = 1, .Payload = "text"}));
     Await(ali->local.MarkPendingOutgoingAcceptedAsync(
         id, {.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Payload = "text", .Version = 1}));
-    Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true));
+    Await(ali->local.MarkPendingOutgoingFailedAsync(id, "TIMEOUT", true, 0));
     EXPECT_FALSE(Await(ali->local.HasWaitingOutgoingAsync()));
 }
 

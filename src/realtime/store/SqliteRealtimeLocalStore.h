@@ -83,8 +83,7 @@ public:
                                                                            QSet<qint64> except);
     /// Keeps no text in the outbox.
     Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message);
-    Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable,
-                                          int attemptCount = 1);
+    Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable, int attemptCount);
     /// One that has failed for good may be sent again, as the same message and in its old place.
     Task<> RetryOutgoingAsync(QString clientMessageId);
     Task<> RemovePendingOutgoingAsync(QString clientMessageId);
