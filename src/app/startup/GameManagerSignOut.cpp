@@ -1,3 +1,4 @@
+#include "account/GemTurn.h"
 #include "app/startup/GameManager.h"
 #include "net/NetworkManager.h"
 #include "net/profile/ClientProfileBridge.h"
@@ -87,8 +88,10 @@ Task<> GameManager::ReloadOnceReadyAsync(std::function<void(bool)> onFinish) {
     // They may not have been read after a change, and nobody else would try again.
     if (accountEntryCoordinator && !accountEntryPending)
         co_await accountEntryCoordinator->EnsureReadyAsync(accountEntrySession);
+    // Another call may be changing the gems, and this would bring back those of before.
+    const GemTurn turn = co_await NextGemTurn();
     if (self && IsCustomizationReadyForCurrentAccount())
-        ReloadMainData(onFinish);
+        ReloadMainData([onFinish, turn](bool isOk) { onFinish(isOk); });
     else
         onFinish(false);
 }

@@ -1,3 +1,4 @@
+#include "account/GemTurn.h"
 #include "app/startup/GameManager.h"
 #include "assets/AssetDeliveryService.h"
 #include "services/hub/ServiceHub.h"
@@ -259,6 +260,20 @@ TEST_F(AccountEntry, ASignOutLeavesNoQuestionAndNoGameMusicBehind) {
     EXPECT_FALSE(FindShown("backToGame"));
     EXPECT_FALSE(FindShown("yes"));
     EXPECT_EQ(MusicPlayer::instance->state, MusicPlayer::Home);
+}
+
+TEST_F(AccountEntry, ARefreshDoesNotBringBackTheGemsOfBeforeAChange) {
+    Enter();
+    GemTurn change = NextGemTurn().Result();
+    std::optional<bool> outcome;
+    GameManager::instance->ReloadMainDataAndRefreshMainPage([&](bool isOk) { outcome = isOk; });
+    Frames(3);
+    ASSERT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
+    Frames(3);
+    ServerAccount().profile.Gem = 4321;
+    change.reset();
+    Expect("the refresh", [&] { return outcome.has_value(); });
+    EXPECT_EQ(CachedAccount().Gem, 4321);
 }
 
 TEST_F(AccountEntry, TheClanIsReadAgainAndStaysKnownWhenThatFails) {
