@@ -18,6 +18,8 @@ T.TextArea {
     selectedTextColor: Theme.accentText
     selectByMouse: true
     activeFocusOnTab: true
+    // Qt leaves the focus with a hidden field.
+    onVisibleChanged: if (!visible) focus = false
     Keys.priority: Keys.BeforeItem
     Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
     Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)

@@ -138,8 +138,9 @@ Task<> ChatSessionCore::MarkReadAsync(qint64 conversationId, qint64 sequence) {
         if (state->LastReadSequence >= through || state->LastMessageSequence < through)
             co_return;
         const ReadUpToResult answer = co_await scope(m_client.ReadUpToAsync(conversationId, through, scope.Token()));
-        m_store.ApplyReadReceipt({conversationId, UserId, answer.LastReadSequence, answer.ReadAtUnixMs,
-                                  answer.UnreadCount, answer.UnreadRevision});
+        // A service may leave out the user's own messages, and need not be asked again.
+        m_store.ApplyReadReceipt({conversationId, UserId, std::max(answer.LastReadSequence, through),
+                                  answer.ReadAtUnixMs, answer.UnreadCount, answer.UnreadRevision});
         co_await SaveStateAsync(conversationId, scope);
     });
 }

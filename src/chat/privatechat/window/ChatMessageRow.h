@@ -24,6 +24,7 @@ class ChatMessageRow : public Component {
     SHOWN_VALUE(QString, sticker, {})
     /// Why there is no picture.
     SHOWN_VALUE(QString, mediaStatus, {})
+    /// The text goes on.
     SHOWN_VALUE(bool, isCut, false)
 
 public:
