@@ -1,6 +1,7 @@
 #include "results/achievements/AchievementContext.h"
 
 #include "account/GemTurn.h"
+#include "services/legacy/MorvaneService.h"
 
 namespace Dravelin::Achievements {
 
@@ -17,8 +18,13 @@ Task<bool> Refresh(AchievementContext context, CancellationToken ct) {
         const int type = before->AccType;
         const ApiResult<AchievementProfile> fresh =
             co_await context.Client.ProfileAsync(context.Token, before->Username, context.UserId, ct);
-        if (fresh.IsFailure() || !context.IsCurrent())
+        if (!context.IsCurrent())
             break;
+        if (fresh.IsFailure()) {
+            // Whoever has asked may not ask again.
+            MorvaneService::instance->RefreshBalance();
+            break;
+        }
         const auto now = account.Find();
         if (now->Gem == gems && now->AccType == type)
             co_return account.Change([&](LoginData& record) {
