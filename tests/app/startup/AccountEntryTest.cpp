@@ -2,6 +2,7 @@
 #include "app/startup/GameManager.h"
 #include "assets/AssetDeliveryService.h"
 #include "services/hub/ServiceHub.h"
+#include "settings/AccountMark.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
