@@ -212,17 +212,23 @@ void RestoreOwnRights(GamePlayManager& board, const Snapshot& snapshot) {
         link->Do(Message::CreateMessageMicAllow(GameLink::OwnSeat()));
 }
 
+/// Whether the day on which the board stands is over. The server may not have named that day yet.
+bool EndsTheDay(const Snapshot& snapshot, const GamePlayManager& board) {
+    const bool isAnotherDay = board.NumberDay > 0 && board.NumberDay != snapshot.Number;
+    return isAnotherDay || board.IsNight() != GameTime::IsNight(snapshot.Phase());
+}
+
 void ApplySnapshot(GamePlayManager& board, const GameCommand& command) {
     if (NetworkManager::instance->phase != Phase::Game)
         return;
     const Snapshot snapshot(command);
-    const bool isSameDay = board.NumberDay == snapshot.Number && board.IsNight() == GameTime::IsNight(snapshot.Phase());
+    const bool isDayOver = EndsTheDay(snapshot, board);
     SetPhase(board, snapshot.Phase());
     SetDay(board, snapshot.Number);
     RestoreSeats(board, snapshot);
     // The server offers again whatever is still open to this seat. A day shot outlasts a lost link, but not its day.
     board.DoNow(Type::ClearActionPanel);
-    if (!isSameDay)
+    if (isDayOver)
         board.DoNow(Type::ClearActionPanelDay);
     SetMusic(snapshot.GameSoundFX);
     RestoreOwnRights(board, snapshot);
