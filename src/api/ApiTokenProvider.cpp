@@ -6,6 +6,11 @@
 
 namespace Dravelin {
 
+namespace {
+/// In seconds, for a clock that was set or corrected; any clock drifts a little.
+constexpr double LargestDrift = 5;
+} // namespace
+
 ApiTokenProvider::ApiTokenProvider(const ApiOptions& options, ServerTimeSource fetchServerTimeRaw)
     : m_format(options.timeToken), m_resyncInterval(options.TokenResyncInterval()),
       m_fetchServerTimeRaw(std::move(fetchServerTimeRaw)) {
@@ -14,7 +19,9 @@ ApiTokenProvider::ApiTokenProvider(const ApiOptions& options, ServerTimeSource f
 }
 
 bool ApiTokenProvider::HasValidOffset() const {
-    return m_offsetMs && Time::Real() - m_lastSync < double(m_resyncInterval.count());
+    const double passed = Time::Real() - m_lastSync;
+    const double shown = double(m_lastSyncTime.msecsTo(Time::UtcNow())) / 1000;
+    return m_offsetMs && passed < double(m_resyncInterval.count()) && std::abs(shown - passed) < LargestDrift;
 }
 
 Task<ApiResult<QString>> ApiTokenProvider::GetTokenAsync(CancellationToken token) {
@@ -44,7 +51,8 @@ Task<ApiResult<bool>> ApiTokenProvider::SyncAsync(CancellationToken token) {
         co_return ApiError(ApiErrorKind::Parse, "زمان سرور قابل تفسیر نبود.", 0, {}, raw.Value());
 
     // The backend's time is taken to belong to the middle of the exchange.
-    m_offsetMs = start.msecsTo(*serverTime) - start.msecsTo(Time::UtcNow()) / 2;
+    m_lastSyncTime = Time::UtcNow();
+    m_offsetMs = start.msecsTo(*serverTime) - start.msecsTo(m_lastSyncTime) / 2;
     m_lastSync = Time::Real();
     co_return ApiResult<bool>::Ok(true);
 }

@@ -14,6 +14,7 @@ public:
 
     ApiTokenProvider(const ApiOptions& options, ServerTimeSource fetchServerTimeRaw);
 
+    /// The offset was measured a while ago at most, and nobody has set the device's clock since.
     bool HasValidOffset() const;
     /// The next token reads the backend's clock again.
     void Invalidate() { m_offsetMs.reset(); }
@@ -33,6 +34,7 @@ private:
     AsyncGate m_syncGate;
     std::optional<qint64> m_offsetMs;
     double m_lastSync = 0;
+    QDateTime m_lastSyncTime;
     /// The last token, which serves for the rest of its second.
     QString m_token;
     std::optional<qint64> m_tokenSecond;

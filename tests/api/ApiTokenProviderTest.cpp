@@ -49,6 +49,17 @@ TEST_F(ApiTokenProviderTest, FollowsTheBackendsClockFromTheMiddleOfOneSharedRead
     EXPECT_EQ(fetches, 1);
 }
 
+TEST_F(ApiTokenProviderTest, ReadsAgainWhenTheDevicesClockHasBeenSet) {
+    Await(provider.GetTokenAsync());
+    for (const double seconds : {600, -3600}) {
+        Time::Skip(seconds);
+        const QString token = Await(provider.GetTokenAsync()).Value();
+        const auto time = ApiTokenProvider::ParseServerTime(QByteArray::fromBase64(token.toLatin1()));
+        EXPECT_NEAR(double(Sample.secsTo(time.value())), 10, 4) << seconds;
+    }
+    EXPECT_EQ(fetches, 3);
+}
+
 TEST_F(ApiTokenProviderTest, ReadsAgainWhenStaleOrUnreadable) {
     Await(provider.GetTokenAsync());
     Advance(590, 10);
