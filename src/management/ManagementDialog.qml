@@ -71,6 +71,7 @@ Item {
                                 width: 9 * Theme.step
                                 height: width
                                 key: row.modelData.picture
+                                tellsFailures: false
                             }
                         }
                     }

@@ -12,10 +12,11 @@ public:
     EntryWarmup() { AddPictures({"a", "b"}); }
 
     QQmlComponent* CardTemplate() const { return stage->Template("Media/appearance/CardAvatar"); }
-    PublicAssetEntryWarmup& ShowWarmup() {
-        Show(R"(PublicAssetEntryWarmup {
-            hub: serviceHub; imageKeys: ['a', 'b']
-            playerCardTemplate: 'Media/appearance/CardAvatar'; preparedPlayerCards: 5 })");
+    PublicAssetEntryWarmup& ShowWarmup(const QString& keys = "'a', 'b'") {
+        Show(QString(R"(PublicAssetEntryWarmup {
+            hub: serviceHub; imageKeys: [%1]
+            playerCardTemplate: 'Media/appearance/CardAvatar'; preparedPlayerCards: 5 })")
+                 .arg(keys));
         return *Find<PublicAssetEntryWarmup>();
     }
 };
@@ -34,6 +35,15 @@ TEST_F(EntryWarmup, ProgressFollowsThePicturesAndEndsWhenTheCardsAreReadyToo) {
     ASSERT_TRUE(RunUntil([&] { return prepared.IsDone(); }));
     EXPECT_TRUE(warmup.IsReady());
     EXPECT_EQ(warmup.Progress(), 1);
+}
+
+TEST_F(EntryWarmup, APictureThatTheHostLacksHoldsNobodyUp) {
+    for (const char* keys : {"'missing'", "'a', 'missing'"}) {
+        PublicAssetEntryWarmup& warmup = ShowWarmup(keys);
+        Await(warmup.PrepareAsync(assets.get(), {}));
+        EXPECT_TRUE(warmup.IsReady()) << keys;
+    }
+    EXPECT_THAT(art->loads, ElementsAre("a"));
 }
 
 TEST_F(EntryWarmup, AStrangeServiceOrPrecedingWarmupIsRefusedAndAWaiterMayLeave) {

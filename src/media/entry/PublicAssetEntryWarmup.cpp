@@ -11,7 +11,8 @@ namespace Dravelin {
 QML_COMPONENT(PublicAssetEntryWarmup)
 
 bool PublicAssetEntryWarmup::IsReady() const {
-    return m_preparedService && m_preparedService->RetainedAssetsReady() && m_pool && m_pool->IsPrepared() &&
+    return m_preparedService && m_pool && m_pool->IsPrepared() &&
+           (m_deliveredKeys.isEmpty() || m_preparedService->RetainedAssetsReady()) &&
            (!previousWarmup || (Previous() && Previous()->IsReady()));
 }
 
@@ -39,14 +40,18 @@ Task<> PublicAssetEntryWarmup::PrepareAsync(AssetDeliveryService* assets, Cancel
     SetProgress(0);
     if (Previous())
         co_await Previous()->PrepareAsync(assets, waiter);
+    co_await assets->EnsureReadyAsync(waiter);
     throwIfAbandoned();
 
-    ReportRetained(assets->RetainedAssetCount(), int(imageKeys.size()));
+    m_deliveredKeys = imageKeys;
+    m_deliveredKeys.removeIf([assets](const QString& key) { return !assets->Registry()->Contains(key); });
+    ReportRetained(assets->RetainedAssetCount(), int(m_deliveredKeys.size()));
     QQmlComponent* card = playerCardTemplate.isEmpty() ? nullptr : Stage::Current().Template(playerCardTemplate);
     m_pool = PreparedPlayerCardPool::GetOrCreate(card, preparedPlayerCards, hub->PublicAssetIdentity());
     std::vector<Task<>> preparations;
     preparations.push_back(m_pool->PrepareAsync(waiter));
-    preparations.push_back(assets->PrepareRetainedAssetsAsync(imageKeys, waiter));
+    if (!m_deliveredKeys.isEmpty())
+        preparations.push_back(assets->PrepareRetainedAssetsAsync(m_deliveredKeys, waiter));
     co_await WhenAll(std::move(preparations));
     throwIfAbandoned();
     SetProgress(1);

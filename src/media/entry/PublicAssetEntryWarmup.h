@@ -14,6 +14,7 @@ class PublicAssetEntryWarmup : public Component, public IAssetEntryWarmup, publi
     REFERENCE(Dravelin::ServiceHub, hub)
     /// A component that is an IAssetEntryWarmup.
     REFERENCE(QObject, previousWarmup)
+    /// Passed over where the host has none.
     SETTING(QStringList, imageKeys, {})
     /// By its path, such as "Table/cards/GameCard": the reserve outlives the scene, and any template declared in it.
     SETTING(QString, playerCardTemplate, {})
@@ -36,6 +37,7 @@ private:
 
     QPointer<PreparedPlayerCardPool> m_pool;
     QPointer<AssetDeliveryService> m_preparedService;
+    QStringList m_deliveredKeys;
     float m_progress = 0;
 };
 

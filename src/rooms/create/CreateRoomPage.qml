@@ -113,7 +113,7 @@ Item {
                     onPrevious: creation.PreviousChair()
 
                     Rectangle { anchors.fill: parent; color: Theme.faded(Theme.page, 0.5) }
-                    DeliveredPicture { id: chair; anchors { centerIn: parent; verticalCenterOffset: 3 * Theme.step } width: 19 * Theme.step; height: width; rotation: 90; fallback: Placeholders.chair }
+                    DeliveredPicture { id: chair; anchors { centerIn: parent; verticalCenterOffset: 3 * Theme.step } width: 19 * Theme.step; height: width; rotation: 90; fallback: Placeholders.chair; tellsFailures: false }
                 }
             }
             Section { text: "تنظیمات" }

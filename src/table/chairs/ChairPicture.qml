@@ -9,6 +9,7 @@ DeliveredPicture {
     readonly property point towards: TableMetrics.towardsTable(row)
 
     fallback: Placeholders.chair
+    tellsFailures: false
     x: (TableMetrics.seat - width) / 2 - towards.x * Theme.gap
     y: TableMetrics.avatarY - height / 2 - towards.y * Theme.gap
     width: TableMetrics.chair
