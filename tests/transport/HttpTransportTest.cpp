@@ -5,6 +5,7 @@
 #include "tests/support/core/CoreTest.h"
 #include "transport/http/PinnedCertificateHandler.h"
 
+#include <QSslServer>
 #include <QTcpServer>
 #include <QTcpSocket>
 
@@ -152,6 +153,45 @@ TEST_F(HttpTransportTest, ABadAnswerEndsWithItsOutcome) {
     server.SetFault("large", Fault::Late());
     request.timeout = 50ms;
     EXPECT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::TimedOut);
+}
+
+/// Speaks as much HTTP/2 as it takes to answer the first request of each connection, and then falls silent, as a server
+/// does for a client that has changed its network.
+class FadingServer : public QSslServer {
+public:
+    explicit FadingServer(const Local::Certificate& certificate) {
+        QSslConfiguration tls;
+        tls.setLocalCertificate(certificate.certificate);
+        tls.setPrivateKey(certificate.key);
+        tls.setAllowedNextProtocols({"h2"});
+        setSslConfiguration(tls);
+        listen(QHostAddress::LocalHost);
+        connect(this, &QTcpServer::pendingConnectionAvailable, this, [this] {
+            QTcpSocket* socket = nextPendingConnection();
+            socket->write(settings);
+            connect(socket, &QTcpSocket::readyRead, this, [socket, isFirst = true]() mutable {
+                // The client confirms the settings after its request.
+                if (socket->peek(socket->bytesAvailable()).contains(confirmation) && std::exchange(isFirst, false))
+                    socket->write(status200);
+            });
+        });
+    }
+
+private:
+    static inline const QByteArray settings = QByteArray::fromHex("000000040000000000");
+    static inline const QByteArray confirmation = QByteArray::fromHex("000000040100000000");
+    static inline const QByteArray status200 = QByteArray::fromHex("00000101050000000188");
+};
+
+TEST_F(HttpTransportTest, AfterATimeOutTheNextRequestTakesANewConnection) {
+    const FadingServer fading(certificate);
+    HttpRequest request = Get("");
+    request.url = QString("https://127.0.0.1:%1/").arg(fading.serverPort());
+    ASSERT_EQ(Await(SendHttp(request)).status, 200);
+    request.timeout = 2s;
+    ASSERT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::TimedOut);
+    request.timeout = 30s;
+    EXPECT_EQ(Await(SendHttp(request)).status, 200);
 }
 
 TEST_F(HttpTransportTest, ProgressArrivesOnTheMainThreadUpToTheTotal) {

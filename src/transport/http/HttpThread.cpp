@@ -84,6 +84,7 @@ void HttpThread::OpenNewTransfers() {
     }
     for (std::shared_ptr<HttpTransfer>& transfer : transfers) {
         CURL* handle = transfer->cancelled ? nullptr : transfer->Open(TakeBlankHandle());
+        AvoidSilentConnections(handle);
         if (handle && curl_multi_add_handle(m_multi, handle) == CURLM_OK)
             m_running.emplace(handle, std::move(transfer));
         else
@@ -101,12 +102,23 @@ void HttpThread::EndCancelledTransfers() {
         End(handle, CURLE_ABORTED_BY_CALLBACK);
 }
 
+/// After a change of network the old connections are dead, but nobody says so. The library sends further requests over
+/// an HTTP/2 one that has just let a request time out, unless it must not use what is older than that.
+void HttpThread::AvoidSilentConnections(CURL* handle) const {
+    if (!handle || !m_lastTimeOut)
+        return;
+    const auto since = std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - *m_lastTimeOut);
+    curl_easy_setopt(handle, CURLOPT_MAXLIFETIME_CONN, std::max(1L, long(since.count())));
+}
+
 CurlHandle HttpThread::TakeBlankHandle() {
     return m_spareHandle ? std::move(m_spareHandle) : CurlHandle(curl_easy_init());
 }
 
 void HttpThread::End(CURL* handle, CURLcode code) {
     curl_multi_remove_handle(m_multi, handle);
+    if (code == CURLE_OPERATION_TIMEDOUT)
+        m_lastTimeOut = Clock::now();
     CurlHandle used = m_running.extract(handle).mapped()->Finish(code);
     if (code == CURLE_OK) {
         curl_easy_reset(handle);

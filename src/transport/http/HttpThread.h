@@ -21,11 +21,14 @@ public:
     void Cancel(HttpTransfer& transfer);
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     HttpThread();
 
     void Run(std::stop_token stop);
     void OpenNewTransfers();
     void EndCancelledTransfers();
+    void AvoidSilentConnections(CURL* handle) const;
     CurlHandle TakeBlankHandle();
     void End(CURL* handle, CURLcode code);
 
@@ -36,6 +39,7 @@ private:
     std::unordered_map<CURL*, std::shared_ptr<HttpTransfer>> m_running;
     /// That of the last transfer that ended well, reset; a new one costs a tenth of a small call.
     CurlHandle m_spareHandle;
+    std::optional<Clock::time_point> m_lastTimeOut;
     std::jthread m_thread;
 };
 
