@@ -35,6 +35,18 @@ TEST_F(Stored, SecretsOutliveARestartAndAreNeverInTheClear) {
     EXPECT_FALSE(QFile::permissions(dataFolder.filePath("preferences.key")) & (QFile::ReadGroup | QFile::ReadOther));
 }
 
+TEST_F(Stored, OnlyWhatHasChangedIsEncipheredAgain) {
+    const auto sealed = [&] { return ParseJson(ReadFile(file).value())["enciphered"]["token"]; };
+    Save("same");
+    const Json before = sealed();
+    Preferences::Device().Set("other", 1, Preferences::Enciphered);
+    Save("same");
+    EXPECT_EQ(sealed(), before);
+    Save("changed");
+    EXPECT_NE(sealed(), before);
+    EXPECT_EQ(TokenAfterRestart(), "changed");
+}
+
 TEST_F(Stored, ADamagedFileFallsBackToTheLastGoodValuesAgainAndAgain) {
     Save("good");
     Save("newer");

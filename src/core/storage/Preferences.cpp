@@ -16,13 +16,8 @@ struct StoredPreferences {
 };
 
 /// Stands for a value that cannot be deciphered, and is written back as it was. No type reads it.
-Json Unreadable(const QByteArray& sealed) {
-    return Json::binary({sealed.begin(), sealed.end()});
-}
-
-QByteArray SealedIn(const Json& unreadable) {
-    const auto& bytes = unreadable.get_binary();
-    return QByteArray(reinterpret_cast<const char*>(bytes.data()), qsizetype(bytes.size()));
+Json Unreadable() {
+    return Json::binary({});
 }
 
 QString BackupOf(const QString& path) {
@@ -70,9 +65,8 @@ bool Preferences::Load(const QString& path) {
 
     bool whole = true;
     for (const auto& [key, text] : stored->enciphered.asKeyValueRange()) {
-        const QByteArray sealed = QByteArray::fromBase64(text.toLatin1());
-        const auto value = Sealing::Open(m_key, key.toUtf8(), sealed);
-        take(key, {value ? ParseJson(*value) : Unreadable(sealed), Enciphered});
+        const auto value = Sealing::Open(m_key, key.toUtf8(), QByteArray::fromBase64(text.toLatin1()));
+        take(key, {value ? ParseJson(*value) : Unreadable(), Enciphered, text});
         whole = whole && value;
     }
     return whole;
@@ -100,17 +94,17 @@ bool Preferences::EnsureKey() {
     return true;
 }
 
-QByteArray Preferences::FileContent() const {
+QByteArray Preferences::FileContent() {
     StoredPreferences stored;
     stored.plain.emplace();
     for (const auto& [key, entry] : m_entries.asKeyValueRange()) {
-        if (entry.protection == Plain)
+        if (entry.protection == Plain) {
             stored.plain->insert(key, entry.value);
-        else
-            stored.enciphered.insert(key, (entry.value.is_binary()
-                                               ? SealedIn(entry.value)
-                                               : Sealing::Seal(m_key, key.toUtf8(), WriteJson(entry.value)))
-                                              .toBase64());
+            continue;
+        }
+        if (entry.sealed.isEmpty())
+            entry.sealed = Sealing::Seal(m_key, key.toUtf8(), WriteJson(entry.value)).toBase64();
+        stored.enciphered.insert(key, entry.sealed);
     }
     return WriteJson(ToJson(stored), 1);
 }

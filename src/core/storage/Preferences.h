@@ -41,12 +41,14 @@ private:
     struct Entry {
         Json value;
         Protection protection = Plain;
+        /// Base64 of the enciphered value, as it stands in the file; empty until it has been written.
+        QString sealed;
     };
 
     void Store(const QString& key, Entry entry);
     bool Load(const QString& path);
     bool EnsureKey();
-    QByteArray FileContent() const;
+    QByteArray FileContent();
 
     QString m_path;
     QString m_keyPath;
