@@ -16,7 +16,8 @@ void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick
     Publish(blocksTaps, DisableClick);
     show(panel);
     setText(txt, TextChunks(message).first());
-    MakeWay();
+    // Whoever tells of a failure may yet show a button to try again.
+    After(EndOfFrame(), [this] { MakeWay(); });
     After(Seconds(timeInSec), [this] {
         setText(txt, {});
         hide(panel);
