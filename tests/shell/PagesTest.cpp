@@ -14,7 +14,7 @@ public:
                 Item { objectName: "window"; anchors.fill: parent; z: Page.Floating }
                 Item { objectName: "lobby"; anchors.fill: parent; Page { layer: Page.Room; closedBy: Page.RoomExit } }
                 Item { id: settings; objectName: "settings"; anchors.fill: parent }
-                Page { item: settings; layer: Page.OverRoom; closedBy: Page.RoomExit }
+                Page { objectName: "other"; item: settings; layer: Page.OverRoom; closedBy: Page.RoomExit }
                 Item {
                     Page { objectName: "late"; id: late; source: "ShellTests/SamplePage"; layer: Page.OverRoom; closedBy: Page.GameStart }
                     Entry { place: late.item ? late.item.rows : null; content: Text { text: "first" } }
@@ -57,6 +57,18 @@ TEST_F(PagesTest, APageIsMadeAtItsFirstOpeningAndLivesUntilTheSignOut) {
     EXPECT_FALSE(late->Element() || first);
     late->Open();
     EXPECT_EQ(Rows(), (QStringList{"first", "second", "third"}));
+}
+
+TEST_F(PagesTest, APageComesBackToTheFrontOfItsLayer) {
+    auto* other = stage->Scene()->findChild<Page*>("other");
+    EXPECT_FALSE(late->IsInFront());
+    late->Open();
+    EXPECT_TRUE(late->IsInFront());
+    other->Open();
+    EXPECT_FALSE(late->IsInFront());
+    late->Open();
+    EXPECT_TRUE(late->IsInFront());
+    EXPECT_FALSE(other->IsInFront());
 }
 
 TEST_F(PagesTest, APageThatIsThereFromTheBeginningIsOnlyClosed) {

@@ -124,7 +124,7 @@ protected:
                         safeArea: scene; menuRoot: menu; mainGroup: button; menuGroup: menu; mainImage: face
                         menuItems: [a, b, c, d]; opacitySlider: slider
                     }
-                    AiAgentClanAction { down: a; up: clanIcon; settings: settings }
+                    AiAgentClanAction { down: a; up: clanIcon; onSettingsAsked: settings.visible = true }
                     Rectangle { id: face; objectName: "face"; anchors.fill: parent; color: "black" }
                     Item {
                         id: menu

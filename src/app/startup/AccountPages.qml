@@ -51,7 +51,7 @@ Item {
         onRoomsChosen: root.game.ShowServers()
         onRunningGamesChosen: runningGames.manager.ShowRunnedGamesPage()
         onProfileChosen: profile.Open()
-        onSettingsChosen: root.settings.visible = true
+        onSettingsChosen: settingsPage.Open()
         onMessagesChosen: board.manager.OpenAfter(-1)
     }
     HomeVideo { id: homeVideo; hub: root.services; home: home; screen: home.videoScreen; pages: root }
@@ -71,7 +71,7 @@ Item {
     AccountPanels { z: Page.Stop; onBackToGameChosen: root.network.BackToLastGame() }
 
     Page { item: servers }
-    Page { item: root.settings; layer: Page.OverRoom }
+    Page { id: settingsPage; item: root.settings; layer: Page.OverRoom }
     Page { id: profile; source: "App/menu/profile/ProfilePage" }
     Page { id: card; source: "App/menu/card/ProfileCard"; layer: Page.OverRoom }
     Connections { target: UserPropertiesManager.instance; function onProfileLoaded(profile) { card.Make().manager.Bind(profile) } }
@@ -120,7 +120,7 @@ Item {
         }
         onMessagesAsked: userId => privateChat.openPeer(userId)
     }
-    ClansFeature { places: entryPlaces }
+    ClansFeature { places: entryPlaces; onSettingsAsked: settingsPage.Open() }
     PublicLobbyFeature { places: entryPlaces }
     JudgingFeature { places: entryPlaces }
 }

@@ -8,6 +8,8 @@ Item {
 
     required property EntryPlaces places
 
+    signal settingsAsked
+
     Page { id: page; source: "Clans/pages/ClansPage"; layer: Page.OverRoom }
 
     Entry { place: root.places.mainBar; content: BarButton { objectName: "clans"; text: "کلن‌ها"; iconName: "shield"; onClicked: page.Open().load() } }
@@ -20,7 +22,7 @@ Item {
                 down: quick
                 up: shield
                 clans: page.item ? page.item.window : null
-                Component.onCompleted: settings = UIManager.instance.panelSettings
+                onSettingsAsked: { root.places.quickAccess.SetOpen(false); root.settingsAsked() }
             }
             Connections { target: page.item ? page.item.window : null; function onBoardAsked() { root.places.quickAccess.SetOpen(false) } }
             // The icon for the members of a clan.
@@ -32,8 +34,6 @@ Item {
                 filled: true
                 // The window must be there when the action looks for it.
                 onPressed: page.Make()
-                // The action goes on as long as it is shown.
-                onClicked: if (iconName === "settings") root.places.quickAccess.SetOpen(false)
             }
         }
     }

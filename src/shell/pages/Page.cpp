@@ -43,6 +43,16 @@ QVariant Page::Make() {
     return Item();
 }
 
+bool Page::IsInFront() const {
+    if (!isShown(m_item))
+        return false;
+    const QList<QQuickItem*> siblings = m_item->parentItem()->childItems();
+    return std::ranges::none_of(living, [&](const Page* other) {
+        return other->layer == layer && isShown(other->m_item) &&
+               siblings.indexOf(other->m_item) > siblings.indexOf(m_item);
+    });
+}
+
 void Page::Discard() {
     if (source.isEmpty() || !m_item)
         return;

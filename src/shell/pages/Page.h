@@ -53,6 +53,8 @@ public:
     /// The same without showing it, for a page that shows itself once it has something to show.
     Q_INVOKABLE QVariant Make();
     Q_INVOKABLE void Close() { hide(m_item); }
+    /// It is shown, and no other page of its layer lies over it.
+    Q_INVOKABLE bool IsInFront() const;
     /// Closes a page that was made here, and frees it.
     Q_INVOKABLE void Discard();
 

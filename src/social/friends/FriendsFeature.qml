@@ -18,7 +18,7 @@ Item {
             filled: true
             onClicked: {
                 root.places.quickAccess.SetOpen(false)
-                if (friends.item && friends.item.visible)
+                if (friends.IsInFront())
                     friends.Close()
                 else
                     friends.Open()

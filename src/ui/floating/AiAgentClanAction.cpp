@@ -33,9 +33,7 @@ int AiAgentClanAction::OwnClan() {
 Task<> AiAgentClanAction::OpenAsync() {
     const int id = OwnClan();
     if (id == 0) {
-        show(Settings);
-        setOpacity(Settings, 1);
-        setInteractable(Settings, true);
+        emit settingsAsked();
         co_return;
     }
     if (busy || !Window())

@@ -24,7 +24,6 @@ class AiAgentClanAction : public Component {
     /// The item itself, and the button whose icon it takes while the player belongs to a clan.
     ELEMENT_AS(down, Down)
     ELEMENT_AS(up, Up)
-    ELEMENT_AS(settings, Settings)
     /// An object that implements IClanWindow.
     REFERENCE_AS(QObject, clans, Clans)
 
@@ -32,6 +31,9 @@ public:
     /// The id of the clan that has accepted the signed-in player; 0 for none.
     static int OwnClan();
     Task<> OpenAsync();
+
+signals:
+    void settingsAsked();
 
 protected:
     void OnCreated() override;
