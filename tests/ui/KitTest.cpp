@@ -51,6 +51,34 @@ TEST_F(KitTest, TabWalksAFormAndEnterSubmitsIt) {
     EXPECT_EQ(textOf(Named("user")), "sara");
 }
 
+TEST_F(KitTest, EnterTogglesAsSpaceDoes) {
+    root = Load(R"(import Dravelin.Ui
+        Column {
+            SwitchToggle { objectName: "switch" }
+            TogglePair { objectName: "pair"; width: 600 }
+        })");
+    QQuickItem* pair = Named("pair");
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}) {
+        Named("switch")->forceActiveFocus();
+        EXPECT_EQ(CountOf("switch", "toggled", [&] { Key(key); }), 1);
+        for (const char* half : {"first", "second", "second"}) {
+            valueOf(pair, half).value<QQuickItem*>()->forceActiveFocus();
+            Key(key);
+            EXPECT_EQ(valueOf(pair, "checked").toBool(), QString(half) == "first") << int(key);
+        }
+    }
+    EXPECT_TRUE(valueOf(Named("switch"), "checked").toBool());
+}
+
+TEST_F(KitTest, AScreenReaderHearsWhatAnIconStandsFor) {
+    root = Load(R"(import Dravelin.Ui
+        Item {
+            IconButton { id: back; iconName: "arrow_forward" }
+            PlainLabel { objectName: "heard"; text: back.Accessible.name }
+        })");
+    EXPECT_EQ(textOf(Named("heard")), "بازگشت");
+}
+
 TEST_F(KitTest, APaneScrollsToWhatTabReaches) {
     Load(R"(import Dravelin.Ui
             Item { ScrollPane { width: 1080; height: 400

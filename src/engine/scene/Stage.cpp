@@ -251,6 +251,19 @@ void Stage::Quit() {
         QCoreApplication::exit();
 }
 
+/// Enter does what Qt's buttons do by themselves for Space alone.
+bool Stage::PressFocusedButton(const QKeyEvent& enter) {
+    const QQuickItem* focused = m_window->activeFocusItem();
+    if (!focused || !focused->inherits("QQuickAbstractButton"))
+        return false;
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent space(type, Qt::Key_Space, enter.modifiers(), " ");
+        if (!enter.isAutoRepeat())
+            QCoreApplication::sendEvent(m_window.get(), &space);
+    }
+    return true;
+}
+
 bool Stage::eventFilter(QObject*, QEvent* event) {
     if (event->type() == QEvent::Close)
         Quit();
@@ -259,6 +272,8 @@ bool Stage::eventFilter(QObject*, QEvent* event) {
     const auto* press = static_cast<QKeyEvent*>(event);
     if (press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab)
         return BackHandler::MoveFocus(press->key() == Qt::Key_Tab && !press->modifiers().testFlag(Qt::ShiftModifier));
+    if (press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter)
+        return PressFocusedButton(*press);
     const bool isBack = press->key() == Qt::Key_Back || press->key() == Qt::Key_Escape;
     return isBack && (press->isAutoRepeat() || BackHandler::Press());
 }

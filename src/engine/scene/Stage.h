@@ -9,6 +9,7 @@
 
 #include <optional>
 
+class QKeyEvent;
 class QQmlComponent;
 class QQmlEngine;
 class QQuickWindow;
@@ -82,6 +83,7 @@ private:
     friend class Mixer;
 
     bool eventFilter(QObject* watched, QEvent* event) override;
+    bool PressFocusedButton(const QKeyEvent& enter);
     void FitToWindow();
 
     Platform m_platform;

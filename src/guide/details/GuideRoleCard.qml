@@ -13,7 +13,6 @@ SocialRowButton {
     subject: record.roleCode
     scale: down ? 0.96 : 1
     focusPolicy: Qt.TabFocus
-    Keys.onReturnPressed: clicked()
 
     GuidePicture { id: picture; width: parent.width; height: width * 4 / 3; record: root.record; scenario: root.scenario; isRole: true }
     PlainLabel { id: name; anchors.bottom: parent.bottom; width: parent.width; text: root.record.roleName; size: Theme.remarkSize; bold: true; centered: true }

@@ -25,7 +25,6 @@ SocialRowButton {
     subject: record.scenarioId
     scale: down ? 0.97 : 1
     focusPolicy: Qt.TabFocus
-    Keys.onReturnPressed: clicked()
 
     background: Card {}
 

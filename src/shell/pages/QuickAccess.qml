@@ -48,9 +48,16 @@ Item {
         Item {
             id: face
             anchors.fill: parent
+            activeFocusOnTab: true
+            Accessible.role: Accessible.Button
+            Accessible.name: "دسترسی سریع"
+            Accessible.onPressAction: agent.SetOpen(!menu.visible)
+            Keys.onSpacePressed: agent.SetOpen(!menu.visible)
+            Keys.onReturnPressed: agent.SetOpen(!menu.visible)
 
             Rectangle { id: disc; anchors { fill: parent; margins: Theme.step } radius: width / 2; color: Theme.accent }
             Icon { anchors.centerIn: parent; name: "apps"; color: Theme.accentText }
+            FocusRing { visible: face.activeFocus; radius: width / 2 }
         }
         Item {
             id: menu

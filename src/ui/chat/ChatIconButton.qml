@@ -12,6 +12,7 @@ ButtonBase {
     tint: theme.headerText
     focusInk: theme.text
     iconSize: 4 * Theme.step
+    Accessible.name: IconNames.chatTexts[kind]
 
     contentItem: Item {
         UlmarChatIcon {

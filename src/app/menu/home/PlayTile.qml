@@ -18,7 +18,6 @@ T.Button {
     focusPolicy: Qt.TabFocus
     hoverEnabled: true
     scale: down ? 0.97 : 1
-    Keys.onReturnPressed: clicked()
 
     Behavior on scale { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
 

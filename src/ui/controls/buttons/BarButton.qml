@@ -11,7 +11,6 @@ T.Button {
     height: parent ? parent.height : 0
     focusPolicy: Qt.TabFocus
     hoverEnabled: true
-    Keys.onReturnPressed: clicked()
 
     background: Rectangle { radius: Theme.radius; color: Theme.raised; visible: root.down || root.hovered }
 

@@ -26,8 +26,6 @@ T.Button {
     scale: down ? 0.97 : 1
     onBusyChanged: if (busy) focus = false
 
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
     Behavior on scale { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
 
     contentItem: Item {
