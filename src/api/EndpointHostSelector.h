@@ -19,7 +19,7 @@ public:
     QString SelectedBaseUrl() const;
     bool IsOnRescuePath() const;
     bool IsInBackoff() const;
-    /// Lets the next request probe at once; for when the player asks to try again.
+    /// Lets the next request probe at once, as what the player asks for should.
     void EndBackoff() { m_backoffUntil = 0; }
     QString DescribeRanking() const;
 

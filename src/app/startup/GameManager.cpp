@@ -1,12 +1,10 @@
 #include "app/startup/GameManager.h"
 
-#include "api/ApiClient.h"
 #include "app/menu/board/MessageBoardManager.h"
 #include "app/menu/settings/SettingsSwitches.h"
 #include "app/startup/RequestPermissionScript.h"
 #include "app/startup/tutorial/TutorialManager.h"
 #include "engine/scene/Stage.h"
-#include "services/hub/ServiceHub.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
@@ -97,9 +95,6 @@ Routine GameManager::LoaderStart() {
     hide(ui.panelNewVersion);
     hide(ui.panelNewVersion_btnIgnore);
     hide(ui.panelNewVersion_btnUpdate);
-    // Without this, the internet panel's retry would fail unasked for as long as the last failure's pause lasts.
-    if (ServiceHub::Instance && ServiceHub::Instance->IsAvailable(EndpointId::Main))
-        ServiceHub::Instance->Api()->EndBackoff();
     MorvaneService::instance->GetVersionBaseInfo(std::bind_front(&GameManager::OnVersionChecked, this));
 }
 

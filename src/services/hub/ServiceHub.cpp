@@ -6,9 +6,12 @@
 #include "assets/AssetEntryWarmup.h"
 #include "assets/EngineAssetDeliveryBackend.h"
 #include "core/Setting.h"
+#include "engine/scene/Stage.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "settings/UiPreferences.h"
+
+#include <QQuickWindow>
 
 namespace Dravelin {
 
@@ -75,6 +78,17 @@ void ServiceHub::OnCreated() {
     if (IsAvailable(EndpointId::Main))
         m_customization = std::make_unique<CustomizationSessionCoordinator>(
             std::make_shared<ApiCustomizationItemsTransport>(Api()), CachedUsername);
+    Stage::Current().Window()->installEventFilter(this);
+}
+
+/// What the player asks for tries the network at once. The pause after a failure is for what asks by itself.
+bool ServiceHub::eventFilter(QObject*, QEvent* event) {
+    if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin ||
+        event->type() == QEvent::KeyPress) {
+        for (const auto& [id, client] : m_clients)
+            client->EndBackoff();
+    }
+    return false;
 }
 
 void ServiceHub::OnHidden() {

@@ -56,6 +56,7 @@ protected:
     void OnDestroyed() override;
 
 private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
     void ComposeAssetDelivery();
     void ComposeClients();
     bool OwnsAssetDelivery() const { return m_assetDelivery && !m_assetLifetimeTransferred; }

@@ -164,6 +164,18 @@ TEST_F(StartUp, ASilentBackendEndsAtTheInternetPanel) {
     Reach("login");
 }
 
+TEST_F(StartUp, APressTriesTheNetworkAtOnceHoweverOftenItFailed) {
+    LaunchToLogin();
+    Https().SetFault("", Fault::Dropped());
+    for (int press = 0; press < 5; ++press) {
+        SubmitLogin();
+        Expect("an answer", [] { return !IsLoading(); });
+    }
+    Https().ClearFaults();
+    SubmitLogin();
+    ReachMainPage();
+}
+
 TEST_F(StartUp, SendsNothingToAnImpostor) {
     Local::LocalServers impostor;
     impostor.Https().KeepRequests();
