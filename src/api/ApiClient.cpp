@@ -141,7 +141,7 @@ Task<TextResult> ApiClient::SendAsync(Call call, CancellationToken token) {
 
     m_lastHostIndex = m_hostSelector.SelectedIndex();
     const TextResult answer = co_await SendToSelectedHostAsync(std::move(call), token);
-    if (answer.IsFailure() && (answer.Error().HttpStatus == 401 || answer.Error().HttpStatus == 403))
+    if (answer.IsFailure() && answer.Error().IsDenied())
         m_tokenProvider.Invalidate();
     co_return answer;
 }

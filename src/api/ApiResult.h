@@ -42,6 +42,8 @@ struct ApiError {
     QString RawBody;
 
     bool IsCancelled() const { return Kind == ApiErrorKind::Cancelled; }
+    /// The backend does not accept who asks.
+    bool IsDenied() const { return Kind == ApiErrorKind::Http && (HttpStatus == 401 || HttpStatus == 403); }
     QString ToString() const;
 };
 

@@ -227,6 +227,7 @@ TEST_F(SocialPages, WhatComesAfterTheSignOutReachesNobody) {
     Tap("friends");
     ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 2; }));
     Key(Qt::Key_F5);
+    Click("confirmSignOut");
     Https().ClearFaults();
     Https().ReleaseLateAnswers();
     Reach("login");

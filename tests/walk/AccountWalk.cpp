@@ -114,7 +114,7 @@ TEST_F(AccountWalk, ChangesNameAndPasswordAndAsksForAForgottenOne) {
     EXPECT_TRUE(ServerAccount().HasPassword("another one"));
 
     Advance(3.1);
-    Key(Qt::Key_F5);
+    SignOut();
     Tap("forgotPassword");
     Fill("forgotMobile", Local::AccountStore::ReadyMobile);
     Picture("forgotten-password");

@@ -17,8 +17,7 @@ public:
         Expect("the closed menu", [&] { return !FindShown("assistant"); });
     }
     void SignOut() {
-        Key(Qt::Key_F5);
-        Reach("login");
+        ClientWalk::SignOut();
         EXPECT_FALSE(Find<Assistant::UlmarChatView>());
     }
     void Command(const QString& title) {

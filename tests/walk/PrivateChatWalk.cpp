@@ -171,8 +171,7 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Click("archiveChat");
     Tap("yes");
     ExpectText("هنوز گفتگویی ندارید");
-    Key(Qt::Key_F5);
-    Reach("login");
+    SignOut();
     Expect("the end of the session", [] { return !PrivateChatDriver::Active->Session(); });
     EXPECT_FALSE(FindShown("privateChat"));
 }
@@ -297,8 +296,7 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     ExpectText("در صف ارسال");
     Type("این هنوز مانده");
     Expect("the mark", [] { return PrivateChatHost::Active->redness == 1; });
-    Key(Qt::Key_F5);
-    Reach("login");
+    SignOut();
     Service().judge = {};
 
     SubmitLogin("sister", "secret-word");
@@ -309,8 +307,7 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     ExpectText("هنوز گفتگویی ندارید");
     EXPECT_EQ(textOf(Find<PrivateChatWindow>()->input), "");
     EXPECT_FALSE(sara.Shown().contains("شاید.")) << "it was not hers to send";
-    Key(Qt::Key_F5);
-    Reach("login");
+    SignOut();
 
     SubmitLogin();
     ReachMainPage();

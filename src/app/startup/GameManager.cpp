@@ -41,13 +41,14 @@ bool GameManager::eventFilter(QObject*, QEvent* event) {
     // Before an account is accepted there is nothing to leave, and a sign-out would skip the version check.
     if (!accountEntryPending && !accountEntrySession)
         return false;
-    RunGuarded("GameManager", [this] { Logout(); });
+    AskToSignOut();
     return true;
 }
 
 void GameManager::RunStartup() {
     MusicPlayer::instance->SetState(MusicPlayer::Home);
     loadConfigGame();
+    Publish(versionChecked, false);
     show(UIManager::instance->panelStartLoader);
     androidVersion = Platform::Current().device->SdkLevel();
     m_loader.Stop();

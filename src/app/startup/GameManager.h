@@ -23,9 +23,11 @@ class GameManager : public GameState {
     Q_OBJECT
     SCENE_INSTANCE(GameManager, instance)
     REFERENCE(Dravelin::MessageBoardManager, messageBoardManager)
+    ELEMENT(panelSignOut)
     ELEMENT(parentServers)
     TEMPLATE(templateServers)
     SHOWN_VALUE(bool, serversAnswered, false)
+    SHOWN_VALUE(bool, versionChecked, false)
 
 public:
     /// Begins the start-up sequence anew.
@@ -45,9 +47,10 @@ public:
     Q_INVOKABLE void AddAge();
     Q_INVOKABLE void DiscardLastGame();
 
+    Q_INVOKABLE void AskToSignOut();
     /// Ends the account's sessions on every device, and signs out here once the backend has confirmed it.
     Q_INVOKABLE void Logout();
-    void LogoutLocalOnly() override;
+    Q_INVOKABLE void LogoutLocalOnly() override;
     void LogoutRevokedIdentity(const QString& expectedUsername, const QString& expectedToken) override;
     /// May be called from any thread.
     void ReloadMainDataAndRefreshMainPage(std::function<void(bool)> onFinish = {}) override;

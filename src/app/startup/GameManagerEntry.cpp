@@ -97,9 +97,8 @@ bool GameManager::IsCustomizationReadyForCurrentAccount() const {
 
 bool GameManager::RequireLoginAfterAuthenticationFailure(const Entry& entry, const ApiError& error) {
     if (error.Kind != ApiErrorKind::Auth) {
-        const bool isRefused = error.Kind == ApiErrorKind::Http && (error.HttpStatus == 401 || error.HttpStatus == 403);
         // The first refusal may only mean a stale time token.
-        if (!isRefused || std::exchange(authenticationRejectedSession, entry.session) != entry.session)
+        if (!error.IsDenied() || std::exchange(authenticationRejectedSession, entry.session) != entry.session)
             return false;
     }
     if (IsCustomizationEntryCurrent(entry) && IsStoredSignIn(CashUserData->Username, entry.session->Token)) {

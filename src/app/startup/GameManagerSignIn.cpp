@@ -20,6 +20,7 @@ constexpr int OldestAge = 80;
 void GameManager::StartLoad() {
     UIManager& ui = *UIManager::instance;
     hide(ui.panelNewVersion);
+    Publish(versionChecked, true);
     if (TryResumeCustomizationEntry())
         return;
     const qint64 version = BeginAccountEntry();

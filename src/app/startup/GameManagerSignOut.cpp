@@ -17,6 +17,10 @@ namespace {
 const QString SignOutNotConfirmed = "خروج سراسری تأیید نشد؛ دوباره تلاش کنید.";
 }
 
+void GameManager::AskToSignOut() {
+    show(panelSignOut);
+}
+
 void GameManager::Logout() {
     if (logoutPending)
         return;
@@ -33,14 +37,17 @@ void GameManager::Logout() {
 
     logoutPending = true;
     MorvaneService::instance->LogoutEverywhere(
-        username, token, [self = QPointer(this), username, token, version = accountEntryVersion](bool isConfirmed) {
+        username, token,
+        [self = QPointer(this), username, token, version = accountEntryVersion](const ApiResult<bool>& result) {
             if (!self || !self->IsAccountEntryCurrent(version))
                 return;
             self->logoutPending = false;
             if (!IsStoredSignIn(username, token))
                 return;
-            if (isConfirmed)
+            if (result.IsSuccess())
                 self->LogoutLocalOnly();
+            else if (result.Error().IsDenied())
+                self->LogoutRevokedIdentity(username, token);
             else
                 Toast::Show(SignOutNotConfirmed);
         });
@@ -98,22 +105,23 @@ Task<> GameManager::ReloadOnceReadyAsync(std::function<void(bool)> onFinish) {
 
 void GameManager::ReloadMainData(std::function<void(bool)> onFinish) {
     const auto answered = [this, onFinish, version = accountEntryVersion,
-                           owner = AccountMark()](std::optional<LoginData> data) {
-        if (!IsAccountEntryCurrent(version) || !owner.Find()) {
-            onFinish(false);
-            return;
+                           owner = AccountMark()](const std::optional<LoginData>& data) {
+        const auto account = owner.Find();
+        if (!IsAccountEntryCurrent(version) || !account)
+            return onFinish(false);
+        if (data && owner.Renew(*data)) {
+            return onFinish(true);
         }
-        const bool isRejected = data && ClientAccessPolicy::IsAccessRejection(data->AccessFailureCode);
-        if (isRejected || !data || !owner.Renew(*data)) {
-            Toast::Instance->ShowToast(isRejected ? ClientAccessPolicy::PersianMessage(data->AccessFailureCode)
-                                                  : "ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!",
-                                       3, true);
-            onFinish(false);
-            return;
-        }
-        onFinish(true);
+        if (data && ClientAccessPolicy::IsAccessRejection(data->AccessFailureCode))
+            Toast::Instance->ShowToast(ClientAccessPolicy::PersianMessage(data->AccessFailureCode), 3, true);
+        else if (data && !data->LoginOk)
+            LogoutRevokedIdentity(account->Username, account->Token);
+        else
+            Toast::Instance->ShowToast("ارتباط اینترنتی شما برقرار نیست؛ خطا در بروزرسانی اطلاعات بازی!", 3, true);
+        onFinish(false);
     };
-    MorvaneService::instance->LoginByToken(CashUserData->Token, CashUserData->Username, answered);
+    MorvaneService::instance->LoginByToken(CashUserData->Token, CashUserData->Username, answered,
+                                           [answered] { answered(std::nullopt); });
 }
 
 void GameManager::LoadMyClan(Action onFinish) {

@@ -55,10 +55,11 @@ Item {
     }
     SettingsPage { id: settings; visible: false; covered: tutorial.covered }
     Tutorial { id: tutorial; visible: false }
-    StartPanels {}
+    StartPanels { versionChecked: game.versionChecked }
     BanPanel { visible: false; signedIn: !signIn.asksToSignIn }
     ConfirmPanel { id: confirmation; visible: false }
     BlockingLoader { id: loader }
     StartLoader {}
+    SignOutPanel { visible: false }
     ToastView {}
 }

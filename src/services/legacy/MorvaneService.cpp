@@ -72,7 +72,7 @@ void MorvaneService::CancelGetRequests() {
 
 void MorvaneService::OnHidden() {
     ServiceFrame::OnHidden();
-    CompleteLogout(false);
+    CompleteLogout({});
 }
 
 bool MorvaneService::CheckInternetConnection() {

@@ -50,8 +50,8 @@ public:
     void getBaseData(Callback<std::optional<LoginData>> onFinish);
     Q_INVOKABLE void RegisterStart();
     Q_INVOKABLE void RegisterFinall();
-    /// True only when the backend confirmed that the account's sessions have ended. One runs at a time.
-    void LogoutEverywhere(const QString& username, const QString& token, Callback<bool> onFinish);
+    /// A success only when the backend confirmed that the account's sessions have ended. One runs at a time.
+    void LogoutEverywhere(const QString& username, const QString& token, Callback<ApiResult<bool>> onFinish);
     /// Drops everything that is under way, without calling back.
     void CancelRequestsForLogout();
     void CancelGetRequests() override;
@@ -188,7 +188,7 @@ private:
     void SignInAfterRegistration(const RegistrationRequest& form, int createdId, qint64 entryVersion);
     void EndRegistrationStep(const Form& form);
     Task<> ObserveLogoutAsync(Task<ApiResult<bool>> operation, std::shared_ptr<CancellationSource> owned);
-    void CompleteLogout(bool success);
+    void CompleteLogout(const ApiResult<bool>& result);
 
     void SendDisplayName(const QString& name, GemTurn turn);
     /// For calls that move gems. Runs `otherwise` when the account is no longer signed in as its turn comes.
@@ -223,7 +223,7 @@ private:
 
     Form registerData;
     bool registrationBusy = false;
-    Callback<bool> pendingLogoutCompletion;
+    Callback<ApiResult<bool>> pendingLogoutCompletion;
     std::shared_ptr<CancellationSource> pendingLogoutCancellation;
     std::optional<LoaderHold> pendingLogoutLoader;
     /// Moves on whenever the waiting calls are dropped.

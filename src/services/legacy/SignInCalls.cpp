@@ -92,10 +92,11 @@ void MorvaneService::getBaseData(Callback<std::optional<LoginData>> onFinish) {
     Call({}, BaseDataAddress(), Reply::RecordUnlessEmpty(onFinish, refused), refused);
 }
 
-void MorvaneService::LogoutEverywhere(const QString& username, const QString& token, Callback<bool> onFinish) {
+void MorvaneService::LogoutEverywhere(const QString& username, const QString& token,
+                                      Callback<ApiResult<bool>> onFinish) {
     const bool hasBackend = ServiceHub::Instance && ServiceHub::Instance->Api();
     if (!IsActive() || pendingLogoutCancellation || !hasBackend || username.isEmpty() || token.isEmpty())
-        return onFinish(false);
+        return onFinish({});
 
     const auto owned = std::make_shared<CancellationSource>();
     pendingLogoutCompletion = std::move(onFinish);
@@ -110,11 +111,10 @@ void MorvaneService::LogoutEverywhere(const QString& username, const QString& to
 
 Task<> MorvaneService::ObserveLogoutAsync(Task<ApiResult<bool>> operation, std::shared_ptr<CancellationSource> owned) {
     const QPointer self(this);
-    bool confirmed = false;
+    ApiResult<bool> result;
     QString warning;
     try {
-        const ApiResult<bool> result = co_await std::move(operation);
-        confirmed = result.ValueOrDefault();
+        result = co_await std::move(operation);
         if (result.IsFailure())
             warning = "[Logout] Server confirmation failed: " + Describe(result.Error());
     } catch (const OperationCancelled&) {
@@ -125,20 +125,20 @@ Task<> MorvaneService::ObserveLogoutAsync(Task<ApiResult<bool>> operation, std::
         co_return;
     if (!warning.isEmpty())
         Log::Warning(warning);
-    CompleteLogout(confirmed);
+    CompleteLogout(result);
 }
 
-void MorvaneService::CompleteLogout(bool success) {
-    const Callback<bool> onFinish = std::exchange(pendingLogoutCompletion, {});
+void MorvaneService::CompleteLogout(const ApiResult<bool>& result) {
+    const Callback<ApiResult<bool>> onFinish = std::exchange(pendingLogoutCompletion, {});
     if (const auto cancellation = std::exchange(pendingLogoutCancellation, {}))
         cancellation->Cancel();
     pendingLogoutLoader.reset();
-    onFinish(success);
+    onFinish(result);
 }
 
 void MorvaneService::CancelRequestsForLogout() {
     pendingLogoutCompletion = {};
-    CompleteLogout(false);
+    CompleteLogout({});
     CancelGetRequests();
 }
 

@@ -46,8 +46,7 @@ TEST_F(QuickAccess, ComesAndGoesWithTheAccount) {
     Key(Qt::Key_Escape);
     Click(Button());
     Advance(0.3, 0.1);
-    Key(Qt::Key_F5);
-    Reach("login");
+    SignOut();
     EXPECT_FALSE(Button());
     SubmitLogin();
     ReachMainPage();

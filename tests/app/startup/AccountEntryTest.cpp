@@ -18,7 +18,8 @@ using Local::Fault;
 
 const QString TokenSignIn = "services/LoginByToken2";
 const QString OwnedItems = "user-customizations/users";
-const QString SignOut = "services/LogoutEverywhere";
+const QString Clans = "services/GetUserClans2";
+const QString EndSessions = "services/LogoutEverywhere";
 
 class AccountEntry : public ClientWalk {
 protected:
@@ -88,6 +89,16 @@ TEST_F(AccountEntry, AFailedEntryIsResumedWithoutSigningInAgain) {
     EXPECT_EQ(Https().Requests(TokenSignIn).size(), 1);
 }
 
+TEST_F(AccountEntry, AnAccountThatCannotBeEnteredLeavesAWayToAnother) {
+    Https().SetFault(TokenSignIn, Fault::Status(401));
+    Launch();
+    Reach("retryStart");
+    Picture("other-account");
+    Click("otherAccount");
+    Reach("login");
+    EXPECT_EQ(Dal::GetTokenDB(), "");
+}
+
 TEST_F(AccountEntry, AnIgnoredUpdateDoesNotStayOverAResumedEntry) {
     Https().SetFault("services/GetBaseInfoGameVersion",
                      Fault::Status(200, WriteRecord(BundleBaseInfoAndGetVersion{"9.5,o", BaseInfo()})));
@@ -152,7 +163,7 @@ TEST_F(AccountEntry, AFullDeviceIsToldAsSuchAndCanBeTriedAgain) {
 }
 
 TEST_F(AccountEntry, AnEntryThatCannotOpenTheMainPageLeavesNoBlankScreen) {
-    Https().SetFault("services/GetUserClans2", Fault::Late(), 1);
+    Https().SetFault(Clans, Fault::Late(), 1);
     Launch();
     AwaitLateAnswer();
     Https().SetFault(OwnedItems, Fault::Status(500), 1);
@@ -165,7 +176,7 @@ TEST_F(AccountEntry, AnEntryThatCannotOpenTheMainPageLeavesNoBlankScreen) {
 }
 
 TEST_F(AccountEntry, ALateAnswerAfterASignOutChangesNothing) {
-    for (const QString& step : {TokenSignIn, OwnedItems, QString("assets"), QString("services/GetUserClans2")}) {
+    for (const QString& step : {TokenSignIn, OwnedItems, QString("assets"), Clans}) {
         SCOPED_TRACE(step.toStdString());
         Dal::SetUserName(Local::AccountStore::ReadyUsername);
         Dal::SetTokenDB(token);
@@ -280,7 +291,7 @@ TEST_F(AccountEntry, ARefreshDoesNotBringBackTheGemsOfBeforeAChange) {
 TEST_F(AccountEntry, TheClanIsReadAgainAndStaysKnownWhenThatFails) {
     Enter();
     const auto clanAfter = [&](const Fault& answer) {
-        Https().SetFault("services/GetUserClans2", answer, 1);
+        Https().SetFault(Clans, answer, 1);
         bool isLoaded = false;
         GameManager::instance->LoadMyClan([&] { isLoaded = true; });
         Expect("the clans", [&] { return isLoaded; });
@@ -300,19 +311,32 @@ TEST_F(AccountEntry, AnUnfinishedGameCanBeDiscarded) {
     EXPECT_FALSE(Dal::GetBackToGameActivated());
 }
 
-TEST_F(AccountEntry, ASignOutIsSentOnceAndHoldsOnlyWhenConfirmed) {
+TEST_F(AccountEntry, ASignOutIsAskedAboutSentOnceAndHoldsOnlyWhenConfirmed) {
     Enter();
-    Https().SetFault(SignOut, Fault::Status(500), 1);
-    Key(Qt::Key_F5);
-    Key(Qt::Key_F5);
+    Https().SetFault(EndSessions, Fault::Status(500), 1);
+    for (int times = 0; times < 2; ++times) {
+        Key(Qt::Key_F5);
+        Click("confirmSignOut");
+    }
     Reach("خروج سراسری تأیید نشد؛ دوباره تلاش کنید.");
-    EXPECT_EQ(Https().Requests(SignOut).size(), 1);
+    EXPECT_EQ(Https().Requests(EndSessions).size(), 1);
     EXPECT_EQ(Dal::GetTokenDB(), token);
 
-    Key(Qt::Key_F5);
-    Reach("login");
+    SignOut();
     EXPECT_FALSE(ServerAccount().HasToken(token));
     EXPECT_FALSE(Dal::GetLoginData());
+}
+
+TEST_F(AccountEntry, WhoWasSignedOutElsewhereIsLedToTheLogin) {
+    Enter();
+    ServerAccount().tokenHashes.clear();
+    EXPECT_FALSE(Reload());
+    Reach("login");
+
+    SubmitLogin();
+    ReachMainPage();
+    ServerAccount().tokenHashes.clear();
+    SignOut();
 }
 
 TEST_F(AccountEntry, OnlyTheRevocationOfTheStoredSignInSignsOut) {

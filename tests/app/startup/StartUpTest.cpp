@@ -136,6 +136,7 @@ TEST_P(BadBackend, EndsAtTheInternetPanelWhoseRetryWorks) {
     Launch();
     Reach("retryStart");
     Picture("internet-panel");
+    EXPECT_FALSE(FindShown("otherAccount")) << "it would skip the version check";
 
     Https().ClearFaults();
     Click("retryStart");

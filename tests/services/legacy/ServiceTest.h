@@ -23,6 +23,8 @@ QString Told(const T& value) {
         return value ? "true" : "false";
     else if constexpr (std::is_same_v<T, int>)
         return QString::number(value);
+    else if constexpr (std::is_same_v<T, ApiResult<bool>>)
+        return Told(value.ValueOrDefault());
     else if constexpr (std::is_same_v<T, LoginData>)
         return value.LoginOk ? "account" : "refused" + value.AccessFailureCode;
     else if constexpr (Detail::IsOptional<T>)

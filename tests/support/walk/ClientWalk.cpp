@@ -56,6 +56,12 @@ void ClientWalk::ReachMainPage() {
     Advance(0.3);
 }
 
+void ClientWalk::SignOut() {
+    Key(Qt::Key_F5);
+    Click("confirmSignOut");
+    Reach("login");
+}
+
 bool ClientWalk::IsLoading() {
     const UIManager* ui = UIManager::instance;
     return !ui || ui->GetLoaderVisible() || isShown(ui->panelStartLoader);

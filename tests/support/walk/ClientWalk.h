@@ -28,6 +28,8 @@ public:
     void LaunchToMainPage();
     /// The floating button has then made way, too.
     void ReachMainPage();
+    /// From anywhere, by the key.
+    void SignOut();
 
     /// Whether a loader holds back all input.
     static bool IsLoading();

@@ -16,7 +16,7 @@ Item {
 
     anchors.fill: parent
     onVisibleChanged: {
-        nameDialog.visible = passwordDialog.visible = signOutDialog.visible = false
+        nameDialog.visible = passwordDialog.visible = false
         pane.contentY = 0
     }
 
@@ -46,7 +46,7 @@ Item {
     TitledPage {
         title: "پروفایل من"
         onBack: root.visible = false
-        actions: IconButton { objectName: "signOut"; iconName: "logout"; tint: Theme.danger; filled: true; onClicked: signOutDialog.visible = true }
+        actions: IconButton { objectName: "signOut"; iconName: "logout"; tint: Theme.danger; filled: true; onClicked: GameManager.instance.AskToSignOut() }
 
         ScrollPane {
             id: pane
@@ -119,17 +119,4 @@ Item {
 
     ChangeNamePanel { id: nameDialog; visible: false }
     ChangePasswordPanel { id: passwordDialog; visible: false }
-    ModalDialog {
-        id: signOutDialog
-        visible: false
-        title: "خروج از حساب"
-        message: "از این حساب در همهٔ دستگاه‌ها خارج می‌شوید."
-        iconName: "logout"
-        tint: Theme.danger
-        onDismissed: visible = false
-        buttons: [
-            MainButton { objectName: "confirmSignOut"; text: "خروج"; tint: Theme.danger; onClicked: { signOutDialog.dismiss(); GameManager.instance.Logout() } },
-            QuietButton { text: "می‌مانم"; onClicked: signOutDialog.dismiss() }
-        ]
-    }
 }

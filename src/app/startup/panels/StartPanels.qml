@@ -6,6 +6,11 @@ import Dravelin.Ui
 
 // What can stop the start before anybody is signed in.
 Item {
+    id: root
+
+    // Then it is the account that cannot be entered, and another one may get in.
+    property bool versionChecked: false
+
     anchors.fill: parent
 
     component Stop: ModalDialog { visible: false; dismissible: false }
@@ -47,6 +52,14 @@ Item {
         iconName: "wifi_off"
         tint: Theme.danger
         buttons: [RetryButton { stop: internet }, QuitButton {}]
+
+        LinkButton {
+            objectName: "otherAccount"
+            width: parent.width
+            visible: root.versionChecked
+            text: "ورود با حساب دیگر"
+            onClicked: GameManager.instance.LogoutLocalOnly()
+        }
     }
     Stop {
         id: deviceFull
