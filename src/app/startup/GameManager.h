@@ -105,8 +105,8 @@ private:
     bool RequireLoginAfterAuthenticationFailure(const Entry& entry, const ApiError& error);
     void LoadAccountContentAfterOwnership(const Entry& entry);
     void LoadClansAfterOwnership(const Entry& entry);
-    static std::optional<Clan> FirstClan(bool isOk, const std::optional<QList<Clan>>& clans);
-    void OpenAccount(const Entry& entry, std::optional<Clan> firstClan);
+    void SetClan(bool isOk, const std::optional<QList<Clan>>& clans);
+    void OpenAccount(const Entry& entry);
     /// Runs a step of a current entry; what it throws fails the entry with this message.
     void RunEntryStep(const Entry& entry, const char* failure, const Action& step);
     void ShowCustomizationEntryError(qint64 version, const ApiError& error);
@@ -131,6 +131,10 @@ private:
     bool accountEntryPending = false;
     bool accountEntryLoading = false;
     bool logoutPending = false;
+    /// False while no reading has been answered since the sign-in; the next refresh then reads again.
+    bool m_isClanKnown = false;
+    /// Only the latest reading counts.
+    int m_clanReading = 0;
     QPointer<CustomizationSessionCoordinator> accountEntryCoordinator;
     SessionPtr accountEntrySession;
     /// The session that has been forgiven one HTTP 401 or 403.

@@ -128,21 +128,24 @@ void GameManager::LoadClansAfterOwnership(const Entry& entry) {
     RunEntryStep(entry, "Loading account clans failed.", [&] {
         ShowLoaderStep("Loading your clans...", 0.99);
         MorvaneService::instance->GetUserClans2([this, entry](bool isOk, const std::optional<QList<Clan>>& clans) {
-            RunEntryStep(entry, "Opening the account failed.", [&] { OpenAccount(entry, FirstClan(isOk, clans)); });
+            RunEntryStep(entry, "Opening the account failed.", [&] {
+                SetClan(isOk, clans);
+                OpenAccount(entry);
+            });
         });
     });
 }
 
-std::optional<Clan> GameManager::FirstClan(bool isOk, const std::optional<QList<Clan>>& clans) {
-    return isOk && clans && !clans->isEmpty() ? std::optional(clans->first()) : std::nullopt;
+void GameManager::SetClan(bool isOk, const std::optional<QList<Clan>>& clans) {
+    m_isClanKnown = isOk;
+    clan = isOk && clans && !clans->isEmpty() ? std::optional(clans->first()) : std::nullopt;
 }
 
-void GameManager::OpenAccount(const Entry& entry, std::optional<Clan> firstClan) {
+void GameManager::OpenAccount(const Entry& entry) {
     if (!IsAssetDeliveryReadyForEntry()) {
         ShowAssetEntryError(entry.version, "Asset readiness changed before opening the account.");
         return;
     }
-    clan = std::move(firstClan);
     HideStartLoader();
     if (!StartApp())
         throw std::logic_error("The account is not ready.");

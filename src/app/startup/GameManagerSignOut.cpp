@@ -110,6 +110,8 @@ void GameManager::ReloadMainData(std::function<void(bool)> onFinish) {
         if (!IsAccountEntryCurrent(version) || !account)
             return onFinish(false);
         if (data && owner.Renew(*data)) {
+            if (!m_isClanKnown)
+                LoadMyClan();
             return onFinish(true);
         }
         if (data && ClientAccessPolicy::IsAccessRejection(data->AccessFailureCode))
@@ -128,16 +130,16 @@ void GameManager::LoadMyClan(Action onFinish) {
     Log::Info("LoadMyClan");
     if (!MorvaneService::instance)
         return;
-    MorvaneService::instance->GetUserClans2(
-        [this, onFinish, account = AccountMark()](bool isOk, std::optional<QList<Clan>> clans) {
-            // Without an answer the player is still taken for a member of the clan that is known.
-            if (isOk && account.Find()) {
-                clan = FirstClan(isOk, clans);
-                ClientProfileBridge::NotifyClanSnapshot(clan ? clan->id : -1);
-            }
-            if (onFinish)
-                onFinish();
-        });
+    MorvaneService::instance->GetUserClans2([this, onFinish, reading = ++m_clanReading, account = AccountMark()](
+                                                bool isOk, const std::optional<QList<Clan>>& clans) {
+        // Without an answer the player is still taken for a member of the clan that is known.
+        if (isOk && reading == m_clanReading && account.Find()) {
+            SetClan(isOk, clans);
+            ClientProfileBridge::NotifyClanSnapshot(clan ? clan->id : -1);
+        }
+        if (onFinish)
+            onFinish();
+    });
 }
 
 void GameManager::GenerateNewID() {

@@ -302,6 +302,28 @@ TEST_F(AccountEntry, TheClanIsReadAgainAndStaysKnownWhenThatFails) {
     EXPECT_EQ(clanAfter(Fault::Status(200, "[]")), -1);
 }
 
+TEST_F(AccountEntry, AClanWhoseAnswerGotLostComesWithTheNextRefresh) {
+    Https().SetFault(Clans, Fault::Dropped(), 1);
+    Enter();
+    EXPECT_TRUE(Reload());
+    Expect("the clan", [] { return GameManager::instance->clan.has_value(); });
+}
+
+TEST_F(AccountEntry, ALateAnswerDoesNotBringBackAClanThatWasLeft) {
+    Enter();
+    int answers = 0;
+    const Action answered = [&] { ++answers; };
+    Https().SetFault(Clans, Fault::Late(), 1);
+    GameManager::instance->LoadMyClan(answered);
+    AwaitLateAnswer();
+    Https().SetFault(Clans, Fault::Status(200, "[]"), 1);
+    GameManager::instance->LoadMyClan(answered);
+    Expect("the newer answer", [&] { return answers == 1; });
+    Https().ReleaseLateAnswers();
+    Expect("the older one", [&] { return answers == 2; });
+    EXPECT_FALSE(GameManager::instance->clan);
+}
+
 TEST_F(AccountEntry, AnUnfinishedGameCanBeDiscarded) {
     LeaveAGame();
     Enter();
