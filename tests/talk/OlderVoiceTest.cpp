@@ -301,6 +301,10 @@ TEST_F(LocalVoice, TheRoomDecidesWhichVoiceItSpeaks) {
     EXPECT_TRUE(HearsSpeaker());
 }
 
+struct ListeningRuling : RoomManagementNeighbour {
+    std::optional<bool> CanListen(bool) const override { return true; }
+};
+
 TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
     room.SignIn(AccessType::GameManager);
     OpenOlderRoom();
@@ -314,8 +318,11 @@ TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
     EXPECT_TRUE(Shows("برای قابلیت جدید، بدون صندلی و با قابلیت قدیمی خاموش در اتاق باشید."));
     Frames();
     EXPECT_TRUE(Shows("در حال شنود اتاق"));
+    // The room may rule on listening only after that has begun.
+    const auto withoutRuling = std::exchange(Network().neighbours.management, std::make_shared<ListeningRuling>());
     listening.ListenToRoom();
     EXPECT_FALSE(Voice().IsConnected());
+    Network().neighbours.management = withoutRuling;
     Frames();
     EXPECT_FALSE(Shows("در حال شنود اتاق"));
 

@@ -29,6 +29,10 @@ std::optional<bool> CanListen(bool publicOnly) {
 } // namespace
 
 void RoomListening::ListenToRoom() {
+    if (ZVoip::instance->IsListening()) {
+        ZVoip::instance->SetListening(false);
+        return Toast::Show("شنود متوقف شد.");
+    }
     NetworkManager& network = *NetworkManager::instance;
     const bool isOlder = network.IsRoomLinkUp() && !network.neighbours.voice->OwnsRoomAudio(*network.roomConnection);
     if (!isOlder || m_listener || CanListen(true))
@@ -36,9 +40,8 @@ void RoomListening::ListenToRoom() {
     if (!IsAdministrator() || HasPlace(*network.roomConnection))
         return Toast::Show(
             "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال می‌شود.");
-    const bool listens = !ZVoip::instance->IsListening();
-    ZVoip::instance->SetListening(listens);
-    Toast::Show(listens ? "شنود اتاق فعال شد." : "شنود متوقف شد.");
+    ZVoip::instance->SetListening(true);
+    Toast::Show("شنود اتاق فعال شد.");
 }
 
 void RoomListening::StartManagedRoomListen(bool publicOnly) {
