@@ -428,6 +428,12 @@ TEST_F(SharedVoiceTest, ARelayThatStaysSilentCostsTheWishToSpeakAndGetsANewSessi
     EXPECT_FALSE(Controller::IsMicrophoneWanted());
     EXPECT_THAT(Requests(), ElementsAre("renew"));
 
+    // Where nothing gets through, no session helps.
+    const double asked = Time::Real();
+    Grant(relay.Session(seat));
+    EXPECT_TRUE(RunUntil([&] { return Requests().contains("renew"); }, 100));
+    EXPECT_GT(Time::Real() - asked, 29);
+
     // Either the relay comes back, or the new session does.
     relay.answers = true;
     ASSERT_TRUE(Register());

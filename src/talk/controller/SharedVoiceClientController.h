@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Throttle.h"
 #include "engine/scene/Component.h"
 #include "net/Neighbours.h"
 #include "talk/controller/ClientVoiceNegotiation.h"
@@ -143,6 +144,8 @@ private:
     bool m_isPaused = false;
 
     SharedVoiceGrants m_grants;
+    /// A relay that stays silent does not cost the room a new session every few seconds.
+    Throttle m_rescue{30};
     /// Came before its place was known.
     std::optional<SharedVoiceSession> m_waitingSession;
     QString m_failure;

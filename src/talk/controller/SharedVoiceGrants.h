@@ -18,7 +18,6 @@ public:
     std::optional<bool> TakeDue();
     /// From now on, unless already, there must be a session within the LongestWait.
     void Expect();
-    bool AreExpected() const { return m_expectedSince.has_value(); }
     /// True once, when the room took too long.
     bool TakeOverdue();
     /// A session is there, or none is wanted any more.

@@ -171,12 +171,13 @@ void SharedVoiceClientController::AwaitRelay(const SharedVoiceTransport& transpo
         return;
     if (std::exchange(m_failure, code).isEmpty())
         Toast::Show("ارتباط صوت برقرار نشد؛ در حال تلاش مجدد است.");
-    if (code != SharedVoiceTransport::RegistrationTimeout || m_grants.AreExpected())
+    if (code != SharedVoiceTransport::RegistrationTimeout)
         return;
-    // Nobody reckons any more with a microphone that would open now.
+    // Or it would open by itself, however late the relay comes back.
     m_microphone.Close();
     // The relay may have forgotten the session.
-    AskForSession(true);
+    if (m_rescue.Pass())
+        AskForSession(true);
 }
 
 } // namespace Dravelin::ClientVoice
