@@ -54,10 +54,10 @@ void SharedVoiceClientController::ToggleMicrophone() {
 }
 
 QString SharedVoiceClientController::Trouble() const {
-    if (Mode() == ClientVoiceMode::Failed)
-        return IsDown() ? Incompatible : QString();
     const bool isDown = Mode() == ClientVoiceMode::PerStream ? ZVoip::instance->IsDown() : IsDown();
-    return isDown ? "صدای اتاق قطع است؛ بلندگو را بزنید تا وصل شود" : QString();
+    if (!isDown)
+        return {};
+    return Mode() == ClientVoiceMode::Failed ? Incompatible : "صدای اتاق قطع است؛ بلندگو را بزنید تا وصل شود";
 }
 
 void SharedVoiceClientController::ConnectAgain() {

@@ -45,8 +45,8 @@ public:
     static bool ApplyHardwareAgc(bool enabled);
     /// True as well while the room speaks no known voice yet.
     static bool TryStartManagedListen(RoomConnection& room, bool publicOnly);
-    /// What the older voice does with recorded speech. False, and nothing is done, while a message that may take the
-    /// right to speak waits to be handled.
+    /// Runs what records and sends on the older voice. False, without a run, while a message that may take the right to
+    /// speak waits to be handled.
     static bool TrySpeak(const Action& speak);
 
     static bool NewAdaptiveGainEnabled();

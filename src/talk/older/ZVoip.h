@@ -76,7 +76,7 @@ public:
     bool IsListening() const { return m_place && m_place->seat == -1; }
     /// There is a link to the older voice of the room.
     bool IsConnected() const { return m_link != nullptr; }
-    /// There should be one that works. The speaker button makes another.
+    /// The room speaks the older voice, but not on our link. The speaker button makes another.
     bool IsDown() const;
 
 signals:
