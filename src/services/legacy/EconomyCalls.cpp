@@ -136,7 +136,15 @@ void MorvaneService::ChangeInTurn(const Balance& balance, int count, BalanceCall
 }
 
 void MorvaneService::PayInTurn(int gems, BalanceCallback onFinish) {
-    RenewAccount([=, this](bool) { ChangeInTurn(Balance::Gems, -gems, onFinish); });
+    const auto pay = [=, this](BalanceCallback report) { ChangeInTurn(Balance::Gems, -gems, std::move(report)); };
+    RenewAccount([=](bool) {
+        pay([=](bool isValid, bool isPaid) {
+            if (!isValid || isPaid)
+                return onFinish(isValid, isPaid);
+            // The same total again, so nothing is taken twice if only the answer was lost.
+            pay(onFinish);
+        });
+    });
 }
 
 void MorvaneService::SendBalance(const Balance& balance, int total, Callback<bool> onFinish) {

@@ -200,8 +200,8 @@ private:
     void ChangeBalance(const Balance& balance, int count, BalanceCallback onFinish);
     /// The same for a call that has the turn, from the cached total.
     void ChangeInTurn(const Balance& balance, int count, BalanceCallback onFinish);
-    /// Takes gems for what a call that has the turn has got. If the account cannot be read again, its last reading
-    /// counts.
+    /// Takes gems for what a call that has the turn has got, and tries twice. If the account cannot be read again, its
+    /// last reading counts.
     void PayInTurn(int gems, BalanceCallback onFinish);
     void SendBalance(const Balance& balance, int total, Callback<bool> onFinish);
     void SendGemKey(int gem, int key, BalanceCallback onFinish);

@@ -185,6 +185,12 @@ TEST_F(AccountCallsTest, ANewDisplayNameIsNeverFree) {
     EXPECT_TRUE(rename("unanswered"));
     EXPECT_EQ(Cached().DisplayName, "unanswered");
     EXPECT_EQ(OnServer().Gem, gems -= 100);
+
+    for (const Fault& fault : {Fault::Dropped(), Fault::Lost()}) {
+        Https().SetFault("services/UpdateGem", fault, 1);
+        EXPECT_TRUE(rename("paid at the second try" + QString::number(gems)));
+        EXPECT_EQ(OnServer().Gem, gems -= 100);
+    }
     EXPECT_EQ(Cached().Gem, gems);
 }
 
