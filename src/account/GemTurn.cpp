@@ -6,11 +6,13 @@ namespace {
 
 std::deque<Completion<GemTurn>> waiting;
 bool isTaken = false;
+quint64 count = 0;
 
 void GrantNext() {
     if (isTaken || waiting.empty())
         return;
     isTaken = true;
+    ++count;
     const Completion<GemTurn> next = std::move(waiting.front());
     waiting.pop_front();
     next.TrySet(GemTurn(&isTaken, [](const void*) {
@@ -34,6 +36,10 @@ void WithGemTurn(std::function<void(GemTurn)> use) {
         use(turn.Result());
     else
         turn.Then([turn, use = std::move(use)] { use(turn.Result()); });
+}
+
+quint64 GemTurnCount() {
+    return count;
 }
 
 } // namespace Dravelin

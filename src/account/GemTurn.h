@@ -18,4 +18,7 @@ Completion<GemTurn> NextGemTurn();
 /// The same for calls with callbacks, which keep the turn: inside this call when it is free.
 void WithGemTurn(std::function<void(GemTurn turn)> use);
 
+/// Moves on with every turn: a reading that lets others go ahead finds by it that the gems may have changed meanwhile.
+quint64 GemTurnCount();
+
 } // namespace Dravelin

@@ -179,12 +179,14 @@ void MorvaneService::RefreshBalance() {
 }
 
 Task<> MorvaneService::ReadBalanceAsync() {
-    constexpr double Pause = 5;
+    constexpr double LongestPause = 60;
     const Scope reading = m_balanceReading.Begin({});
     const AccountMark owner;
-    for (;; co_await Delay(Pause, reading.Token())) {
-        // Another call may be changing the gems, and this would bring back those of before.
-        const GemTurn turn = co_await reading(NextGemTurn());
+    for (double pause = 5;; pause = std::min(2 * pause, LongestPause)) {
+        // It must not bring back the gems of before a change, but the player's calls need not wait for it either.
+        GemTurn turn = co_await reading(NextGemTurn());
+        const quint64 count = GemTurnCount();
+        turn.reset();
         const auto account = owner.Find();
         if (!account || !ServiceHub::Instance->Api())
             co_return;
@@ -192,16 +194,17 @@ Task<> MorvaneService::ReadBalanceAsync() {
         const ApiResult<QString> answer = co_await reading(
             ServiceHub::Instance->Api()->SendLegacyAsync("GET", BaseDataAddress(), {}, true, reading.Token()));
         const auto fresh = ParseRecord<LoginData>(answer.ValueOrDefault());
-        if (!fresh)
-            continue;
-        if (fresh->LoginOk && fresh->ID == account->ID)
-            owner.Change([&](LoginData& cached) {
-                cached.Gem = fresh->Gem;
-                cached.Key = fresh->Key;
-                cached.Cup = fresh->Cup;
-                cached.AchivementModelStr = fresh->AchivementModelStr;
-            });
-        co_return;
+        if (fresh && count == GemTurnCount()) {
+            if (fresh->LoginOk && fresh->ID == account->ID)
+                owner.Change([&](LoginData& cached) {
+                    cached.Gem = fresh->Gem;
+                    cached.Key = fresh->Key;
+                    cached.Cup = fresh->Cup;
+                    cached.AchivementModelStr = fresh->AchivementModelStr;
+                });
+            co_return;
+        }
+        co_await Delay(pause, reading.Token());
     }
 }
 

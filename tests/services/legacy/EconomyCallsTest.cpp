@@ -107,6 +107,19 @@ TEST_F(EconomyCallsTest, WhatALostAnswerHasMovedIsReadAsOftenAsItTakes) {
     EXPECT_TRUE(std::ranges::any_of(awards, &Achivement::isUsed));
 }
 
+TEST_F(EconomyCallsTest, ReadingTheGemsAgainHoldsUpNoCallThatMovesThem) {
+    const int gems = Cached().Gem;
+    OnServer().Gem = gems + 5;
+    Hold("getBaseData", [&] { service->RefreshBalance(); });
+    EXPECT_TRUE(NextGemTurn().IsDone());
+    Release();
+    Settle();
+    EXPECT_EQ(Cached().Gem, gems) << "The answer may be older than what that call has changed.";
+    Advance(6);
+    Settle();
+    EXPECT_EQ(Cached().Gem, gems + 5);
+}
+
 TEST_F(EconomyCallsTest, OnlyOneCallMovesGemsAtATime) {
     Hold("UpdateAchivementNew", [&] { service->UpdateAchivementNew(1, {}); });
     service->UpdateGem(-1, {});
