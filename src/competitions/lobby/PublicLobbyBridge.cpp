@@ -146,10 +146,10 @@ Task<> PublicLobbyBridge::ReadRoom(QUuid room) {
 }
 
 void PublicLobbyBridge::ShowRoom(const Json& record) {
-    const auto read = FromJson<std::optional<RoomRecord>>(record, {});
+    const QString kind = FromJson<std::optional<RoomRecord>>(record, {}).value_or(RoomRecord()).kind;
     m_info = record;
-    Publish(hasPrizes, read && read->kind == "public");
-    Publish(hasEvent, read && Official.ObserveRoom(m_room, record));
+    Publish(hasPrizes, kind == "public");
+    Publish(hasEvent, kind == "official" && Official.ObserveRoom(m_room, record));
 }
 
 void PublicLobbyBridge::OpenLobby() {

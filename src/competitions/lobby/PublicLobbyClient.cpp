@@ -11,7 +11,7 @@ namespace {
 double PatienceWith(const QString& operation) {
     if (operation == "capabilities")
         return PublicLobbyClient::CapabilitiesSeconds;
-    // All input waits for these, or other calls that move gems do. The server can be asked what became of them.
+    // These hold back the player's input, or all other calls that move gems. What became of them can be asked later.
     static const QSet<QString> awaited{PendingMoney::Create, PendingMoney::EditCommit, PendingMoney::CancelPreparation,
                                        "official-create"};
     return awaited.contains(operation) ? Deadline::Seconds : PublicLobbyClient::AnswerSeconds;

@@ -22,11 +22,6 @@ struct CreationState {
     RECORD(state | Present())
 };
 
-struct RoomRecord {
-    QString kind;
-    RECORD(kind | OrDefault())
-};
-
 struct OfficialRecord {
     int competitionId = 0;
     QUuid roomId;
@@ -162,10 +157,6 @@ Task<> OfficialCompetitionClient::CheckAsync() {
 }
 
 bool OfficialCompetitionClient::ObserveRoom(const QUuid& room, const Json& record) {
-    if (FromJson<RoomRecord>(record, {}).kind != "official") {
-        m_room.reset();
-        return false;
-    }
     try {
         const auto read = FromJson<OfficialRecord>(record, {});
         if (read.roomId == room)

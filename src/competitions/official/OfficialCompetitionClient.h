@@ -50,7 +50,7 @@ public:
     void Release();
     /// Checks the pending creation from time to time.
     void Follow();
-    /// Takes what the lobby server says of the player's room. True for an official one.
+    /// Takes what the lobby server says of the player's room, which is an official one. True once its event is known.
     bool ObserveRoom(const QUuid& room, const Json& record);
 
     static QString Error(const QString& code);
