@@ -255,9 +255,8 @@ Answer PrizeLedger::Cancel(Account&, Preparation& preparation, const LobbyReques
     } else if (preparation.state == State::RoomReady) {
         if (!IsOpenForChanges(preparation))
             return {"StateConflict"};
-        preparation.state = State::RefundPending;
+        // With the room's end the refund begins.
         m_games.RemoveRoom(*m_games.FindRoom(preparation.room));
-        BeginRefund(preparation);
     }
     const bool isPending = preparation.state == State::RefundPending;
     return {isPending ? "CancelRequested" : "Ok", {{"currentState", StateOf(preparation)}}};
