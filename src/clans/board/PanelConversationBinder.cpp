@@ -22,7 +22,6 @@ void PanelConversationBinder::OnCreated() {
 void PanelConversationBinder::OnHidden() {
     RemotePage::OnHidden();
     m_link.reset();
-    m_clan = 0;
     drawConversation({});
     if (properties)
         properties->Close();
@@ -33,7 +32,9 @@ void PanelConversationBinder::ShowChatRooms() {
     if (!clan || !ClanStanding::Current().MayOpenBoard(*clan))
         return;
     show(element());
-    m_clan = clan->id;
+    // What is being written for another clan does not get here.
+    if (std::exchange(m_clan, clan->id) != clan->id)
+        setText(txtSendMessage, {});
     Retry();
 }
 
@@ -130,12 +131,14 @@ void PanelConversationBinder::SendMessage() {
         if (!self)
             return;
         self->Publish(self->isSending, false);
+        if (self->m_clan != message.ClanID)
+            return;
         if (!ok) {
             const QString since = textOf(self->txtSendMessage);
             return setText(self->txtSendMessage, since.isEmpty() ? message.Message : message.Message + '\n' + since);
         }
         // The link has told of it already, as a rule.
-        if (self->m_clan != message.ClanID || self->IndexOf(id) >= 0)
+        if (!self->IsActive() || self->IndexOf(id) >= 0)
             return;
         if (!self->m_link || !self->m_link->isAuthenticated)
             self->CatchUp();

@@ -368,6 +368,19 @@ TEST_F(ClanBoard, ALateAnswerReachesNoOtherBoard) {
     EXPECT_EQ(Board().messageCount, count);
 }
 
+TEST_F(ClanBoard, WhatIsBeingWrittenStaysWithItsClan) {
+    const auto reopen = [this] {
+        Tap("back");
+        Tap("openBoard");
+        return textOf(Input());
+    };
+    setText(Input(), "برای ما");
+    EXPECT_EQ(reopen(), "برای ما");
+    // The player has moved to another clan.
+    ClansManager::instance->LastShowedClan->id = GameState::instance->clan->id = 2;
+    EXPECT_EQ(reopen(), "");
+}
+
 TEST_F(ClanBoard, ItsLinkServesOneClanAndOneSignIn) {
     const Local::FrameServer& server = servers->Get<ClanHall>().ChatServer();
     ASSERT_EQ(server.Peers().size(), 1);
