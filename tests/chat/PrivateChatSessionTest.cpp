@@ -66,6 +66,34 @@ TEST_F(PrivateChatSessionTest, ADeliveryThatBreaksTheRulesHoldsUpNoOther) {
     EXPECT_EQ(Service().archive.PendingOf(sara.UserId).size(), 1) << "what has no delivery cannot be acknowledged";
 }
 
+TEST_F(PrivateChatSessionTest, EachMessageShowsOnceWhileTheyLeave) {
+    int sent = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type && ++sent == 2 ? Fate::Ignored : Fate::Answered;
+    };
+    const auto write = [&](const QString& text) { Forget(ali.SendAsync(talk, text, QUuid::createUuid())); };
+    write("1");
+    write("2");
+    ASSERT_TRUE(WaitFor([&] { return sent == 2; }));
+    write("3");
+    EXPECT_EQ(ali.Shown(), QStringList({"1", "2", "3"}));
+}
+
+TEST_F(PrivateChatSessionTest, WhatIsWrittenNextUsesUpNoAttemptOfAMessageThatWasRefused) {
+    int attempts = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type && ++attempts ? Fate::Busy : Fate::Answered;
+    };
+    const QStringList texts{"1", "2", "3", "4", "5", "6"};
+    for (const QString& text : texts)
+        Write(text);
+    EXPECT_EQ(attempts, 1);
+    Service().judge = {};
+    Await(ali.FlushAsync());
+    EXPECT_EQ(ali.Shown(), texts);
+    EXPECT_FALSE(ali.HasWaiting());
+}
+
 TEST_F(PrivateChatSessionTest, NothingBehindAGapIsReadBeforeACatchUpHasClosedIt) {
     Write("1");
     ASSERT_TRUE(WaitFor([&] { return !sara.Snapshot().Conversations.isEmpty(); }));

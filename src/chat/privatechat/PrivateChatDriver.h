@@ -34,8 +34,6 @@ public:
     QString UnavailableMessage() const;
     /// Tries everything again now.
     Q_INVOKABLE void Refresh();
-    /// A message waits that could go at once.
-    void FlushSoon() { m_flushAt = 0; }
 
     static QString ErrorText(const std::exception_ptr& error);
 

@@ -19,25 +19,33 @@ Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid mes
                       .ContentType = MessageContentType::Text,
                       .Payload = ChatMediaText::Encode(text, LongestPayload()),
                       .CreatedAtUnixMs = Time::UtcNow().toMSecsSinceEpoch()});
-    Publish();
+    // Not all is published anew: what the service has just accepted still counts as waiting, too.
+    if (conversationId == m_selected) {
+        m_snapshot.Messages.append(Waiting(m_leaving.last()));
+        ++m_snapshot.Revision;
+        emit changed();
+    }
     return DeliverAsync(m_leaving.last());
 }
 
 Task<> ChatSessionCore::DeliverAsync(LocalPendingOutgoingMessage message) {
     const Scope scope(this, m_stop.Token());
     const QString id = message.ClientMessageId;
-    bool isStored = false;
+    std::optional<SqliteRealtimeLocalStore::QueuedMessage> queued;
     try {
         // The user may quit before its turn comes.
-        co_await scope(m_local.QueueOutgoingAsync(message));
-        isStored = true;
-        m_pending.append(message);
+        queued = co_await scope(m_local.QueueOutgoingAsync(message));
+        m_pending.append(queued->Message);
     } catch (const DatabaseError&) {
     }
     m_leaving.removeIf([&](const LocalPendingOutgoingMessage& other) { return other.ClientMessageId == id; });
     co_await Run([&, this](Scope turn) -> Task<> {
-        if (isStored)
-            co_return co_await FlushMessageAsync(id, turn);
+        // Behind others it goes when they do. Those are not tried again for each new one, which would use up their
+        // attempts.
+        if (queued && !queued->IsNext)
+            co_return;
+        if (queued)
+            co_return co_await FlushMessageAsync(id, message.ConversationId, turn);
         // On a full disk it may still go at once.
         co_await turn(m_session.SendOrQueueMessageAsync(message.ConversationId, message.RecipientUserId, QUuid(id),
                                                         message.ContentType, message.Payload));
@@ -45,15 +53,16 @@ Task<> ChatSessionCore::DeliverAsync(LocalPendingOutgoingMessage message) {
 }
 
 Task<> ChatSessionCore::FlushAsync() {
-    return Run([this](Scope scope) -> Task<> { co_await FlushInTurnAsync(scope); });
+    return Run([this](Scope scope) -> Task<> { co_await FlushInTurnAsync({}, scope); });
 }
 
-Task<QList<OfflineOutgoingFailure>> ChatSessionCore::FlushInTurnAsync(Scope scope) {
+Task<QList<OfflineOutgoingFailure>> ChatSessionCore::FlushInTurnAsync(std::optional<qint64> conversationId,
+                                                                      Scope scope) {
     QList<OfflineOutgoingFailure> failures;
     bool hasMore = m_client.IsReady();
     while (hasMore) {
         const OfflineOutgoingRetryResult result =
-            co_await scope(m_session.FlushPendingOutgoingAsync({}, scope.Token()));
+            co_await scope(m_session.FlushPendingOutgoingAsync(conversationId, scope.Token()));
         for (const DirectMessageReceived& message : result.AcceptedMessages) {
             UpdateActivity(message);
             // It was archived on another device meanwhile, and is back now.
@@ -67,8 +76,8 @@ Task<QList<OfflineOutgoingFailure>> ChatSessionCore::FlushInTurnAsync(Scope scop
     co_return failures;
 }
 
-Task<> ChatSessionCore::FlushMessageAsync(QString clientMessageId, Scope scope) {
-    const QList<OfflineOutgoingFailure> failures = co_await FlushInTurnAsync(scope);
+Task<> ChatSessionCore::FlushMessageAsync(QString clientMessageId, std::optional<qint64> conversationId, Scope scope) {
+    const QList<OfflineOutgoingFailure> failures = co_await FlushInTurnAsync(conversationId, scope);
     for (const OfflineOutgoingFailure& failure : failures) {
         if (failure.ClientMessageId == clientMessageId && !failure.Retryable)
             throw RealtimeProtocolErrorException({.Code = failure.ErrorCode});
@@ -112,7 +121,7 @@ Task<> ChatSessionCore::DeleteAsync(qint64 conversationId, qint64 messageId, int
 Task<> ChatSessionCore::ResendAsync(QUuid messageId) {
     return Run([this, id = messageId.toString(QUuid::WithoutBraces)](Scope scope) -> Task<> {
         co_await scope(m_local.RetryOutgoingAsync(id));
-        co_await FlushMessageAsync(id, scope);
+        co_await FlushMessageAsync(id, {}, scope);
     });
 }
 

@@ -128,16 +128,20 @@ void ChatSessionCore::Publish() {
         }
         for (const LocalPendingOutgoingMessage& message : m_pending + m_leaving) {
             if (message.ConversationId == m_selected)
-                next.Messages.append({.Key = "q:" + message.ClientMessageId,
-                                      .Body = ChatMediaText::Decode(message.Payload),
-                                      .Sender = UserId,
-                                      .Timestamp = message.CreatedAtUnixMs,
-                                      .Queued = message.Retryable,
-                                      .Failed = !message.Retryable});
+                next.Messages.append(Waiting(message));
         }
     }
     m_snapshot = std::move(next);
     emit changed();
+}
+
+ChatMessageView ChatSessionCore::Waiting(const LocalPendingOutgoingMessage& message) const {
+    return {.Key = "q:" + message.ClientMessageId,
+            .Body = ChatMediaText::Decode(message.Payload),
+            .Sender = UserId,
+            .Timestamp = message.CreatedAtUnixMs,
+            .Queued = message.Retryable,
+            .Failed = !message.Retryable};
 }
 
 bool ChatSessionCore::CanRead(qint64 conversationId) {
@@ -272,7 +276,7 @@ Task<> ChatSessionCore::SynchronizeAsync() {
             Remember(*draft);
         if (!isListed || !m_isListComplete)
             co_await ListAllAsync(scope);
-        co_await FlushInTurnAsync(scope);
+        co_await FlushInTurnAsync({}, scope);
         // It was removed on another device, or the right to read it is lost.
         if (m_selected > 0 && !CanRead(m_selected))
             Select(0, false);

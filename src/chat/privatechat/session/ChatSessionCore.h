@@ -42,8 +42,8 @@ public:
     void CloseSelection();
     Task<> OlderAsync();
 
-    /// Shows the message as waiting at once, and is done when it was accepted, waits or has failed for good. It throws
-    /// by itself for what cannot be sent at all.
+    /// Shows the message as waiting at once. The task ends when the message was accepted or is left waiting, and throws
+    /// when it has failed for good. What cannot be sent at all is refused before there is a task.
     Task<> SendAsync(qint64 conversationId, QString text, QUuid messageId);
     Task<> EditAsync(qint64 conversationId, qint64 messageId, int version, QString text);
     Task<> DeleteAsync(qint64 conversationId, qint64 messageId, int version);
@@ -72,6 +72,8 @@ private:
     void CheckIdentity();
 
     void Publish();
+    /// As the snapshot shows it.
+    ChatMessageView Waiting(const Realtime::LocalPendingOutgoingMessage& message) const;
     bool CanRead(qint64 conversationId);
     bool CanSend(qint64 conversationId);
     void Select(qint64 conversationId, bool composeArchived);
@@ -88,10 +90,10 @@ private:
     /// What waited for the user. One that breaks the rules is left out, and holds up no other.
     Task<> KeepAsync(QList<Realtime::DirectMessageReceived> messages, Scope scope);
     Task<> ListAllAsync(Scope scope);
-    /// What has failed.
-    Task<QList<Realtime::OfflineOutgoingFailure>> FlushInTurnAsync(Scope scope);
-    /// Throws if that message has failed for good.
-    Task<> FlushMessageAsync(QString clientMessageId, Scope scope);
+    /// Sends what waits in that conversation, or in all. Gives what has failed.
+    Task<QList<Realtime::OfflineOutgoingFailure>> FlushInTurnAsync(std::optional<qint64> conversationId, Scope scope);
+    /// The same. Throws if that message has failed for good.
+    Task<> FlushMessageAsync(QString clientMessageId, std::optional<qint64> conversationId, Scope scope);
     Task<> DeliverAsync(Realtime::LocalPendingOutgoingMessage message);
 
     bool IsAcceptable(const Realtime::DirectMessageReceived& message) const;
@@ -119,8 +121,9 @@ private:
     QMap<qint64, Realtime::ConversationSummary> m_summaries;
     QHash<qint64, qint64> m_peerReads;
     QSet<qint64> m_delivered;
+    /// The outbox of the open conversation.
     QList<Realtime::LocalPendingOutgoingMessage> m_pending;
-    /// Those that are being stored there.
+    /// On their way into the outbox.
     QList<Realtime::LocalPendingOutgoingMessage> m_leaving;
     bool m_hasWaiting = false;
     qint64 m_selected = 0;

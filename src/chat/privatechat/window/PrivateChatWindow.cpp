@@ -318,16 +318,15 @@ Task<> PrivateChatWindow::SendAsync(QString text) {
         failure = std::current_exception();
     }
     view.ThrowIfOver();
-    if (failure && isTyped && conversation == selected && !Find("q:" + id.toString(QUuid::WithoutBraces))) {
+    if (!failure || conversation != selected)
+        co_return;
+    if (isTyped && !Find("q:" + id.toString(QUuid::WithoutBraces))) {
         // It could not even be stored.
         QString& draft = m_drafts[conversation].text;
         draft = draft.isEmpty() ? text : text + '\n' + draft;
         ShowDraft();
     }
-    if (failure)
-        Publish(hint, PrivateChatDriver::ErrorText(failure));
-    if (PrivateChatDriver* driver = PrivateChatDriver::Active)
-        driver->FlushSoon();
+    Publish(hint, PrivateChatDriver::ErrorText(failure));
 }
 
 Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
@@ -347,10 +346,11 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
     Publish(isSaving, false);
     if (!failure)
         m_drafts[conversation].edited.reset();
-    if (conversation == selected)
+    if (conversation == selected) {
         ShowDraft();
-    if (failure)
-        Publish(hint, PrivateChatDriver::ErrorText(failure));
+        if (failure)
+            Publish(hint, PrivateChatDriver::ErrorText(failure));
+    }
     Draw();
 }
 

@@ -88,14 +88,14 @@ private:
     /// What the player writes in a conversation, which stays there.
     struct Draft {
         QString text;
-        /// The message that takes `change` instead.
+        /// While there is one, the input shows `change`, its new text, and `text` waits.
         std::optional<ChatMessageView> edited;
         QString change;
     };
 
     /// A message, or a chunk of a long one.
     struct Row : ChatMessageView {
-        /// The message goes on behind it.
+        /// It is the last chunk shown, and there are more.
         bool isCut = false;
     };
 
@@ -130,7 +130,7 @@ private:
     qint64 m_seenRevision = -1;
     qreal m_seenWidth = 0;
     QList<Row> m_drawn;
-    /// Those beyond the first that the player has asked for, by the message's key.
+    /// How many more chunks of a message the player has asked for, by its key.
     QHash<QString, int> m_moreChunks;
     QList<ChatConversationView> m_listed;
     QHash<QString, float> m_heights;
