@@ -63,7 +63,7 @@ Task<> ClanFeaturesController::OpenClanAsync(int id) {
     const ApiResult<Clan> read = co_await view(summary);
     const ApiResult<ClanStats> counted = co_await view(stats);
     if (read.IsFailure())
-        co_return Fail(Unread::Clan, ErrorText(read.Error()));
+        co_return SetFailure(Reading::Clan, ErrorText(read.Error()));
 
     Clan clan = read.Value();
     clan.ClansMembers = pages->Rows();
@@ -87,7 +87,7 @@ bool ClanFeaturesController::BindContext() {
         return true;
     ResetAccount();
     if (!current) {
-        Fail(Unread::Clan, "سرویس کلن در دسترس نیست؛ دوباره وارد حساب شوید یا اتصال را بررسی کنید.");
+        SetFailure(Reading::Clan, "سرویس کلن در دسترس نیست؛ دوباره وارد حساب شوید یا اتصال را بررسی کنید.");
         return false;
     }
     m_account = current;
@@ -114,7 +114,8 @@ void ClanFeaturesController::Leave() {
     actions->Leave();
     pages->Leave();
     SetCounts({});
-    Fail(Unread::Nothing);
+    m_failures.clear();
+    Tell({});
 }
 
 Task<> ClanFeaturesController::RefreshSummary() {
@@ -133,15 +134,14 @@ Task<> ClanFeaturesController::RefreshStats() {
         co_return;
     const ClanVisit visit = *m_visit;
     const Scope reading = m_stats.Begin(visit.View.Token());
-    ShowStats(co_await reading(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, reading.Token())),
-              OutdatedStats);
+    const auto stats = co_await reading(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, reading.Token()));
+    ShowStats(stats, stats.IsFailure() ? OutdatedStats : "");
 }
 
 void ClanFeaturesController::ShowStats(const ApiResult<ClanStats>& stats, const QString& failure) {
-    if (stats.IsFailure())
-        return Fail(Unread::Stats, failure);
-    Recover(Unread::Stats);
-    SetCounts(stats.Value());
+    SetFailure(Reading::Stats, failure);
+    if (stats.IsSuccess())
+        SetCounts(stats.Value());
 }
 
 Task<> ClanFeaturesController::RefreshOwnAfterReward(int user) {
@@ -150,11 +150,10 @@ Task<> ClanFeaturesController::RefreshOwnAfterReward(int user) {
     const ClanContext account = *m_account;
     const Scope refresh(this, account.Ended());
     m_isOwnRefreshPending = !co_await refresh(account.RefreshOwn(account.Ended()));
-    if (!m_isOwnRefreshPending)
-        co_return Recover(Unread::Account);
-    Fail(Unread::Account, actions->hasPendingReward
-                              ? OutdatedStats
-                              : "پاداش ثبت شد؛ دریافت اطلاعات تازه حساب انجام نشد. دوباره دریافت کنید.");
+    SetFailure(Reading::Account, !m_isOwnRefreshPending ? ""
+                                 : actions->hasPendingReward
+                                     ? OutdatedStats
+                                     : "پاداش ثبت شد؛ دریافت اطلاعات تازه حساب انجام نشد. دوباره دریافت کنید.");
 }
 
 void ClanFeaturesController::SetCounts(const std::optional<ClanStats>& stats) {
@@ -176,24 +175,22 @@ void ClanFeaturesController::Tell(const QString& text) {
     ShowStatus();
 }
 
-void ClanFeaturesController::Fail(Unread what, const QString& text) {
-    m_told.clear();
-    m_unread = what;
-    m_failure = text;
-    ShowStatus();
-}
-
-void ClanFeaturesController::Recover(Unread what) {
-    if (m_unread != what)
-        return;
-    m_unread = Unread::Nothing;
-    m_failure.clear();
+void ClanFeaturesController::SetFailure(Reading what, const QString& text) {
+    m_failures.remove(what);
+    if (!text.isEmpty()) {
+        m_told.clear();
+        m_failures[what] = text;
+    }
     ShowStatus();
 }
 
 void ClanFeaturesController::ShowStatus() {
-    Publish(status, m_told + (m_told.isEmpty() || m_failure.isEmpty() ? "" : "\n") + m_failure);
-    Publish(canRetry, m_unread != Unread::Nothing);
+    QStringList lines = m_failures.values();
+    if (!m_told.isEmpty())
+        lines.prepend(m_told);
+    lines.removeDuplicates();
+    Publish(status, lines.join('\n'));
+    Publish(canRetry, !m_failures.isEmpty());
 }
 
 } // namespace Dravelin::Clans

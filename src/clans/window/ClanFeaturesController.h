@@ -61,13 +61,12 @@ private:
     void ShowStats(const ApiResult<ClanStats>& stats, const QString& failure);
     void SetCounts(const std::optional<ClanStats>& stats);
 
-    /// What could not be read last, and `Retry` reads again.
-    enum class Unread { Nothing, Clan, Stats, Account };
-    /// Says it beside a failure that still stands.
+    /// What `Retry` reads again.
+    enum class Reading { Clan, Stats, Account };
+    /// Says it beside the failures that still stand.
     void Tell(const QString& text);
-    void Fail(Unread what, const QString& text = {});
-    /// Takes the failure back if it was of this.
-    void Recover(Unread what);
+    /// How the last reading has failed; an empty text if it has not.
+    void SetFailure(Reading what, const QString& text);
     void ShowStatus();
 
     std::optional<ClanContext> m_account;
@@ -77,8 +76,7 @@ private:
     int m_wanted = 0;
     qint64 m_generation = 0;
     QString m_told;
-    QString m_failure;
-    Unread m_unread = Unread::Nothing;
+    QMap<Reading, QString> m_failures;
     /// A reward has changed the player's own gems, and they could not be read again.
     bool m_isOwnRefreshPending = false;
     /// Rewards cannot be given, since those that are pending cannot be read.

@@ -260,6 +260,12 @@ TEST_F(ClanWindow, AFoundersRewardToThemselfComesIntoTheWallet) {
     Confirm();
     Expect("the failure", [&] { return Window().canRetry; });
     EXPECT_THAT(Window().status.toStdString(), testing::HasSubstr("دریافت اطلاعات تازه حساب انجام نشد"));
+    Https().SetFault("clan-achievements/1/stats", Fault::Dropped(), 1);
+    Forget(Window().RefreshStats());
+    Expect("both failures", [&] { return Window().status.contains('\n'); });
+    Forget(Window().RefreshStats());
+    Expect("the treasury", [&] { return !Window().status.contains('\n'); });
+    EXPECT_TRUE(Window().canRetry);
     Https().ClearFaults();
     Window().Retry();
     Expect("the new balance", [&] { return CachedAccount().Gem == gems + 50; });
