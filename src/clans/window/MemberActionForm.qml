@@ -89,6 +89,7 @@ Item {
             objectName: "putRewardAside"
             anchors.horizontalCenter: parent.horizontalCenter
             visible: dialog.pending && root.actions.canPutAside
+            enabled: !dialog.busy
             text: "کنار گذاشتن این درخواست"
             onClicked: root.actions.PutAside()
         }
