@@ -308,7 +308,7 @@ void ClanMakerManager::CloseIfFounded() {
     if (!IsCreatePage || isSending || !isShown(panelCreateEdit) || !ClanStanding::Current().HasFounded())
         return;
     CloseFinished();
-    Toast::Show(ReplyText(true, Done));
+    Toast::Show("گروه شما ساخته شده است!");
 }
 
 void ClanMakerManager::CloseFinished() {

@@ -107,7 +107,7 @@ private:
     void Finish(int form, bool wasCreating, int code);
     /// What has been paid already costs nothing more, also when its answer was lost.
     void TakeStored(const Clan& clan);
-    /// Takes away the form for a clan that has been founded, though its answer was lost.
+    /// Takes away the form for a new clan when the player has one, of which an answer may have been lost.
     void CloseIfFounded();
     void CloseFinished();
 
