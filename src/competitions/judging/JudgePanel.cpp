@@ -117,7 +117,7 @@ Task<> JudgePanel::LoadNames() {
         const auto board = co_await load(account.Client.Board(m_game, account.Token, load.Token()));
         if (board.IsSuccess())
             ShowNames(board.Value());
-        if (m_hasNames)
+        if (m_hasNames || m_sheet->Remaining() <= 0)
             co_return;
     }
 }
