@@ -203,7 +203,7 @@ TEST_F(RoomLink, ABadMessageCostsOnlyItself) {
         peer.SendBytes(char(body.size()) + QByteArray(3, 0) + body);
         ++peer.framesSent;
     }
-    room.Push({"xyz^1", "lik^", "lik^1^2", "lik^-1", "lik^99999999999", "jra^53", "gau^[{", "gau^7", "uar^{}",
+    room.Push({"xyz^1", "lik^", "lik^x^2", "lik^-1", "lik^99999999999", "jra^53", "gau^[{", "gau^7", "uar^{}",
                R"(uar^{"IdInRoom":100,"Username":"x"})", "gst^null", "gcm^zzz`1", "cps^AAAA", "lkm^maybe",
                "ath^a^b^c^d", "cnn^", "hdu^0", "lik^2"});
 

@@ -111,6 +111,17 @@ TEST(Translators, SplitCodeAndFields) {
     EXPECT_EQ(MessageGame::NameOf(MessageGameType(94)), "NatoiiSherlook");
 }
 
+TEST(Translators, PassOverWhatANewerServerAdds) {
+    const auto typeOf = [](const char* text, Sender sender) {
+        return Message::Grammar().Parse(Message::CharsVallidator + QString(text), sender).type;
+    };
+    for (const char* text : {"are^1^0^x", "cnn^hello", "jra^3^1", "crr^1^50^x", "rmstate^e30=^x"})
+        EXPECT_NE(typeOf(text, Sender::Server), MessageType::Unknown) << text;
+    for (const char* text : {"jra^", "jra^x^3", "are^1^x", "vcs^{}^x", "lr2^1^1^1^key^[]^x"})
+        EXPECT_EQ(typeOf(text, Sender::Server), MessageType::Unknown) << text;
+    EXPECT_EQ(typeOf("lik^3^x", Sender::Client), MessageType::Unknown);
+}
+
 TEST(Logging, NeverShowsASecret) {
     const std::pair<QString, QString> cases[] = {
         {"~*!%lik^3", "~*!%lik^3"},

@@ -52,8 +52,10 @@ public:
     Parsed<Type> Parse(QStringView message, Sender sender) const {
         Parsed<Type> parsed;
         if (const Code<Type>* code = Split(message, parsed.fields)) {
-            const char* shape = sender == Sender::Client ? code->fromClient : code->fromServer;
-            if (shape && FitsShape(parsed.fields, shape))
+            const bool isClient = sender == Sender::Client;
+            const char* shape = isClient ? code->fromClient : code->fromServer;
+            // A newer server may tell more.
+            if (shape && FitsShape(parsed.fields, shape, isClient ? FurtherFields::Refused : FurtherFields::PassedOver))
                 parsed.type = code->type;
         }
         return parsed;

@@ -68,12 +68,14 @@ std::optional<bool> ParseFlag(QStringView field) {
     return std::nullopt;
 }
 
-bool FitsShape(const Fields& fields, const char* shape) {
+bool FitsShape(const Fields& fields, const char* shape, FurtherFields further) {
     qsizetype next = 0;
     bool mayEnd = false;
     for (; *shape; ++shape) {
         if (*shape == '*')
             return true;
+        if (*shape == '!')
+            return next == fields.size();
         if (*shape == '[')
             mayEnd = true;
         else if (next == fields.size())
@@ -81,7 +83,7 @@ bool FitsShape(const Fields& fields, const char* shape) {
         else if (!FitsLetter(fields[next++], *shape))
             return false;
     }
-    return next == fields.size();
+    return next == fields.size() || further == FurtherFields::PassedOver;
 }
 
 void AppendField(QString& message, char16_t separator, QStringView text) {

@@ -19,9 +19,13 @@ std::optional<int> ParseInteger(QStringView field);
 /// "True" or "False", in any letter case.
 std::optional<bool> ParseFlag(QStringView field);
 
+/// What stands behind the last field that a shape names.
+enum class FurtherFields { Refused, PassedOver };
+
 /// Whether the fields are those of `shape`, which has one letter a field: t any text, b a flag, i an integer, n one
 /// that is not negative, s a seat, p a port. The fields after a [ may be left out; * stands for any number of texts.
-bool FitsShape(const Fields& fields, const char* shape);
+/// After a ! further fields are always refused.
+bool FitsShape(const Fields& fields, const char* shape, FurtherFields further = FurtherFields::Refused);
 
 /// Appends the separator and a value. A text loses that separator and the caret of the message around it.
 void AppendField(QString& message, char16_t separator, QStringView text);
