@@ -213,6 +213,17 @@ TEST_F(RoomLink, ABadMessageCostsOnlyItself) {
     EXPECT_TRUE(Logged("Dropped message 18"));
 }
 
+TEST_F(RoomLink, NoNameIsLongerThanAnyTableCanShow) {
+    room.SitDown();
+    const QString name = QString("😀").repeated(8000);
+    const RoomUser member{.IdInRoom = 5, .Username = "x", .DisplayName = name, .GroupName = name};
+    for (const QString& message : {"gau^" + WriteRecord(QList{member}), "uar^" + WriteRecord(member)}) {
+        room.Push(message);
+        EXPECT_EQ(Network().MemberAt(5)->DisplayName, name.left(300));
+        EXPECT_EQ(Network().MemberAt(5)->GroupName, name.left(300));
+    }
+}
+
 TEST_F(RoomLink, CutAtAnyByteItComesBackAndJoinsAgain) {
     const int seat = room.SitDown({.simulated = 0, .password = "key"});
     std::optional<qint64> cut;

@@ -250,6 +250,7 @@ TEST(RoomManagement, RefusesAnImpossibleState) {
                        {"/PinnedMessage", text(72), ""},
                        {"/PinnedMessage", text(73), "too long"},
                        {"/ChairIndices", {3, 3}, ""},
+                       {"/ChairIndices", nullptr, ""},
                        {"/Game", game({{"WindowId", nullptr}, {"RemainingMs", 10}}), ""},
                        {"/Game", game({{"WindowId", 0}}), "range"},
                        {"/Game", game({{"RemainingMs", 11}}), "more time"},

@@ -1,11 +1,20 @@
 #include "net/NetworkManager.h"
 #include "ui/Toast.h"
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin {
 namespace {
 
 bool IsSeated(const RoomUser& member) {
     return Seats::IsSeat(member.IdInRoom) && !member.Username.isEmpty();
+}
+
+/// The longest name that a player can choose has 120 characters.
+constexpr qsizetype LongestName = 300;
+
+void ShortenNames(RoomUser& member) {
+    for (QString* name : {&member.DisplayName, &member.GroupName})
+        *name = TextChunks(*name, LongestName).first();
 }
 
 } // namespace
@@ -38,10 +47,12 @@ bool RoomConnection::HandleMembers(const RoomMessage& message) {
         Toast::Show(message.Integer(0) == 1 ? "گرداننده تعیین شد." : "تعیین گرداننده ممکن نشد!");
         return true;
     case PeersConnected: {
-        const auto peers = ParseRecord<QList<User>>(message.Text(0));
-        if (peers)
-            emit events.PeersListed(*peers);
-        return peers.has_value();
+        auto peers = ParseRecord<QList<User>>(message.Text(0));
+        if (!peers)
+            return false;
+        std::ranges::for_each(*peers, ShortenNames);
+        emit events.PeersListed(*peers);
+        return true;
     }
     case UserBannedList: {
         const auto usernames = ParseRecord<QStringList>(message.Text(0));
@@ -60,6 +71,7 @@ bool RoomConnection::ReceiveMemberList(const QString& json) {
     m_network.users.clear();
     m_network.gods.clear();
     for (User& member : *members | std::views::filter(IsSeated)) {
+        ShortenNames(member);
         member.ClientProfile = ClientProfiles.Find(member);
         member.IsMicOpen &= m_network.neighbours.scenarios->MayDisplaySpeaker(member.IdInRoom);
         m_network.PutMember(member);
@@ -77,6 +89,7 @@ bool RoomConnection::ReceiveMember(const QString& json) {
     std::optional<User> member = ParseRecord<User>(json);
     if (!member || !IsSeated(*member))
         return false;
+    ShortenNames(*member);
     member->ClientProfile = ClientProfiles.Find(*member);
 
     const User* sitter = m_network.MemberAt(member->IdInRoom);

@@ -170,7 +170,7 @@ struct RoomManagementState {
     RECORD(Version | Within(1, 1), Sequence | Present() | AtLeast(1), Kind, RoomId, Revision | AtLeast(0), Phase,
            AccessType | Within(0, 100), Username, SelfClanId, SharedKernel, CanManageLobby, CanKickFromLobby,
            LobbyControlsVersion, CanManagePrivacy, CanMoveSeats, HideMessages, MinAccTypeViewrGame, RandomSeat,
-           ChairIndex, ChairIndices, CanManageGame, CanListenPublic, CanListenFull, BackgroundId,
+           ChairIndex, ChairIndices | OrDefault(), CanManageGame, CanListenPublic, CanListenFull, BackgroundId,
            Backgrounds | UpTo(2048), HandUpLocked, PinnedMessage | UpTo(8192), CreatorUsername, CreatorDisplayName,
            RoomNameId, IsClan, ClanId, Rooms, DirectoryId, PageIndex, PageCount, Game, Notice)
 };
