@@ -335,6 +335,14 @@ TEST_F(ScenarioBridge, AGameWithoutResultOrStateStillOffersTheExit) {
     EXPECT_FALSE(HasExit());
 
     InteractionProjection state = Next();
+    Send(state);
+    room.Cut();
+    room.Reconnect();
+    Send(state);
+    Advance(16);
+    EXPECT_FALSE(HasExit()) << "the last state once more shows that the game goes on";
+
+    state = Next();
     state.PublicState.Finished = true;
     Send(state);
     EXPECT_TRUE(HasExit());

@@ -34,6 +34,8 @@ void NewScenarioClientBridge::OnCreated() {
     m_lobbyScenarios.Ask = [this](std::optional<int> scenario) { return AskLobby(scenario); };
     // The views connect to the controller later, and so hear everything after the bridge.
     connect(&m_controller, &InteractionClientController::StateChanged, this, &NewScenarioClientBridge::Present);
+    connect(&m_controller, &InteractionClientController::OldStateReceived, this,
+            [this] { TakeSnapshot(*m_controller.Current()); });
     connect(&m_controller, &InteractionClientController::PendingChanged, this, [this] { m_game.RefreshControls(); });
     connect(&m_controller, &InteractionClientController::ProtocolError, this, &NewScenarioClientBridge::DropLink);
     m_controller.SendRequested = [this](const QString& message) { SendReply(message); };
@@ -378,17 +380,22 @@ void NewScenarioClientBridge::DropLink(const QString& code) {
         m_room->Disconnect();
 }
 
-void NewScenarioClientBridge::Present(const InteractionProjection& state, bool gameChanged) {
+void NewScenarioClientBridge::TakeSnapshot(const InteractionProjection& state) {
     m_room->TakeSnapshot(state.PublicState.Finished);
+    GameSession* session = GameSession::instance;
+    if (!session)
+        return;
+    if (!state.PublicState.Finished)
+        session->EndExitOffer();
+    else if (!state.Result)
+        session->OfferExit();
+}
+
+void NewScenarioClientBridge::Present(const InteractionProjection& state, bool gameChanged) {
+    TakeSnapshot(state);
     if (state.MicrophoneIndicators)
         ClientVoice::RoomMicrophoneStateSync::ApplyPlayerIndicators(
             *m_room, HideZiveIndicatorsForStream(*m_room) ? 0 : state.MicrophoneIndicators->OpenMask);
-    if (GameSession* session = GameSession::instance) {
-        if (!state.PublicState.Finished)
-            session->EndExitOffer();
-        else if (!state.Result)
-            session->OfferExit();
-    }
     const bool isHeld = m_game.Apply(state, gameChanged);
     if (Network().phase == Phase::lobby) {
         if (gameChanged)

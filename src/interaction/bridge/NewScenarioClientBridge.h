@@ -99,6 +99,8 @@ private:
 
     void BeginGame();
     void SendReply(const QString& gameMessage);
+    /// Ends the wait for a state.
+    void TakeSnapshot(const InteractionProjection& state);
     void Present(const InteractionProjection& state, bool gameChanged);
     void DropLink(const QString& code);
 

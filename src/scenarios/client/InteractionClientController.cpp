@@ -80,8 +80,10 @@ bool InteractionClientController::HandleState(QStringView encoded) {
         return AcceptJournalPage(state);
 
     const bool isNewGame = !m_current || m_current->GameInstanceId != state->GameInstanceId;
-    if (!isNewGame && !IsNewer(*state))
+    if (!isNewGame && !IsNewer(*state)) {
+        emit OldStateReceived();
         return false;
+    }
     const bool isSnapshot = std::exchange(m_awaitsSnapshot, false);
     if (isNewGame)
         RetireGame();

@@ -88,6 +88,9 @@ signals:
     void ReceiptReceived(const InteractionReceipt& receipt);
     /// What is pending, or whether anything can be answered, may have changed. Follows each of the other three as well.
     void PendingChanged();
+    /// A state of the present game was dropped, for it is not newer than the last one. It still shows that the game
+    /// goes on.
+    void OldStateReceived();
     void ProtocolError(const QString& code);
 
 private:
