@@ -24,6 +24,8 @@ public:
     static constexpr qsizetype MostInteractionBytes = 4 * 1024 * 1024;
     /// A room that gives the place back, but no snapshot for so long, has no game any more.
     static constexpr double SnapshotSeconds = 15;
+    /// A game's first state may come before its start, by so much at most.
+    static constexpr double StartSeconds = 5;
     /// So many questions in a row may stay without an answer before the player is told.
     static constexpr int MostUnanswered = 2;
     /// The link has tried to come back so often since the lobby stopped listing its room: the room is gone.
@@ -65,6 +67,8 @@ public:
     void KeepAlive();
     /// The state of the game has come, and the wait for it ends.
     void TakeSnapshot(bool isGameOver);
+    /// The lobby has got a state of a game. Unless the game's start follows, the player is told that it was missed.
+    void AwaitStart();
     /// False while the player's own member record cannot be built yet.
     bool SendJoin(int roomId, const QString& password);
     void SendWatch(int roomId, const QString& password);
@@ -147,6 +151,7 @@ private:
     /// A place in a running game was granted; the game resumes once the members are known.
     bool m_resumesWithMembers = false;
     Timer m_snapshotLimit;
+    Timer m_startLimit;
     /// The game has finished, or was over when the player came back to it.
     bool m_isGameOver = false;
     qint64 m_framesAtPing = 0;

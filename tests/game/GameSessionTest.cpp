@@ -278,6 +278,7 @@ TEST_F(Session, ASnapshotThatFindsNoGameTellsThePlayerAndLeavesTheLobbyAlone) {
     room.Cut();
     room.Reconnect();
     Receive({nightSnapshot, "stt`2", "sfx`3"});
+    Advance(RoomConnection::StartSeconds);
     EXPECT_TRUE(Shows("بدون شما شروع شده"));
     Picture("lobby-missed-start");
     EXPECT_TRUE(isShown(UIManager::instance->panelCustomRoomLobbye));

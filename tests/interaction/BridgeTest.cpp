@@ -15,6 +15,7 @@ using testing::IsEmpty;
 using testing::SizeIs;
 
 const QString IsOver = "این فرصت پایان یافته است.";
+const QString MissedStart = "بدون شما شروع شده";
 const QString IsComing = "در حال دریافت وضعیت بازی؛ کمی صبر کنید.";
 
 class ScenarioBridge : public NewerGameTest {
@@ -401,11 +402,21 @@ TEST_F(ScenarioBridge, AGameThatBeganWithoutThePlayerSaysSoOnce) {
         ++state.Sequence;
         state.OneShot = InteractionOneShot{.Id = count + 1};
         room.PushCommand("ixs`" + Encoded(state));
-        if (count == 0)
-            EXPECT_TRUE(Shows("بدون شما شروع شده"));
     }
+    EXPECT_FALSE(Shows(MissedStart));
+    Advance(RoomConnection::StartSeconds);
+    EXPECT_TRUE(Shows(MissedStart));
     EXPECT_TRUE(Network().IsRoomLinkUp());
     EXPECT_FALSE(Find<GenericOfferPresenter>());
+}
+
+TEST_F(ScenarioBridge, AStateJustBeforeTheStartMeansNoMissedGame) {
+    room.SitDown({.scenario = 12});
+    room.Push({"gsl^", "uri^4"});
+    room.PushCommand("ixs`" + Encoded(SampleState(12, 1)));
+    room.Push("gst^[0,4]");
+    Advance(RoomConnection::StartSeconds);
+    EXPECT_FALSE(Shows(MissedStart));
 }
 
 TEST_F(ScenarioBridge, ALocalGameIsPlayedToItsResultsAcrossACutAndARestart) {

@@ -8,7 +8,6 @@
 #include "media/scenarios/ScenarioAssetCatalog.h"
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
-#include "net/Notices.h"
 #include "protocol/interaction/InteractionCodec.h"
 #include "protocol/interaction/InteractionRoomSettingsSnapshot.h"
 #include "talk/controls/RoomMicrophoneStateSync.h"
@@ -399,7 +398,7 @@ void NewScenarioClientBridge::Present(const InteractionProjection& state, bool g
     const bool isHeld = m_game.Apply(state, gameChanged);
     if (Network().phase == Phase::lobby) {
         if (gameChanged)
-            Toast::Show(Notices::MissedStart, 5);
+            m_room->AwaitStart();
     } else if (!isHeld) {
         DropLink("DeferredOverflow");
     }

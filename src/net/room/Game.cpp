@@ -82,6 +82,14 @@ void RoomConnection::TakeSnapshot(bool isGameOver) {
     m_isGameOver = isGameOver;
 }
 
+void RoomConnection::AwaitStart() {
+    m_startLimit.Start(StartSeconds, [this] {
+        // Without the start there is neither a role nor a board that the game could go on with.
+        if (IsCurrent() && m_network.phase == Phase::lobby)
+            Toast::Show(Notices::MissedStart, 5);
+    });
+}
+
 bool RoomConnection::ReceiveGameCommand(QStringView command) {
     // Taken out for the time of the call, since a handler may feed this link another command.
     QStringList Params = std::exchange(m_spareParams, {});
@@ -106,8 +114,7 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
     } else if (m_network.phase != Phase::lobby) {
         emit m_network.gameEvents->GameCommand(type, Params);
     } else if (type == MessageGameType::CurentStateGamePlayer) {
-        // Without the start there is neither a role nor a board that the game could go on with.
-        Toast::Show(Notices::MissedStart, 5);
+        AwaitStart();
     }
     return true;
 }
