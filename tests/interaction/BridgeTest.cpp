@@ -1,5 +1,6 @@
 #include "game/board/GameSession.h"
 #include "game/tools/UserPropertiesManager.h"
+#include "interaction/feedback/InteractionResultView.h"
 #include "interaction/offers/GenericOfferPresenter.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
@@ -159,6 +160,40 @@ TEST_F(ScenarioBridge, AReplyWithoutAReceiptIsSentAgainThreeTimes) {
     Board().SkipTurnME();
     Advance(30, 0.5);
     EXPECT_THAT(TakeReplies(), SizeIs(1 + ScenarioGame::MostRetries));
+}
+
+TEST_F(ScenarioBridge, WhoseReplyGetsNoReceiptAtAllIsToldOnce) {
+    PlayNewer();
+    Send(NextWith({Offer("day.skip")}));
+    Board().SkipTurnME();
+    const QString notice = "پاسخی از بازی نرسید";
+    EXPECT_FALSE(Shows(notice));
+    ASSERT_TRUE(RunUntil([&] { return Shows(notice); }, 10));
+    EXPECT_THAT(TakeReplies(), SizeIs(1 + ScenarioGame::MostRetries));
+    Advance(10, 0.5);
+    EXPECT_FALSE(Shows(notice));
+}
+
+TEST_F(ScenarioBridge, ARefusedPageOfTheResultsIsAskedForAFewTimesWithoutAWord) {
+    PlayNewer();
+    InteractionProjection state = Next();
+    state.PublicState.Finished = true;
+    state.Result = InteractionGameResult{.Winner = "Deraz", .WinnerId = 1, .PageCount = 3};
+    for (int count = 0; count < 2; ++count) {
+        Send(state);
+        QSet<QUuid> requests;
+        for (int step = 0; step < 60; ++step) {
+            Advance(0.5);
+            for (const InteractionReply& request : TakeReplies()) {
+                Settle(request.CommandId, false, "Gone");
+                requests += request.CommandId;
+            }
+            EXPECT_FALSE(Shows("این انتخاب پذیرفته نشد"));
+        }
+        EXPECT_EQ(requests.size(), InteractionResultView::MostRequests);
+        EXPECT_FALSE(Shows("دریافت عملکردها…"));
+        state = Next();
+    }
 }
 
 TEST_F(ScenarioBridge, AnUnreadableStateOrReceiptDropsTheLinkAndTheGameGoesOn) {

@@ -9,6 +9,7 @@
 #include "interaction/feedback/InteractionPresentationPlayer.h"
 #include "interaction/feedback/InteractionResultView.h"
 #include "interaction/offers/GenericOfferPresenter.h"
+#include "ui/Toast.h"
 
 namespace Dravelin::NewScenariosClient {
 namespace {
@@ -167,8 +168,15 @@ void ScenarioGame::Advance() {
 void ScenarioGame::RetryPending() {
     for (const InteractionPendingCommand& command : QList(m_controller.PendingCommands())) {
         int& retries = m_retries[command.Reply.CommandId];
-        if (retries < MostRetries && !command.Accepted && m_controller.Retry(command.Reply.CommandId))
+        if (command.Accepted || retries > MostRetries || !m_controller.CanInteract())
+            continue;
+        if (retries == MostRetries) {
             ++retries;
+            if (!InteractionClientController::AsksForPage(command.Reply))
+                Toast::Show("پاسخی از بازی نرسید؛ شاید انتخاب شما ثبت نشده باشد.", 5);
+        } else if (m_controller.Retry(command.Reply.CommandId)) {
+            ++retries;
+        }
     }
 }
 

@@ -37,7 +37,8 @@ public:
     void RefreshControls();
     void ShowRole(int seat, int role, bool visible);
     void SetAwards(const QList<Award>& awards);
-    /// Each frame: shows the results once the end has been played, and sends again what got no answer.
+    /// Each frame: shows the results once the end has been played, and sends again what got no answer. When that does
+    /// not help, the player is told.
     void Advance();
 
     /// None before the scene exists.

@@ -33,6 +33,7 @@ void InteractionResultView::Apply(const InteractionProjection& projection) {
     m_result = projection.Result;
     if (m_result->PageIndex < MostPages)
         m_pages[m_result->PageIndex] = m_result->Works;
+    m_requests = 0;
     Refresh();
     m_nextRequest.Start(0, [this] { RequestMissingPage(); });
 }
@@ -50,6 +51,8 @@ void InteractionResultView::RequestMissingPage() {
         ++missing;
     if (missing >= PageCount())
         return;
+    if (++m_requests > MostRequests)
+        return Refresh();
     NewScenarioClientBridge::RequestResultPage(missing);
     m_nextRequest.Start(PageTimeoutSeconds, [this] { RequestMissingPage(); });
 }
@@ -74,7 +77,8 @@ void InteractionResultView::Refresh() {
         AddRow<GameResaultItem>(results->templateResault, results->parentInstantiate)
             .BindInteraction(*member, m_scenario, role, award == awards.end() ? nullptr : &*award, works[role.Seat]);
     }
-    results->ShowOutcome(m_result->Winner, Headline(), m_pages.size() < PageCount());
+    const bool awaitsPages = m_pages.size() < PageCount() && m_requests <= MostRequests;
+    results->ShowOutcome(m_result->Winner, Headline(), awaitsPages);
 }
 
 QString InteractionResultView::Headline() const {

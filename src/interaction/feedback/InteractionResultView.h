@@ -13,6 +13,8 @@ class InteractionResultView : public Component {
 public:
     /// It holds no further pages.
     static constexpr int MostPages = 64;
+    /// A page is asked for so often, and then no more until a state comes.
+    static constexpr int MostRequests = 4;
 
     /// Keeps the page of the result that the state carries.
     void Apply(const InteractionProjection& projection);
@@ -30,6 +32,7 @@ private:
     std::optional<InteractionGameResult> m_result;
     QMap<int, QList<InteractionWork>> m_pages;
     Timer m_nextRequest;
+    int m_requests = 0;
 };
 
 } // namespace Dravelin::NewScenariosClient

@@ -35,10 +35,12 @@ void GenericOfferPresenter::Initialize(InteractionClientController& state) {
                 m_shownDecisions.clear();
                 ClearLocalInput();
             });
-    connect(&state, &InteractionClientController::ReceiptReceived, this, [this](const InteractionReceipt& receipt) {
-        if (!receipt.Accepted)
-            emit SubmissionRejected(receipt.Code);
-    });
+    connect(&state, &InteractionClientController::ReceiptReceived, this,
+            [this](const InteractionReceipt& receipt, const InteractionReply& reply) {
+                // The pages of the results are asked for without the player.
+                if (!receipt.Accepted && reply.OfferId != InteractionClientController::ResultPage)
+                    emit SubmissionRejected(receipt.Code);
+            });
     // Follows both of them.
     connect(&state, &InteractionClientController::PendingChanged, this, &GenericOfferPresenter::Refresh);
     Refresh();

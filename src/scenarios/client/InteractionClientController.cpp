@@ -176,20 +176,23 @@ bool InteractionClientController::HandleReceipt(QStringView encoded) {
     const auto isMeant = [&](const InteractionPendingCommand& command) {
         return command.Reply.CommandId == receipt.CommandId;
     };
-    const bool wasRecent = m_recent.removeIf(isMeant) > 0;
+    const auto recent = std::ranges::find_if(m_recent, isMeant);
     const auto command = std::ranges::find_if(m_pending, isMeant);
-    if (command == m_pending.end() && !wasRecent)
-        return false;
+    InteractionReply reply;
     if (command != m_pending.end()) {
-        const QString& offerId = command->Reply.OfferId;
-        const bool showsInState = !IsControl(offerId) && offerId != ResultPage && offerId != JournalPage;
+        reply = command->Reply;
+        const bool showsInState = !IsControl(reply.OfferId) && !AsksForPage(reply);
         const bool isShown = !command->WaitForProposalRow && command->SubmittedSequence < m_current->Sequence;
         if (receipt.Accepted && showsInState && !isShown)
             command->Accepted = true;
         else
             m_pending.erase(command);
+    } else if (recent != m_recent.end()) {
+        reply = m_recent.takeAt(recent - m_recent.begin()).Reply;
+    } else {
+        return false;
     }
-    emit ReceiptReceived(receipt);
+    emit ReceiptReceived(receipt, reply);
     emit PendingChanged();
     return true;
 }

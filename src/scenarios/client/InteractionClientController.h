@@ -38,6 +38,9 @@ public:
     /// What requests for a page have in place of an offer, as commands have their own names.
     static inline const QString ResultPage = QStringLiteral("result.page");
     static inline const QString JournalPage = QStringLiteral("journal.page");
+    static bool AsksForPage(const InteractionReply& reply) {
+        return reply.OfferId == ResultPage || reply.OfferId == JournalPage;
+    }
 
     /// Takes the text of one in-game command. The controller can send nothing without it.
     std::function<void(const QString& gameMessage)> SendRequested;
@@ -85,7 +88,7 @@ signals:
     void StateChanged(const InteractionProjection& state, bool gameChanged);
     void JournalPageReceived(const InteractionProjection& state);
     /// The answer to a reply of this game.
-    void ReceiptReceived(const InteractionReceipt& receipt);
+    void ReceiptReceived(const InteractionReceipt& receipt, const InteractionReply& reply);
     /// What is pending, or whether anything can be answered, may have changed. Follows each of the other three as well.
     void PendingChanged();
     /// A state of the present game was dropped, for it is not newer than the last one. It still shows that the game
