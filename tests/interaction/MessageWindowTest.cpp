@@ -1,6 +1,8 @@
 #include "interaction/feedback/InteractionMessageView.h"
 #include "tests/support/SceneTest.h"
 
+#include <QRandomGenerator>
+
 namespace Dravelin::NewScenariosClient {
 namespace {
 
@@ -57,6 +59,22 @@ TEST_F(MessageWindow, IsAsLargeAsItsTextWithinTheScreen) {
         EXPECT_EQ(body->height() > view->height() + 1, message.scrolls);
         EXPECT_GE(view->height(), 36);
         EXPECT_EQ(FindShown("messageHeader") != nullptr, !message.header.isEmpty());
+    }
+}
+
+TEST_F(MessageWindow, FindsItsWidthInOneStep) {
+    // One that takes several warns of a binding loop.
+    const QStringList words{"شب", "نفر", "خبر", "استعلام", "رفت", "بازیکن", "Ali", "از", "شهر", "<b>نتیجه</b>", "3"};
+    QRandomGenerator random(5);
+    const auto text = [&](int most) {
+        QString sentence;
+        for (int left = random.bounded(1, most); left > 0; --left)
+            sentence += words[random.bounded(words.size())] + ' ';
+        return sentence;
+    };
+    for (int count = 0; count < 100; ++count) {
+        first->Show(text(9), text(15), 0);
+        Frames();
     }
 }
 

@@ -17,6 +17,11 @@ Item {
     anchors.fill: parent
     visible: false
 
+    // The width of a text that nothing makes break. That of the shown one hangs on the window's.
+    component Measure: RichLabel { visible: false; isSentence: true; wrapMode: Text.Wrap }
+
+    Measure { id: wholeHeader; source: message.header; size: header.size; bold: true }
+    Measure { id: wholeBody; source: message.body }
     InteractionMessageView { id: message }
     BackHandler { onBack: message.Hide() }
     Entrance { id: entrance }
@@ -25,8 +30,8 @@ Item {
         id: card
 
         readonly property real besideText: badge.width + close.width + 2 * Theme.gap
-        readonly property real wished: Math.max(header.visible ? besideText + header.implicitWidth : 0,
-                                                body.implicitWidth + (header.visible ? 2 * Theme.gap : besideText))
+        readonly property real wished: Math.max(header.visible ? besideText + wholeHeader.implicitWidth : 0,
+                                                wholeBody.implicitWidth + (header.visible ? 2 * Theme.gap : besideText))
 
         anchors.horizontalCenter: parent.horizontalCenter
         y: root.place * (parent.height - height)
