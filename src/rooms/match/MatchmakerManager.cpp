@@ -1,10 +1,12 @@
 #include "rooms/match/MatchmakerManager.h"
 
+#include "account/CustomizationSessionCoordinator.h"
 #include "core/Setting.h"
 #include "net/MatchMakerConnection.h"
 #include "net/NetworkManager.h"
 #include "protocol/rooms/MatchmakerSettings.h"
 #include "rooms/common/RoomRules.h"
+#include "services/hub/ServiceHub.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -127,6 +129,15 @@ void MatchmakerManager::NowConnectToRoom(const RoomServerRecived& offer) {
 
 void MatchmakerManager::NowJointoRoom() {
     NetworkManager::instance->PasswordRoom = roomDetail.Password;
+    Forget(JoinAsync());
+}
+
+/// A change of the owned items has them read anew, and without them nobody knows how the player looks. The time limit
+/// of entering the room holds for this wait, too.
+Task<> MatchmakerManager::JoinAsync() {
+    const Scope join = m_join.Begin({});
+    CustomizationSessionCoordinator& items = *ServiceHub::Instance->Customization();
+    co_await join(items.EnsureReadyAsync(items.Session()));
     NetworkManager::instance->JoinRoom(roomDetail.ID, roomDetail.Password);
 }
 

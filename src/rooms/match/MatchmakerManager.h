@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Scope.h"
 #include "engine/scene/Component.h"
 #include "protocol/rooms/RoomDetails.h"
 #include "protocol/rooms/RoomServerRecived.h"
@@ -47,6 +48,9 @@ protected:
 private:
     void OpenLink();
     void ShowImage(int role);
+    Task<> JoinAsync();
+
+    LoadScope m_join{this};
 };
 
 } // namespace Dravelin

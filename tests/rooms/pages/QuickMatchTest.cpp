@@ -105,14 +105,11 @@ TEST_F(QuickMatchTest, WithoutDeliveredArtThePlayerIsToldAtOnceThatThereIsNoSeat
     ReachMainPage();
 }
 
-TEST_F(QuickMatchTest, TryingAgainHelpsWhenTheOwnedItemsWereNotReadAfterAChange) {
+TEST_F(QuickMatchTest, AMatchHasTheOwnedItemsReadAgainThatFailedAfterAChange) {
     LaunchToMainPage();
     CustomizationSessionCoordinator& items = *ServiceHub::Instance->Customization();
     Https().SetFault("user-customizations/users/", Local::Fault::Status(503), 1);
     Await(items.SetOwnedActiveAsync(items.Session(), CustomizationGroup::Frame, 0, true));
-    Search();
-    ExpectText("اطلاعات شخصی‌سازی هنوز آماده نیست؛ دوباره تلاش کنید.");
-    ReachMainPage();
     Search();
     Expect("a seat", [] { return Network().isJoined(); });
 }
