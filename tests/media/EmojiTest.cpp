@@ -23,7 +23,7 @@ public:
             Item {
                 objectName: 'picker'; visible: false; y: 200
                 EmojiPickerController {}
-                EmojiGrid { width: 900; emojiCount: 4 }
+                EmojiGrid { width: 900; emoji: [0, 1, 2, 3] }
             })");
         SignIn();
     }

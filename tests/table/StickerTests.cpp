@@ -1,9 +1,12 @@
+#include "localserver/assets/AssetHost.h"
 #include "localserver/rooms/Room.h"
 #include "localserver/stickers/StickerService.h"
+#include "media/emoji/DeliveredEmojiView.h"
 #include "media/stickers/StickerDisplaySlot.h"
 #include "protocol/rooms/RoomReaction.h"
 #include "shell/UIManager.h"
 #include "table/reactions/RoomStickerClient.h"
+#include "tests/support/assets/SampleArt.h"
 #include "tests/support/lobby/LobbyTest.h"
 
 namespace Dravelin {
@@ -59,6 +62,28 @@ public:
 
     int mySeat = 0;
 };
+
+TEST_F(LobbyTest, EveryDeliveredEmojiThatThePlayerOwnsCanBeSent) {
+    constexpr int emojiGroup = 3;
+    constexpr int last = 29;
+    const SampleArt art;
+    for (int emoji = 0; emoji <= last; ++emoji)
+        art.Put(DeliveredEmojiView::Key(emoji) + ".json", SampleEmoji(1));
+    servers->Get<Local::AssetHost>().Publish(art.Folder());
+    servers->Accounts().Ready().Grant(emojiGroup, last);
+    servers->Accounts().Ready().SetActive(emojiGroup, last, true);
+    DeliverArt();
+    const int seat = room.SitDown();
+    room.TakeSent();
+    show(UIManager::instance->emojiPanelLobby);
+    Frames(3);
+    QQuickItem* button = FindShown("emoji29");
+    ASSERT_TRUE(button);
+    ScrollIntoView(button);
+    Look("emoji-many");
+    Click("emoji29");
+    EXPECT_THAT(room.TakeSent(), testing::Contains(QString("emj^%1^29").arg(seat)));
+}
 
 TEST_F(Stickers, OneOfAnOwnedPackFliesFromTheSheetToTheOwnCard) {
     OpenSheet();

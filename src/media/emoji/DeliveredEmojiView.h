@@ -15,7 +15,8 @@ class DeliveredEmojiView : public Component {
 
 public:
     static constexpr auto SurfaceTemplate = "Media/emoji/EmojiSurface";
-    static QString Key(int id) { return "emoji-playback/" + QString::number(id); }
+    static constexpr auto KeyPrefix = "emoji-playback/";
+    static QString Key(int id) { return KeyPrefix + QString::number(id); }
 
     std::optional<int> ItemId;
 

@@ -6,20 +6,25 @@ import Dravelin.Ui
 Grid {
     id: grid
 
-    property int emojiCount: 16
+    // Their numbers.
+    property var emoji: []
+    readonly property real cellWidth: (width - (columns - 1) * spacing) / columns
+    readonly property real cellHeight: Math.min(cellWidth, 1.25 * Theme.touch)
+
+    function heightOf(rows: int): real { return rows * (cellHeight + spacing) - spacing }
 
     columns: 4
     spacing: Theme.gap
 
     Repeater {
-        model: grid.emojiCount
+        model: grid.emoji
 
         EmojiCell {
-            required property int index
+            required property int modelData
 
-            itemId: index
-            width: (grid.width - (grid.columns - 1) * grid.spacing) / grid.columns
-            height: Math.min(width, 1.25 * Theme.touch)
+            itemId: modelData
+            width: grid.cellWidth
+            height: grid.cellHeight
         }
     }
 }

@@ -49,9 +49,17 @@ Item {
         }
         Item {
             width: parent.width
-            height: emojiGrid.height
+            height: emojiGrid.heightOf(4)
 
-            EmojiGrid { id: emojiGrid; width: parent.width; visible: picker.selectedPack === 0 }
+            ScrollArea {
+                id: scroll
+                anchors.fill: parent
+                contentHeight: emojiGrid.height
+                visible: picker.selectedPack === 0
+
+                EmojiGrid { id: emojiGrid; width: scroll.width; emoji: picker.emoji }
+                MoreBelow { view: scroll }
+            }
             StickerGrid {
                 anchors.fill: parent
                 visible: picker.selectedPack !== 0

@@ -3,6 +3,7 @@
 #include "account/ShopCatalogPolicy.h"
 #include "media/AssetSource.h"
 #include "media/appearance/SelfProfileAppearanceContext.h"
+#include "media/emoji/DeliveredEmojiView.h"
 #include "table/reactions/RoomStickerClient.h"
 
 namespace Dravelin {
@@ -31,6 +32,7 @@ void ReactionPickerController::Refresh() {
     if (!IsActive())
         return;
     SelectPack(EmojiTab);
+    Publish(emoji, DeliveredNumbers(DeliveredEmojiView::KeyPrefix));
     // Those that the catalogue has a cover of.
     Publish(packs, DeliveredNumbers("sticker-pack/"));
     Publish(ownedPacks, OwnedAmong(packs));

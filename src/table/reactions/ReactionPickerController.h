@@ -4,10 +4,11 @@
 
 namespace Dravelin {
 
-/// The sticker packs of a room's reaction sheet, each on a tab after that of the emoji. All can be looked at; only the
-/// stickers of an owned pack can be sent.
+/// What a room's reaction sheet offers: the emoji, and the sticker packs, each on a tab of its own after theirs. All
+/// can be looked at; only the stickers of an owned pack can be sent.
 class ReactionPickerController : public Component {
     Q_OBJECT
+    SHOWN_VALUE(QList<int>, emoji, {})
     SHOWN_VALUE(QList<int>, packs, {})
     SHOWN_VALUE(QList<int>, ownedPacks, {})
     /// A pack, or EmojiTab.
