@@ -244,8 +244,9 @@ void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCur
         GameState::instance->ReloadMainDataAndRefreshMainPage();
         RequestMusic(HomeMusic);
     } else {
-        // A sign-out: the next account has a type of its own.
+        // A sign-out: the next account has a type of its own, and chooses its own clocks.
         AccType.reset();
+        talkTime = {};
     }
     setShown(CurentPhaseUI, ShowCurentPhaseUi);
     emit ShutDown();

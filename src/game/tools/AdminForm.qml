@@ -8,6 +8,7 @@ Item {
 
     anchors.fill: parent
     visible: false
+    onVisibleChanged: remove.checked = true
 
     AdminPanel { id: panel; tgls: [remove, silence, ban]; txtPlayerName: name }
     ModalDialog {

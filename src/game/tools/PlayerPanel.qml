@@ -14,6 +14,7 @@ Item {
     Item {
         anchors.fill: parent
         visible: false
+        onVisibleChanged: age.text = ""
 
         UserPropertiesManager {
             id: actions

@@ -5,23 +5,24 @@ import Dravelin.Rooms
 import Dravelin.Shell
 import Dravelin.Ui
 
-// The rooms of the chosen server, and over them the page on which one is made.
+// The rooms of the chosen server.
 Item {
     id: root
 
     readonly property alias tools: toolRow
-    readonly property alias kinds: creation.kinds
+    readonly property Item kinds: creation.item ? creation.item.kinds : null
 
     signal userSearchChosen
 
     anchors.fill: parent
     visible: false
     onVisibleChanged: {
-        creation.visible = false
+        creation.Close()
         scenarios.visible = false
     }
 
     Page { closedBy: Page.SignOut | Page.RoomEntry | Page.GameStart }
+    Page { id: creation; source: "Rooms/create/CreateRoomPage" }
     References { target: UIManager.instance; property Item panelRooms: root; property Item txtCreatRoomPrice: price }
     RoomList { id: rooms }
     NewScenarioLobbyExtensions {
@@ -119,10 +120,9 @@ Item {
             width: parent.width
             text: "ساخت اتاق"
             iconName: "add"
-            onClicked: creation.visible = true
+            onClicked: creation.Open()
 
             CurrencyChip { id: price; objectName: "basePrice"; anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter } color: Theme.page }
         }
     }
-    CreateRoomPage { id: creation }
 }

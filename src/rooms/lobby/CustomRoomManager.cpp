@@ -52,6 +52,7 @@ void CustomRoomManager::Enter(const RoomDetails& room) {
     BindCustomRoomManagerData(room);
     BindUI();
     hide(panelReconnecting);
+    setText(txtSendMessage, {});
     ShowViewers(0, 0);
     Network().ShowPhaseUI(element());
     ShowMembers();

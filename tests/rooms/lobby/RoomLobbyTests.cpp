@@ -161,6 +161,17 @@ TEST_F(RoomLobby, TheOwnerRunsTheRoom) {
     EXPECT_FALSE(Shows("تا یک دقیقهٔ دیگر"));
 }
 
+TEST_F(RoomLobby, AnAnnouncementThatWasNotSentStaysInItsRoom) {
+    for (int count = 0; count < 2; ++count) {
+        room.SitDown({.isOwn = true});
+        Click("manageRoom");
+        Click("پیام به همه");
+        EXPECT_FALSE(Shows("پنج دقیقه صبر کنید"));
+        Type("پنج دقیقه صبر کنید");
+        Network().LeftRoom();
+    }
+}
+
 TEST_F(RoomLobby, APeerIsBannedAndTheBanIsLifted) {
     room.SitDown({.simulated = 0, .isOwn = true});
     room.roomAnswers = false;

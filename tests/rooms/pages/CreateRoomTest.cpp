@@ -1,3 +1,4 @@
+#include "app/startup/GameManager.h"
 #include "localserver/competitions/CompetitionDesk.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Lobby.h"
@@ -172,6 +173,31 @@ TEST_F(CreateRoomTest, TheStaffTogglesFollowTheAccountAtEveryOpening) {
     Click("createRoom");
     Expect("the request", [&] { return !requests.isEmpty(); });
     EXPECT_THAT(requests.value(0).toStdString(), testing::EndsWith("^25^0^False^False^5^True"));
+}
+
+TEST_F(CreateRoomTest, NothingThatWasChosenStaysForTheNextAccount) {
+    servers->Accounts().Create("sister", "secret-word", "خواهر");
+    LaunchToPage();
+    Click("privateRoom");
+    Fill("newRoomPassword", "رمز 1");
+    Click("chairNext");
+    Network().talkTime.timeChaous = 60'000;
+    Tap("manageNames");
+    Fill("newRoomName", "نام تازه");
+
+    GameManager::instance->LogoutLocalOnly();
+    Reach("login");
+    SubmitLogin("sister", "secret-word");
+    ReachMainPage();
+    OpenRoomList();
+    OpenPage();
+    EXPECT_EQ(Page().Password(), QString());
+    EXPECT_EQ(Page().CurentChairIndex, RoomChairCatalog::DefaultId);
+    EXPECT_EQ(Network().talkTime.timeChaous, TalkTime().timeChaous);
+    Click("privateRoom");
+    EXPECT_EQ(textOf(FindShown("newRoomPassword")), "");
+    Tap("manageNames");
+    EXPECT_EQ(textOf(Reach("newRoomName")), "");
 }
 
 TEST_F(CreateRoomTest, OfTwoNameRequestsOnlyTheLaterIsDrawnAndNoNameTwice) {
