@@ -16,12 +16,21 @@ void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick
     Publish(blocksTaps, DisableClick);
     show(panel);
     setText(txt, TextChunks(message).first());
-    // Whoever tells of a failure may yet show a button to try again.
-    After(EndOfFrame(), [this] { MakeWay(); });
+    StartRoutine(KeepClear());
     After(Seconds(timeInSec), [this] {
         setText(txt, {});
         hide(panel);
     });
+}
+
+/// The page that tells of a failure may take a moment longer to show its button for another try.
+Routine Toast::KeepClear() {
+    constexpr int looks = 10;
+    co_await EndOfFrame();
+    for (int look = 0; look < looks; ++look) {
+        MakeWay();
+        co_await Seconds(0.1);
+    }
 }
 
 void Toast::MakeWay() {

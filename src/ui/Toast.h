@@ -28,6 +28,7 @@ protected:
     void OnCreated() override;
 
 private:
+    Routine KeepClear();
     void MakeWay();
 
     ClearPlace m_clearPlace;

@@ -169,7 +169,7 @@ TEST_F(KitTest, ANewNoticeReplacesTheOldAndEndsWithItsTimer) {
 }
 
 TEST_F(KitTest, ANoticeStandsClearOfTheButtonsBelowAPage) {
-    Load(R"(import Dravelin.Ui
+    root = Load(R"(import Dravelin.Ui
         Item {
             anchors.fill: parent
             Column {
@@ -179,6 +179,7 @@ TEST_F(KitTest, ANoticeStandsClearOfTheButtonsBelowAPage) {
                 MainButton { objectName: "main"; width: parent.width; text: "ثبت" }
                 QuietButton { width: parent.width; text: "انصراف" }
             }
+            MainButton { objectName: "late"; y: 1300; width: parent.width; height: 300; visible: false }
             ToastView {}
         })");
     Toast::Show("اتاق رقابت عمومی ساخته شد.");
@@ -186,6 +187,12 @@ TEST_F(KitTest, ANoticeStandsClearOfTheButtonsBelowAPage) {
     const QQuickItem* bubble = FindShown("toast")->parentItem();
     EXPECT_LE(boundsOf(bubble).bottom(), boundsOf(FindShown("main")).top());
     EXPECT_GT(boundsOf(bubble).top(), 1300);
+
+    Toast::Show("ارتباط برقرار نشد.");
+    Advance(0.5);
+    show(Named("late"));
+    Advance(0.5);
+    EXPECT_FALSE(boundsOf(bubble).intersects(boundsOf(FindShown("late"))));
 }
 
 TEST_F(KitTest, LocalisedTextsAreBoundAndMissingOnesAreEmpty) {
