@@ -19,9 +19,8 @@ ApiTokenProvider::ApiTokenProvider(const ApiOptions& options, ServerTimeSource f
 }
 
 bool ApiTokenProvider::HasValidOffset() const {
-    const double passed = Time::Real() - m_lastSync;
-    const double shown = double(m_lastSyncTime.msecsTo(Time::UtcNow())) / 1000;
-    return m_offsetMs && passed < double(m_resyncInterval.count()) && std::abs(shown - passed) < LargestDrift;
+    return m_offsetMs && Time::Real() - m_lastSync < double(m_resyncInterval.count()) &&
+           std::abs(Time::ClockLead() - m_clockLead) < LargestDrift;
 }
 
 Task<ApiResult<QString>> ApiTokenProvider::GetTokenAsync(CancellationToken token) {
@@ -51,9 +50,9 @@ Task<ApiResult<bool>> ApiTokenProvider::SyncAsync(CancellationToken token) {
         co_return ApiError(ApiErrorKind::Parse, "زمان سرور قابل تفسیر نبود.", 0, {}, raw.Value());
 
     // The backend's time is taken to belong to the middle of the exchange.
-    m_lastSyncTime = Time::UtcNow();
-    m_offsetMs = start.msecsTo(*serverTime) - start.msecsTo(m_lastSyncTime) / 2;
+    m_offsetMs = start.msecsTo(*serverTime) - start.msecsTo(Time::UtcNow()) / 2;
     m_lastSync = Time::Real();
+    m_clockLead = Time::ClockLead();
     co_return ApiResult<bool>::Ok(true);
 }
 

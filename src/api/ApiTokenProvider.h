@@ -34,7 +34,7 @@ private:
     AsyncGate m_syncGate;
     std::optional<qint64> m_offsetMs;
     double m_lastSync = 0;
-    QDateTime m_lastSyncTime;
+    double m_clockLead = 0;
     /// The last token, which serves for the rest of its second.
     QString m_token;
     std::optional<qint64> m_tokenSecond;

@@ -70,6 +70,12 @@ std::chrono::nanoseconds Time::Steady() {
     return start.count() != 0 ? SystemSteady() - start : std::chrono::microseconds(qRound64(realTime * 1e6));
 }
 
+double Time::ClockLead() {
+    if (steadyStart.load().count() == 0)
+        return skipped - realTime;
+    return double(UtcNow().toMSecsSinceEpoch()) / 1000 - std::chrono::duration<double>(Steady()).count();
+}
+
 void Time::SetScale(double scale) {
     timeScale = scale;
 }

@@ -26,6 +26,9 @@ QDateTime UtcNow();
 /// Real time since start for threads that must not depend on the frames: it goes on while the main thread stands still.
 /// Without a Ticker, which is to say in tests, it is Real().
 std::chrono::nanoseconds Steady();
+/// How far the wall clock has gone ahead of real time, from some beginning: it changes when the device's clock is set,
+/// and while the device sleeps.
+double ClockLead();
 void SetScale(double scale);
 
 /// Begins the next frame and fires the timers that are due. Called by whoever drives the process.
