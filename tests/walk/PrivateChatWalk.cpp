@@ -446,7 +446,7 @@ TEST_F(PrivateChatWalk, ALongMessageIsShownInParts) {
     Local::MessageArchive& archive = Service().archive;
     archive.conversations.clear();
     archive.Add(archive.Between(900'044, ServerAccount().profile.ID), 900'044,
-                {.ClientMessageId = "1", .Payload = (QString("سلام ").repeated(1000) + "پایان").toUtf8()});
+                {.ClientMessageId = "1", .Payload = (QString("سلام ").repeated(400) + "پایان").toUtf8()});
     LaunchToMainPage();
     PrivateChatHost::OpenPeer(900'044);
     Reach("readOn");

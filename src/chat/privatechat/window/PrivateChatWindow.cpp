@@ -130,7 +130,7 @@ void PrivateChatWindow::DrawConversations(const ChatSnapshot& snapshot) {
 void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther, bool followsEnd) {
     m_drawn.clear();
     for (const ChatMessageView& message : snapshot.Messages) {
-        const QStringList chunks = TextChunks(message.Body);
+        const QStringList chunks = TextChunks(message.Body, MaximumMessageLength);
         const qsizetype shown = std::min<qsizetype>(chunks.size(), 1 + m_moreChunks.value(message.Key));
         for (qsizetype chunk = 0; chunk < shown; ++chunk) {
             Row row{message, chunk + 1 == shown && shown < chunks.size()};

@@ -93,7 +93,7 @@ private:
         QString change;
     };
 
-    /// A message, or a chunk of a long one.
+    /// A message, or a chunk of one that is longer than this client sends any.
     struct Row : ChatMessageView {
         /// It is the last chunk shown, and there are more.
         bool isCut = false;
