@@ -20,9 +20,9 @@ protected:
             Item {
                 anchors.fill: parent
                 Item {
-                    FloatingChatWindow { messages: list }
+                    FloatingChatWindow {}
                     Card {
-                        ChatVirtualList { id: list; scroll: view; rowTemplate: Item { property string text } }
+                        ChatVirtualList { scroll: view; rowTemplate: Item { property string text } }
                         ScrollArea { id: view; anchors.fill: parent; anchors.margins: 200 }
                         Item { objectName: "Connection"; width: parent.width; height: 200; IconButton { objectName: "close" } }
                     }
@@ -70,12 +70,13 @@ TEST_F(FloatingWindowTest, StoredGeometryIsBroughtInsideAndResizingStartsFromWha
 
 TEST_F(FloatingWindowTest, StaysAboveTheKeyboardWithItsListAtTheEnd) {
     Open();
-    SampleLists::SetRows(window->messages, SampleLists::Records(0, 50), true);
+    auto* messages = Find<ChatVirtualList>();
+    SampleLists::SetRows(messages, SampleLists::Records(0, 50), true, true);
     stage->SetKeyboardHeight(900);
     Advance(0.1);
     EXPECT_NEAR(Shown().bottom(), 1920 - 900 - 8, 0.01);
     EXPECT_DOUBLE_EQ(window->Frame()->scale(), 0.78);
-    EXPECT_TRUE(window->messages->AtBottom());
+    EXPECT_TRUE(messages->AtBottom());
     EXPECT_FALSE(FindShown("Resize window"));
 
     stage->SetKeyboardHeight(1920 - 16 - 210);

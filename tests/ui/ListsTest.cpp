@@ -76,6 +76,12 @@ TEST_F(ListsTest, ChatFollowsItsEndOnlyFromNearIt) {
     ScrollTo(2100 - 46);
     SampleLists::SetRows(chat, Records(0, 32), false, true);
     EXPECT_EQ(Row(30).bottom(), 1046);
+
+    // As when a keyboard opens below it.
+    chat->Bottom();
+    lists.View()->parentItem()->setHeight(600);
+    Frames();
+    EXPECT_EQ(Row(31).bottom(), 600);
 }
 
 TEST_F(ListsTest, RowsLoadedAboveNeverMoveWhatIsBeingRead) {

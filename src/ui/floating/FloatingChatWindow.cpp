@@ -2,7 +2,6 @@
 
 #include "engine/scene/Stage.h"
 #include "ui/floating/DragSurface.h"
-#include "ui/lists/ChatVirtualList.h"
 
 #include <cmath>
 
@@ -118,15 +117,12 @@ void FloatingChatWindow::Apply() {
     const qreal y =
         std::min(bottom - half.height(), std::max(area.height() * (1 - preferred.y()), top + half.height()));
 
-    const bool followMessages = messages && messages->AtBottom();
     element()->setPosition({x, y});
     frame->setSize(size);
     frame->setPosition({-size.width() / 2, -size.height() / 2});
     frame->setScale(shownScale);
     setShown(m_resizeHandle, !keyboardVisible);
     layOutNow(frame);
-    if (followMessages)
-        messages->Bottom();
 }
 
 void FloatingChatWindow::Move(QPointF localDelta) {

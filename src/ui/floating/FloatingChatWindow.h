@@ -6,18 +6,13 @@
 
 namespace Dravelin {
 
-class ChatVirtualList;
-
 /// Makes a chat panel a window that floats inside the safe area: moved by its header (the element named "Connection"),
 /// resized by a grip, kept above the keyboard, and remembered by its identity. Its own element is a point directly
 /// under the safe area, around which the frame is centred.
 class FloatingChatWindow : public Component {
     Q_OBJECT
-    Q_MOC_INCLUDE("ui/lists/ChatVirtualList.h")
     /// Holds the content, in window units; the element's first child when not set.
     ELEMENT(frame)
-    /// A list that stays at its end through every layout if it stood there.
-    REFERENCE(Dravelin::ChatVirtualList, messages)
 
 public:
     static constexpr qreal MinimumWidth = 760;

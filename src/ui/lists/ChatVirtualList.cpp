@@ -4,8 +4,17 @@ namespace Dravelin {
 
 QML_COMPONENT(ChatVirtualList)
 
+namespace {
+
+/// The list stands at its end also when it is scrolled up by less.
+constexpr double NearEnd = 45;
+
+} // namespace
+
 void ChatVirtualList::SetRows(QStringList next, const QList<float>& heights, Binder binder, bool reset,
                               bool followBottom) {
+    FollowBottom();
+    m_followsBottom = followBottom;
     const bool toEnd = reset || (followBottom && AtBottom());
     const int anchor = FirstVisible();
     const double anchorStart = StartOf(anchor);
@@ -41,8 +50,7 @@ void ChatVirtualList::JumpTo(double offset) {
 }
 
 bool ChatVirtualList::AtBottom() const {
-    constexpr double nearEnd = 45;
-    return m_track.MaxOffset() <= 2 || m_track.Offset() >= m_track.MaxOffset() - nearEnd;
+    return m_track.MaxOffset() <= 2 || m_track.Offset() >= m_track.MaxOffset() - NearEnd;
 }
 
 int ChatVirtualList::FirstVisible() const {
@@ -53,6 +61,13 @@ int ChatVirtualList::LastVisible() const {
     return offsets.Find(std::max(m_track.Offset(), 0.0) + m_track.Viewport() - 1 - m_head);
 }
 
+void ChatVirtualList::FollowBottom() {
+    const double gained = m_track.Viewport() - m_viewport;
+    m_viewport += gained;
+    if (m_followsBottom && gained != 0 && m_track.Offset() >= m_track.MaxOffset() + gained - NearEnd)
+        Bottom();
+}
+
 void ChatVirtualList::Refresh() {
     if (!IsActive() || !m_track || !Template)
         return;
@@ -61,6 +76,7 @@ void ChatVirtualList::Refresh() {
         m_track.SetLength(m_head + offsets.Total(), growth);
         dirty = true;
     }
+    FollowBottom();
     const RowWindow window = offsets.Window(FirstVisible() - 1, LastVisible() + 1);
     m_rows.RecycleOutside(window);
 

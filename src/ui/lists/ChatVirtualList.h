@@ -18,7 +18,8 @@ class ChatVirtualList : public Component {
 public:
     using Binder = std::function<void(QQuickItem* row, int index)>;
 
-    /// `reset` goes to the end; `followBottom` stays at the end if the list stood there.
+    /// `reset` goes to the end; `followBottom` stays at the end if the list stood there, also when the view's height
+    /// changes later.
     void SetRows(QStringList next, const QList<float>& heights, Binder binder, bool reset, bool followBottom);
     void Clear();
     Q_INVOKABLE void Top() { JumpTo(0); }
@@ -38,6 +39,8 @@ protected:
 private:
     double StartOf(int row) const { return m_head + offsets.Start(row); }
     void JumpTo(double offset);
+    /// Once the view's height has changed, as by something that opens below it.
+    void FollowBottom();
     void Refresh();
 
     QStringList keys;
@@ -46,6 +49,8 @@ private:
     bool dirty = false;
     /// As the rows are laid out.
     double m_head = 0;
+    double m_viewport = 0;
+    bool m_followsBottom = false;
     ScrollTrack m_track;
     RowPool m_rows;
 };

@@ -12,7 +12,7 @@ Item {
     signal profileChosen(var userId)
 
     UlmarChatTheme { id: colours }
-    FloatingChatWindow { frame: panel; messages: messageRows }
+    FloatingChatWindow { frame: panel }
     PrivateChatWindow {
         id: view
         messages: messageRows
@@ -89,7 +89,7 @@ Item {
 
             UlmarChatBackdrop { anchors.fill: parent; isDark: colours.isDark }
             UlmarChatWallpaper { anchors.fill: parent; color: colours.pattern }
-            Flickable { id: messageScroll; anchors.fill: parent; boundsBehavior: Flickable.StopAtBounds }
+            Flickable { id: messageScroll; anchors { fill: parent; bottomMargin: view.hasActions ? actions.height : 0 } boundsBehavior: Flickable.StopAtBounds }
             ChatChip {
                 id: older
                 objectName: "olderMessages"
