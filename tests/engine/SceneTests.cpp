@@ -146,13 +146,18 @@ TEST_F(Scene, BackClosesTheFrontmostThingOneAPress) {
     EXPECT_FALSE(FindShown("page"));
 }
 
-TEST_F(Scene, ADoubleClickDoesNotReachThePageThatItsFirstHalfOpened) {
+TEST_F(Scene, QuickClicksDoNotReachThePageThatTheFirstOfThemOpened) {
     Open(R"(T.Button { width: 200; height: 200; onClicked: page.visible = true }
             Item { id: page; visible: false; BackHandler {}
                    T.Button { objectName: "buy"; width: 200; height: 200; onReleased: text += "x" } })");
     DoubleClick({100, 100});
     ASSERT_TRUE(FindShown("buy"));
+    for (int click = 0; click < 3; ++click) {
+        Advance(0.5);
+        Click(QPointF(100, 100));
+    }
     EXPECT_EQ(textOf(Named("buy")), "");
+    Advance(0.7);
     DoubleClick({100, 100});
     EXPECT_EQ(textOf(Named("buy")), "xx");
 }

@@ -110,7 +110,7 @@ TEST_F(ShopTest, WhatIsBoughtIsPaidOnceAndWornAtOnce) {
     Expect("the picture", [&] { return buy->isEnabled(); });
     Look("shop-purchase");
     const QPointF place = boundsOf(buy).center();
-    Click(place);
+    Click(buy);
     Click(place);
     Settle();
     EXPECT_EQ(Https().Requests(Purchases).size(), 1);

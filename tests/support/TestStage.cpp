@@ -29,11 +29,6 @@ QQuickItem* Frontmost(const Test& matches) {
     return found;
 }
 
-void Send(QInputEvent&& event) {
-    event.setTimestamp(quint64(Time::Real() * 1000) + 1);
-    QCoreApplication::sendEvent(Stage::Current().Window(), &event);
-}
-
 } // namespace
 
 std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv) {
@@ -94,6 +89,11 @@ bool TestStage::Shows(const QString& text) const {
     return Frontmost([&](const QQuickItem* item) { return textOf(item).contains(text); });
 }
 
+void TestStage::Send(QInputEvent&& event) {
+    event.setTimestamp(quint64(Time::Real() * 1000) + 1 + m_looking);
+    QCoreApplication::sendEvent(stage->Window(), &event);
+}
+
 void TestStage::SendMouse(QEvent::Type type, QPointF place) {
     m_pointer = place;
     if (type != QEvent::MouseMove)
@@ -115,6 +115,7 @@ void TestStage::Click(QQuickItem* element) {
         throw std::runtime_error("The element to click is not shown.");
     layOutNow(stage->DesignArea());
     ScrollIntoView(element);
+    m_looking += 1000;
     Click(centreOf(element));
 }
 
@@ -149,6 +150,7 @@ void TestStage::DoubleClick(QPointF place) {
 }
 
 void TestStage::Press(QPointF place) {
+    m_looking += 1000;
     SendMouse(QEvent::MouseButtonPress, place);
     Frames();
 }

@@ -42,6 +42,7 @@ public:
     /// These throw when the element is not shown. Click scrolls it into view first; each runs a frame afterwards.
     void Click(const QString& nameOrText);
     void Click(QQuickItem* element);
+    /// Without a look at what lies there now.
     void Click(QPointF place);
     void DoubleClick(QPointF place);
     void Press(QPointF place);
@@ -72,10 +73,14 @@ protected:
 
 private:
     void Open();
+    void Send(QInputEvent&& event);
     void SendMouse(QEvent::Type type, QPointF place);
 
     QPointF m_pointer;
     bool m_pressed = false;
+    /// The milliseconds that a player would have taken to see what to press next. No clock shows them, and as Qt's
+    /// pointer outlives a test, so do they.
+    static inline quint64 m_looking = 0;
 };
 
 } // namespace Dravelin

@@ -4,12 +4,13 @@
 #include "core/Task.h"
 #include "core/storage/Preferences.h"
 #include "engine/input/BackHandler.h"
-#include "engine/input/DoubleClickGuard.h"
+#include "engine/input/PressGuard.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/sound/Mixer.h"
 
 #include <QAbstractAnimation>
 #include <QGuiApplication>
+#include <QInputMethod>
 #include <QQuickWindow>
 #include <QStyleHints>
 #include <private/qquickwindow_p.h>
@@ -110,7 +111,7 @@ Stage::Stage(Platform platform)
     m_window->resize(DesignSize / 2);
     m_window->contentItem()->setSize(m_window->size());
     m_window->installEventFilter(this);
-    new DoubleClickGuard(m_window.get());
+    new PressGuard(m_window.get());
 
     m_designArea = instantiate("Engine/scene/DesignArea", m_window->contentItem());
     m_safeArea = findElement(m_designArea, "SafeArea");
@@ -267,6 +268,9 @@ bool Stage::PressFocusedButton(const QKeyEvent& enter) {
 bool Stage::eventFilter(QObject*, QEvent* event) {
     if (event->type() == QEvent::Close)
         Quit();
+    // Buttons take no focus, so nothing else would put the word that is still being composed into its field.
+    if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin)
+        QGuiApplication::inputMethod()->commit();
     if (event->type() != QEvent::KeyPress)
         return false;
     const auto* press = static_cast<QKeyEvent*>(event);

@@ -69,8 +69,9 @@ TEST_F(ClaimsTest, AListThatCannotBeReadIsReadWhenAskedAgain) {
 TEST_F(ClaimsTest, OnePressSendsOneClaimWhichPaysOnce) {
     const int gems = Owner().profile.Gem;
     Https().KeepRequests();
-    const QPointF place = boundsOf(Reach(ClaimButton(PlayedLong))).center();
-    Click(place);
+    QQuickItem* claim = Reach(ClaimButton(PlayedLong));
+    const QPointF place = boundsOf(claim).center();
+    Click(claim);
     Click(place);
     Reach("celebratedTitle");
     // The gems are still on their way.
