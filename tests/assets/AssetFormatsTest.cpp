@@ -4,6 +4,8 @@
 #include "tests/support/assets/ErrorText.h"
 #include "tests/support/assets/SampleArt.h"
 
+#include <QBuffer>
+
 namespace Dravelin {
 namespace {
 
@@ -55,6 +57,20 @@ TEST(AssetFormats, OnlyPicturesOfSaneSizeAndKnownFormatAreDecoded) {
          {QByteArray(), QByteArray("<svg width='9' height='9'/>"), FlatPng(Qt::red).left(20)})
         EXPECT_THROW(DecodeSprite(content), AssetDeliveryException);
     EXPECT_THROW(DecodeAsset(AssetKind::VideoClip, "#EXTM3U\nhttp://elsewhere", "path"), AssetDeliveryException);
+}
+
+TEST(AssetFormats, WhatWouldTakeLongerThanItsPixelsIsLeftOutOrRefused) {
+    QImage withText(8, 8, QImage::Format_RGB32);
+    withText.setText("note", QString(10'000, 'a'));
+    EXPECT_EQ(DecodeSprite(PngOf(withText)).text(), "");
+
+    QByteArray jpeg;
+    QBuffer buffer(&jpeg);
+    withText.save(&buffer, "jpeg");
+    EXPECT_EQ(DecodeSprite(jpeg).size(), QSize(8, 8));
+    const QByteArray pass = jpeg.mid(jpeg.lastIndexOf("\xff\xda")).chopped(2);
+    EXPECT_EQ(ErrorText([&] { DecodeSprite(jpeg.chopped(2) + pass.repeated(100) + jpeg.last(2)); }),
+              "The picture has too many passes.");
 }
 
 TEST(AssetFormats, AnEmojiEasesBetweenKeysAndKeepsWhatAKeyLeavesOut) {

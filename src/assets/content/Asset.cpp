@@ -4,6 +4,7 @@
 
 #include <QBuffer>
 #include <QImageReader>
+#include <QtEndian>
 
 namespace Dravelin {
 
@@ -16,6 +17,20 @@ QByteArray PictureFormatOf(const QByteArray& content) {
     if (content.startsWith("\xff\xd8\xff"))
         return "jpeg";
     throw AssetDeliveryException("The file is neither a PNG nor a JPEG picture.");
+}
+
+/// A PNG without what its pixels do not need: the decoder inflates every text in it, to whatever length.
+QByteArray OnlyPixels(const QByteArray& png) {
+    constexpr qsizetype signature = 8, lengthAndKind = 8, checksum = 4;
+    static const QList<QByteArray> needed{"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};
+    QByteArray kept = png.left(signature);
+    for (qsizetype at = signature; at + lengthAndKind <= png.size();) {
+        const qsizetype size = lengthAndKind + qFromBigEndian<quint32>(png.data() + at) + checksum;
+        if (needed.contains(png.mid(at + 4, 4)))
+            kept += png.mid(at, size);
+        at += size;
+    }
+    return kept;
 }
 
 bool LooksLikeClip(const QByteArray& content) {
@@ -35,9 +50,13 @@ Asset DecodeAsset(AssetKind kind, const QByteArray& content, const QString& path
 }
 
 Sprite DecodeSprite(const QByteArray& content, int maxSide) {
+    const QByteArray format = PictureFormatOf(content);
+    // Each pass of a JPEG goes over the whole picture again.
+    if (format == "jpeg" && content.count("\xff\xda") > 100)
+        throw AssetDeliveryException("The picture has too many passes.");
     QBuffer buffer;
-    buffer.setData(content);
-    QImageReader reader(&buffer, PictureFormatOf(content));
+    buffer.setData(format == "png" ? OnlyPixels(content) : content);
+    QImageReader reader(&buffer, format);
     reader.setAutoDetectImageFormat(false);
 
     const QSize size = reader.size();
