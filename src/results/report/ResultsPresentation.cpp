@@ -3,6 +3,7 @@
 #include "api/ApiResult.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "scenarios/catalog/ScenarioPresentationNames.h"
+#include "ui/text/InteractionText.h"
 
 #include <QTextBoundaryFinder>
 
@@ -100,11 +101,6 @@ QString Find(std::span<const Label> labels, const QString& code, const char* oth
     return found == labels.end() ? otherwise : found->text;
 }
 
-/// Marks that would turn what follows the text around.
-bool IsDirectionalMark(uint character) {
-    return (character >= 0x202A && character <= 0x202E) || (character >= 0x2066 && character <= 0x2069);
-}
-
 } // namespace
 
 QString Clean(const QString& value) {
@@ -118,7 +114,7 @@ QString Clean(const QString& value) {
             continue;
         } else if (character == '\t' || character == '\n' || character == '\r') {
             text += ' ';
-        } else if (QChar::category(character) != QChar::Other_Control && !IsDirectionalMark(character)) {
+        } else if (!InteractionText::IsUnseen(character)) {
             text += QChar::fromUcs4(character);
             if (text.size() >= MostUnits)
                 break;

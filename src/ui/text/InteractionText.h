@@ -20,7 +20,8 @@ public:
         QStringView body;
     };
 
-    /// Caps the length, and writes Arabic kaf and yeh the Persian way and the non-joiner as a space.
+    /// Caps the length, drops what nobody sees, and writes Arabic kaf and yeh the Persian way and the non-joiner as a
+    /// space.
     static QString Normalize(const QString& text);
     static QString Format(const QString& text, bool rich);
     static QString Plain(const QString& text);
@@ -44,6 +45,9 @@ public:
 
     static bool HasSplitLetterRunInRtl(QStringView text, bool latinOnly);
     static bool IsRtlCharacter(QChar unit);
+    /// Control characters, marks that turn the words after them around, and spaces without width, by which one name
+    /// passes for another. Joiners, which change how letters look, are not among them.
+    static bool IsUnseen(char32_t character);
     /// The tag that begins at `start`, written the usual way or with mirrored brackets.
     static std::optional<Tag> TryTag(QStringView text, qsizetype start);
 
