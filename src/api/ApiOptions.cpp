@@ -1,6 +1,9 @@
 #include "api/ApiOptions.h"
 
 #include "core/Log.h"
+#include "core/Loopback.h"
+
+#include <QUrl>
 
 namespace Dravelin {
 
@@ -30,6 +33,9 @@ QString ApiHost::Normalize(const QString& url) {
 bool ApiHost::IsValid(EndpointId owner, QString& reason) const {
     if (BaseUrl().isEmpty())
         return Refuse(reason, QString("اندپوینت '%1' یک هاست با آدرس خالی دارد.").arg(EndpointName(owner)));
+    if (const QUrl address(BaseUrl()); address.scheme() != "https" && !IsLoopback(address.host()))
+        return Refuse(
+            reason, QString("هاست '%1' در اندپوینت '%2' باید با https شروع شود.").arg(BaseUrl(), EndpointName(owner)));
     if (certificateMode == CertificateMode::Pinned && pinnedPublicKeyHashes.isEmpty())
         return Refuse(reason, QString("هاست '%1' در اندپوینت '%2' روی Pinned است ولی هیچ پینی ندارد.")
                                   .arg(BaseUrl(), EndpointName(owner)));

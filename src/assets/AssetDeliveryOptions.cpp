@@ -1,8 +1,8 @@
 #include "assets/AssetDeliveryOptions.h"
 
 #include "assets/AssetDeliveryException.h"
+#include "core/Loopback.h"
 
-#include <QHostAddress>
 #include <QUrl>
 
 namespace Dravelin {
@@ -39,7 +39,7 @@ void AssetDeliveryOptions::Validate() const {
 
 bool AssetDeliveryOptions::IsLoopbackCatalog() const {
     const QString host = QUrl(CatalogUrl).host();
-    return host == "localhost" || QHostAddress(host).isLoopback();
+    return IsLoopback(host);
 }
 
 } // namespace Dravelin

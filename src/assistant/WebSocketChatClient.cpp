@@ -1,18 +1,14 @@
 #include "assistant/WebSocketChatClient.h"
 
+#include "core/Loopback.h"
 #include "transport/websocket/WebSocket.h"
 
-#include <QHostAddress>
 #include <QUrl>
 
 namespace Dravelin::Assistant {
 namespace {
 
 constexpr double ConnectSeconds = 10;
-
-bool IsLoopback(const QString& host) {
-    return host == "localhost" || QHostAddress(host).isLoopback();
-}
 
 } // namespace
 
