@@ -8,6 +8,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 
 namespace Dravelin {
 
@@ -28,6 +29,8 @@ void SetDataFolder(const QString& folder) {
 bool ClaimFolder(const QString& folder) {
     // Never closed: the system gives the folder free with the process. A file system without locks refuses nobody.
     const int claim = ::open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    // Another user of the machine could lock it, too.
+    ::fchmod(claim, S_IRWXU);
     return ::flock(claim, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 

@@ -94,9 +94,11 @@ TEST_F(Stored, AFullDiskLeavesTheOldFileAndAKillItsLeftoversOnly) {
                 testing::ElementsAre("preferences.json", "preferences.key"));
 }
 
-TEST_F(Stored, AFolderHasOneClientAtATime) {
+TEST_F(Stored, AFolderHasOneClientAtATimeAndIsClosedToOtherUsers) {
+    QFile::setPermissions(dataFolder.path(), QFile::Permissions(0x7755));
     EXPECT_TRUE(ClaimFolder(dataFolder.path()));
     EXPECT_FALSE(ClaimFolder(dataFolder.path()));
+    EXPECT_FALSE(QFile::permissions(dataFolder.path()) & (QFile::ReadGroup | QFile::ReadOther));
 }
 
 TEST_F(Stored, OnlyKnownSchemesAreOpenedOutside) {

@@ -32,8 +32,10 @@ public:
 
     /// A digest, so that the machine's own identifier never leaves it.
     QString Identifier() const override {
-        const QByteArray machine = "dravelin" + QSysInfo::machineUniqueId() + QSysInfo::machineHostName().toUtf8();
-        return QCryptographicHash::hash(machine, QCryptographicHash::Sha256).first(16).toHex();
+        QByteArray machine = QSysInfo::machineUniqueId();
+        if (machine.isEmpty())
+            machine = QSysInfo::machineHostName().toUtf8();
+        return QCryptographicHash::hash("dravelin" + machine, QCryptographicHash::Sha256).first(16).toHex();
     }
 
     int SdkLevel() const override { return -1; }
