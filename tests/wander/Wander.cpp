@@ -1,7 +1,12 @@
 #include "engine/input/BackHandler.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
+#include "localserver/rooms/Room.h"
+#include "protocol/messages/Codes.h"
 #include "shell/UIManager.h"
 #include "tests/support/walk/GameClient.h"
 
+#include <QDeadlineTimer>
 #include <QRandomGenerator>
 
 #include <iostream>
@@ -19,12 +24,14 @@ int Option(const char* name, int fallback) {
     return isSet ? value : fallback;
 }
 
-/// Clicks, types and drags at random all over the client. Now and then it wants to go back to the main page, and fails
-/// when there is no way, or when a loader stays. Each repetition of the test has the next seed, and prints every step
-/// before it is taken.
+/// Clicks, types and drags at random all over the client, while answers come late or not at all, links are cut, and the
+/// room says what makes no sense. Now and then it wants to go back to the main page, and fails when there is no way, or
+/// when a loader stays; there another account may sign in. Each repetition of the test has the next seed, and prints
+/// every step before it is taken.
 class Wander : public GameClient {
 public:
     void Start() {
+        servers->Accounts().Create(OtherUsername, Local::AccountStore::ReadyPassword, "دیگری");
         LaunchToMainPage();
         switch (m_random.bounded(4)) {
         case 0: return OpenRoomList();
@@ -36,14 +43,21 @@ public:
 
     void Run(int clicks) {
         for (int click = 1; click <= clicks && !HasFailure(); ++click) {
+            if (m_random.bounded(100) < m_trouble)
+                Disturb(click);
             Act(click);
-            if (click % ClicksBetweenReturns == 0)
+            if (click % ClicksBetweenReturns == 0) {
                 GoHome();
+                if (m_random.bounded(3) == 0)
+                    SignOut();
+            }
         }
         GoHome();
     }
 
 private:
+    static constexpr auto OtherUsername = "somebody";
+
     static bool Takes(const QQuickItem* item) {
         if (!item->isEnabled() || item->width() < 1 || item->height() < 1)
             return false;
@@ -130,8 +144,49 @@ private:
             Key(Qt::Key_Return);
     }
 
-    /// Lets time pass, and then every loader end.
+    void Disturb(int number) {
+        using Local::Fault;
+        const int kind = m_random.bounded(10);
+        if (kind < 3) {
+            const Fault faults[] = {Fault::Dropped(),   Fault::Lost(),    Fault::CutOff(), Fault::Status(401),
+                                    Fault::Status(500), Fault::Rubbish(), Fault::Late(),   Fault::Late()};
+            const Fault& fault = faults[m_random.bounded(int(std::size(faults)))];
+            const int times = m_random.bounded(1, 4);
+            Tell(QString("%1 spoils %2 answers, kind %3").arg(number).arg(times).arg(int(fault.kind)));
+            Https().SetFault({}, fault, times);
+            if (fault.kind == Fault::Kind::Late)
+                m_stepsToRelease = m_random.bounded(1, 5);
+            return;
+        }
+        QList<Local::FrameServer*> open{&Games().LobbyServer()};
+        for (Local::Room* room : Games().Rooms()) {
+            if (!room->Peers().isEmpty())
+                open += room;
+        }
+        if (kind < 5) {
+            Tell(QString("%1 cuts a link").arg(number));
+            for (Local::Peer* peer : open[m_random.bounded(open.size())]->Peers())
+                peer->CutAfter(m_random.bounded(500));
+        } else if (auto* room = qobject_cast<Local::Room*>(open.last())) {
+            static const QStringList fields{"0",  "1",    "2",     "5", "9",   "15", "16",
+                                            "-1", "True", "False", "",  "1,2", "[]", "سلام"};
+            QStringList command{GameCodes()[m_random.bounded(int(GameCodes().size()))].text};
+            for (int count = m_random.bounded(5); count > 0; --count)
+                command += fields[m_random.bounded(fields.size())];
+            Tell(QString("%1 hears %2").arg(number).arg(command.join('`')));
+            room->TellAll(command.join('`'));
+        }
+    }
+
+    /// Lets time pass, and then every loader end. While an answer is held back, no time passes, and others overtake it.
     void Live(double seconds) {
+        if (m_stepsToRelease > 0) {
+            (void)WaitFor([moment = QDeadlineTimer(20)] { return moment.hasExpired(); });
+            if (--m_stepsToRelease > 0)
+                return;
+            Https().ClearFaults();
+            Https().ReleaseLateAnswers();
+        }
         const double end = Time::Real() + seconds;
         (void)RunUntil([&] { return Time::Real() >= end; }, seconds + 1);
         if (!RunUntil([] { return !IsLoading(); }, LongestLoadSeconds))
@@ -145,7 +200,7 @@ private:
                 return;
             if (FindShown("login") && !BackHandler::Front()) {
                 Tell("  signs in");
-                SubmitLogin();
+                SubmitLogin(m_random.bounded(2) ? OtherUsername : Local::AccountStore::ReadyUsername);
             } else if (FindShown("leaveRoom")) {
                 TestStage::Click("leaveRoom");
             } else if (isShown(UIManager::instance->panelGame) && FindShown("خروج از بازی")) {
@@ -164,12 +219,23 @@ private:
         Fail("a page without a way out");
     }
 
+    /// The next way home signs in again, perhaps with the other account.
+    void SignOut() {
+        for (const char* button : {"profile", "signOut", "confirmSignOut"}) {
+            if (FindShown(button))
+                TestStage::Click(button);
+            Live(0.5);
+        }
+    }
+
     void Fail(const char* what) {
         ADD_FAILURE() << what << ", seed " << m_seed;
         Picture(QString("wander-%1").arg(m_seed), 0);
     }
 
     static inline int runs = 0;
+    const int m_trouble = Option("DRAVELIN_TROUBLE", 10);
+    int m_stepsToRelease = 0;
     const int m_seed = Option("DRAVELIN_SEED", 1) + runs++;
     QRandomGenerator m_random{quint32(m_seed)};
     QHash<QString, int> m_clicks;
