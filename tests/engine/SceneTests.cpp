@@ -2,7 +2,10 @@
 #include "tests/engine/Probe.h"
 #include "tests/support/SceneTest.h"
 
+#include <QGuiApplication>
 #include <QQuickWindow>
+#include <private/qinputmethod_p.h>
+#include <qpa/qplatforminputcontext.h>
 
 namespace Dravelin {
 
@@ -160,6 +163,37 @@ TEST_F(Scene, QuickClicksDoNotReachThePageThatTheFirstOfThemOpened) {
     Advance(0.7);
     DoubleClick({100, 100});
     EXPECT_EQ(textOf(Named("buy")), "xx");
+}
+
+/// Composes a word before it puts it into the field, as the keyboards of phones do.
+class ComposingKeyboard : public QPlatformInputContext {
+public:
+    ComposingKeyboard() { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this; }
+    ~ComposingKeyboard() override { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr; }
+
+    void Compose(const QString& word) { Send(m_word = word, {}); }
+    bool isValid() const override { return true; }
+    void commit() override { Send({}, std::exchange(m_word, {})); }
+
+private:
+    static void Send(const QString& composed, const QString& committed) {
+        QInputMethodEvent event(composed, {});
+        event.setCommitString(committed);
+        QCoreApplication::sendEvent(qGuiApp->focusObject(), &event);
+    }
+
+    QString m_word;
+};
+
+TEST_F(Scene, AClickOnAButtonFindsTheWordThatWasStillBeingComposed) {
+    Open(R"(T.TextField { id: field; objectName: "field"; width: 600; height: 132 }
+            T.Button { objectName: "send"; y: 200; width: 200; height: 200; focusPolicy: Qt.NoFocus
+                       onPressed: text = field.text })");
+    ComposingKeyboard keyboard;
+    Fill("field", "see you ");
+    keyboard.Compose("tomorrow");
+    Click("send");
+    EXPECT_EQ(textOf(Named("send")), "see you tomorrow");
 }
 
 TEST_F(Scene, ElementsUnderAPlaceComeFrontFirst) {
