@@ -142,14 +142,17 @@ void UserPropertiesManager::ViewProfileUser() {
     if (!HasName() || !MorvaneService::instance)
         return;
     MorvaneService::instance->GetProfileAchivementByUsername(
-        usernameSelect, [self = QPointer(this), room = kickProfileRoom,
+        usernameSelect, [self = QPointer(this), request = ++m_profileRequest, room = kickProfileRoom,
                          phase = CurrentPhase()](const std::optional<UserProfileAchivement>& reply) {
             // A late card would cover the game that has begun, or the page that has followed the room.
             if (!room || room != NetworkManager::instance->roomConnection || phase != CurrentPhase())
                 return;
+            // During a game the player may have asked for another one meanwhile.
+            if (!self || request != self->m_profileRequest)
+                return;
             if (!reply || reply->profileUser.Displayname.isEmpty())
                 Toast::Show("خطا در دریافت پروفایل کاربر!");
-            else if (self)
+            else
                 emit self->profileLoaded(*reply);
         });
 }

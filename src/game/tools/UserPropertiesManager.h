@@ -122,6 +122,7 @@ private:
     qint64 kickProfileEpoch = 0;
     QUuid kickProfileRoomId;
     QString m_banUsername;
+    int m_profileRequest = 0;
 };
 
 } // namespace Dravelin

@@ -4,6 +4,7 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
 #include "app/menu/history/HistoryBinders.h"
 #include "app/menu/leaderboard/Leaderboard.h"
+#include "game/tools/UserPropertiesManager.h"
 #include "localserver/rooms/Room.h"
 #include "media/achievements/AchievementItemUI.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
@@ -64,30 +65,50 @@ TEST_F(MilestoneList, ShowsHowFarTheAccountHasCome) {
     EXPECT_TRUE(Shows("100 بازی را ببرید"));
 }
 
-using ProfileCard = RoomsClient;
+class ProfileCard : public RoomsClient {
+public:
+    ProfileCard() {
+        Local::RoomPlan plan{.record = {.name = "کافه نادری"}};
+        plan.record.CreatorUsername = ServerAccount().profile.Username;
+        Local::Room& room = OpenRoom(plan, 6);
+        LaunchToRoomList();
+        driver.Use(room);
+        Tap(Button("connectRoom", room));
+        Tap("joinRoom");
+        Expect("a seat", [] { return Network().isJoined(); });
+        driver.Settle();
+
+        Https().SetFault("services/GetProfileAchivementByUsername", Fault::Late(), 1);
+        Click(ZVoip::CardOf(2)->element());
+        Tap("پروفایل");
+        Expect("the question", [this] { return Https().LateAnswerCount() == 1; });
+    }
+
+    void TakeLateAnswer() {
+        Https().ReleaseLateAnswers();
+        bool isOvertaken = false;
+        MorvaneService::instance->GetProfileAchivementByID(CachedAccount().ID,
+                                                           [&](const auto&) { isOvertaken = true; });
+        Expect("the answer to a later call", [&] { return isOvertaken; });
+    }
+};
 
 TEST_F(ProfileCard, OneThatComesAfterTheRoomWasLeftStaysClosed) {
-    Local::RoomPlan plan{.record = {.name = "کافه نادری"}};
-    plan.record.CreatorUsername = ServerAccount().profile.Username;
-    Local::Room& room = OpenRoom(plan, 6);
-    LaunchToRoomList();
-    driver.Use(room);
-    Tap(Button("connectRoom", room));
-    Tap("joinRoom");
-    Expect("a seat", [] { return Network().isJoined(); });
-    driver.Settle();
-
-    Https().SetFault("services/GetProfileAchivementByUsername", Fault::Late());
-    Click(ZVoip::CardOf(2)->element());
-    Tap("پروفایل");
     Network().LeftRoom();
-    Https().ClearFaults();
-    Https().ReleaseLateAnswers();
-    bool isOvertaken = false;
-    MorvaneService::instance->GetProfileAchivementByID(CachedAccount().ID, [&](const auto&) { isOvertaken = true; });
-    Expect("the answer to a later call", [&] { return isOvertaken; });
+    TakeLateAnswer();
     EXPECT_FALSE(FindShown("cardName"));
     EXPECT_FALSE(Shows("خطا در دریافت پروفایل"));
+}
+
+TEST_F(ProfileCard, TheOneThatWasAskedForLastStays) {
+    auto& panel = *UserPropertiesManager::instnce;
+    panel.ShowPanelProperties(nullptr, 3);
+    panel.ViewProfileUser();
+    Expect("the card", [this] { return FindShown("cardName"); });
+    const QString name = Network().MemberAt(3)->DisplayName;
+    EXPECT_EQ(textOf(FindShown("cardName")), name);
+    TakeLateAnswer();
+    EXPECT_EQ(textOf(FindShown("cardName")), name);
 }
 
 class ListPages : public RoomsClient {
