@@ -9,8 +9,8 @@ ScrollList {
     property Component rowTemplate
     property VirtualRows rows: VirtualRows {}
     property bool following: true
-    // For a list that is as high as its rows, up to here. A binding would loop: the higher the list, the more rows it
-    // knows the height of, and the better its guess at the others.
+    // Above 0, the list is as high as its rows, but no higher than this. That cannot be a binding: a ListView guesses
+    // at the rows that it does not show, so its contentHeight changes with its height.
     property real mostHeight: 0
 
     function fit() {

@@ -7,7 +7,7 @@ Item {
     id: root
 
     readonly property alias controller: message
-    // Of the whole panel. From here on the messages scroll.
+    // The whole panel gets no higher than this. Longer messages scroll.
     required property real mostHeight
     readonly property real besideClose: width - column.y - close.width + Theme.gap
 

@@ -70,7 +70,7 @@ Item {
         Item {
             id: middle
 
-            // What the texts share.
+            // The height that the message, the narrator's line and the echoes share.
             readonly property real room: (swipePad.visible ? swipePad.y : height) + Theme.margin
 
             x: table.middle.x
@@ -114,7 +114,7 @@ Item {
                     id: echoList
                     objectName: "echoes"
                     width: parent.width
-                    mostHeight: 0.24 * middle.room
+                    mostHeight: (message.visible || line.source ? 0.24 : 0.33) * middle.room
                     spacing: Theme.step
                     rowTemplate: ActionEcho { onClosed: echoes.Close(parent.index) }
                 }
