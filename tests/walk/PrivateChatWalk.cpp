@@ -429,7 +429,12 @@ TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
     sendInVain(Realtime::MessageEditRequest::Type);
     Type("چهار");
     EXPECT_EQ(written(), "سه");
-    Expect("the failure", [&] { return !window.isSaving; });
+    // Only that conversation waits.
+    PrivateChatHost::OpenPeer(900'043);
+    Expect("the other one", [&] { return window.peerName != "مهسا تهرانی"; });
+    EXPECT_TRUE(window.canSend);
+    open(900'044);
+    EXPECT_EQ(written(), "سه");
     Key(Qt::Key_Return);
     Expect("the end of the edit", [&] { return !window.isEditing; });
     EXPECT_TRUE(Shows("سه"));

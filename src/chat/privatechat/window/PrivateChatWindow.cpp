@@ -56,8 +56,8 @@ void PrivateChatWindow::OnHidden() {
     m_drawn.clear();
     m_heights.clear();
     m_isReading = false;
+    m_saving = 0;
     Publish(isLoading, false);
-    Publish(isSaving, false);
     Publish(selected, 0);
     ResetComposer();
 }
@@ -80,6 +80,7 @@ void PrivateChatWindow::DrawControls(const ChatSnapshot& snapshot) {
     Publish(isListOpen, !snapshot.HasUnread);
     Publish(listError, isListOpen && driver->hasFailed ? driver->status : QString());
     Publish(isWritable, open && open->CanSend);
+    Publish(isSaving, open && open->Id == m_saving);
     Publish(canSend, isWritable && !isSaving);
     Publish(canArchive, open && snapshot.Ready && !isLoading);
     Publish(hasOlder, snapshot.HasOlder);
@@ -333,7 +334,7 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
     const Scope view = *m_shown;
     const qint64 conversation = selected;
     HideActions();
-    Publish(isSaving, true);
+    m_saving = conversation;
     Draw();
     std::exception_ptr failure;
     try {
@@ -343,7 +344,7 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
         failure = std::current_exception();
     }
     view.ThrowIfOver();
-    Publish(isSaving, false);
+    m_saving = 0;
     if (!failure)
         m_drafts[conversation].edited.reset();
     if (conversation == selected) {
