@@ -131,7 +131,7 @@ private:
     bool accountEntryPending = false;
     bool accountEntryLoading = false;
     bool logoutPending = false;
-    /// False while no reading has been answered since the sign-in; the next refresh then reads again.
+    /// False until the latest reading has been answered; the next refresh of the account then reads again.
     bool m_isClanKnown = false;
     /// Only the latest reading counts.
     int m_clanReading = 0;

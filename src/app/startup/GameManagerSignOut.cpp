@@ -130,6 +130,7 @@ void GameManager::LoadMyClan(Action onFinish) {
     Log::Info("LoadMyClan");
     if (!MorvaneService::instance)
         return;
+    m_isClanKnown = false;
     MorvaneService::instance->GetUserClans2([this, onFinish, reading = ++m_clanReading, account = AccountMark()](
                                                 bool isOk, const std::optional<QList<Clan>>& clans) {
         // Without an answer the player is still taken for a member of the clan that is known.

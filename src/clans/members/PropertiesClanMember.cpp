@@ -67,8 +67,11 @@ void PropertiesClanMember::RemoveFromGroup() {
     const auto use = [self = QPointer(this), member = *targetMember, account = AccountMark()](bool, int code) {
         ShowRemovalNotice(code);
         const bool isDone = code == 1;
-        if (const auto player = account.Find(); isDone && player && player->ID == member.userID)
+        if (const auto player = account.Find(); isDone && player && player->ID == member.userID) {
             GameState::instance->clan.reset();
+            // An earlier reading would bring the clan back.
+            GameState::instance->LoadMyClan();
+        }
         if (!self)
             return;
         self->Publish(self->busy, false);

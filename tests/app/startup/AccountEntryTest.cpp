@@ -307,6 +307,15 @@ TEST_F(AccountEntry, AClanWhoseAnswerGotLostComesWithTheNextRefresh) {
     Enter();
     EXPECT_TRUE(Reload());
     Expect("the clan", [] { return GameManager::instance->clan.has_value(); });
+
+    // As if the player had joined it just now.
+    GameManager::instance->clan.reset();
+    Https().SetFault(Clans, Fault::Dropped(), 1);
+    bool isAnswered = false;
+    GameManager::instance->LoadMyClan([&] { isAnswered = true; });
+    Expect("the end of the reading", [&] { return isAnswered; });
+    EXPECT_TRUE(Reload());
+    Expect("the clan", [] { return GameManager::instance->clan.has_value(); });
 }
 
 TEST_F(AccountEntry, ALateAnswerDoesNotBringBackAClanThatWasLeft) {
