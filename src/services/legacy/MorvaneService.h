@@ -44,9 +44,9 @@ public:
 
     Q_INVOKABLE void DoLogin();
     void LoginByUserName(const QString& username, const QString& password, QueryCallback<LoginData> onFinish);
-    /// Without `onTransportError`, a backend that cannot be reached answers a record that is not `LoginOk`.
+    /// A record that is not `LoginOk` is the backend's own refusal.
     void LoginByToken(const QString& userToken, const QString& username, Callback<std::optional<LoginData>> onFinish,
-                      Action onTransportError = {});
+                      Action onTransportError);
     void getBaseData(Callback<std::optional<LoginData>> onFinish);
     Q_INVOKABLE void RegisterStart();
     Q_INVOKABLE void RegisterFinall();

@@ -76,10 +76,8 @@ void MorvaneService::LoginByUserName(const QString& username, const QString& pas
 
 void MorvaneService::LoginByToken(const QString& userToken, const QString& username,
                                   Callback<std::optional<LoginData>> onFinish, Action onTransportError) {
-    const Action refused = Answering(onFinish, LoginData{});
-    const Action unreachable = onTransportError ? onTransportError : refused;
     Call({}, LoginRequestPaths::ByToken(username, userToken, DeviceId(), GameState::instance->BuildVersion()),
-         Reply::RecordUnlessEmpty(onFinish, refused), [unreachable](CallFailure) { unreachable(); },
+         Reply::Record(onFinish), [onTransportError](CallFailure) { onTransportError(); },
          {.onAccessError = [onFinish](const QString& code) { onFinish(LoginData{.AccessFailureCode = code}); }});
 }
 

@@ -360,6 +360,12 @@ TEST_F(AccountEntry, ASignOutIsAskedAboutSentOnceAndHoldsOnlyWhenConfirmed) {
 
 TEST_F(AccountEntry, WhoWasSignedOutElsewhereIsLedToTheLogin) {
     Enter();
+    for (const Fault& noRefusal : {Fault::Dropped(), Fault::Status(401), Fault::Status(200, "")}) {
+        Https().SetFault(TokenSignIn, noRefusal, 1);
+        EXPECT_FALSE(Reload());
+        EXPECT_EQ(Dal::GetTokenDB(), token);
+    }
+
     ServerAccount().tokenHashes.clear();
     EXPECT_FALSE(Reload());
     Reach("login");

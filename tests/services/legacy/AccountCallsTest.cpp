@@ -89,7 +89,7 @@ TEST_F(AccountCallsTest, TheSavedTokenIsRefusedOnlyByTheBackendsWord) {
     signIn(Dal::GetTokenDB());
     servers->Get<Local::Backend>().lowestClientVersion = 9900;
     signIn(Dal::GetTokenDB());
-    EXPECT_EQ(heard, (QStringList{"account", "refused", "refused", "unreachable", "refusedClientVersionTooOld"}));
+    EXPECT_EQ(heard, (QStringList{"account", "refused", "none", "unreachable", "refusedClientVersionTooOld"}));
 }
 
 TEST_F(AccountCallsTest, RegistrationGoesFromTheFormToTheSignedInAccount) {
