@@ -252,7 +252,7 @@ void Stage::Quit() {
         QCoreApplication::exit();
 }
 
-/// Enter does what Qt's buttons do by themselves for Space alone.
+/// Enter does what Space does. Whether Qt's buttons see to that themselves depends on the desktop.
 bool Stage::PressFocusedButton(const QKeyEvent& enter) {
     const QQuickItem* focused = m_window->activeFocusItem();
     if (!focused || !focused->inherits("QQuickAbstractButton"))

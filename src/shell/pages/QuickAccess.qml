@@ -47,13 +47,17 @@ Item {
         }
         Item {
             id: face
+
+            function toggle() { agent.SetOpen(!menu.visible) }
+
             anchors.fill: parent
             activeFocusOnTab: true
             Accessible.role: Accessible.Button
             Accessible.name: "دسترسی سریع"
-            Accessible.onPressAction: agent.SetOpen(!menu.visible)
-            Keys.onSpacePressed: agent.SetOpen(!menu.visible)
-            Keys.onReturnPressed: agent.SetOpen(!menu.visible)
+            Accessible.onPressAction: toggle()
+            Keys.onSpacePressed: toggle()
+            Keys.onReturnPressed: toggle()
+            Keys.onEnterPressed: toggle()
 
             Rectangle { id: disc; anchors { fill: parent; margins: Theme.step } radius: width / 2; color: Theme.accent }
             Icon { anchors.centerIn: parent; name: "apps"; color: Theme.accentText }

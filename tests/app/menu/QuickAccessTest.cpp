@@ -54,6 +54,22 @@ TEST_F(QuickAccess, ComesAndGoesWithTheAccount) {
     EXPECT_FALSE(FindShown("quickFriends"));
 }
 
+TEST_F(QuickAccess, OpensAndClosesFromTheKeyboard) {
+    LaunchToMainPage();
+    const auto hasFocus = [&] { return Button()->isAncestorOf(stage->Window()->activeFocusItem()); };
+    for (int step = 0; step < 50 && !hasFocus(); ++step)
+        Key(Qt::Key_Tab);
+    ASSERT_TRUE(hasFocus());
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}) {
+        for (const bool isOpen : {true, false}) {
+            Key(key);
+            Advance(0.3, 0.1);
+            EXPECT_EQ(FindShown("quickFriends") != nullptr, isOpen) << key;
+        }
+    }
+    Look("quick-access-focus");
+}
+
 TEST_F(QuickAccess, RestsOnNoButtonOfTheRoomListAndNoCardOfTheTable) {
     Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 11);
     LaunchToMainPage();
