@@ -2,13 +2,6 @@
 
 namespace Dravelin {
 
-namespace {
-
-/// With its markup. Emoji without end would take seconds to lay out, on each page that shows the name.
-constexpr qsizetype LongestName = 300;
-
-} // namespace
-
 RoomUser* RoomState::MemberAt(int seat) {
     QList<RoomUser>& members = Seats::IsModerator(seat) ? gods : users;
     const auto found = std::ranges::find(members, seat, &RoomUser::IdInRoom);
@@ -27,13 +20,10 @@ RoomUser* RoomState::MemberNamed(const QString& username) {
 
 void RoomState::PutMember(const RoomUser& member) {
     TakeMember(member.Username);
-    RoomUser shown = member;
-    shown.DisplayName.truncate(LongestName);
-    shown.GroupName.truncate(LongestName);
     if (RoomUser* sitter = MemberAt(member.IdInRoom))
-        *sitter = shown;
+        *sitter = member;
     else
-        (Seats::IsModerator(member.IdInRoom) ? gods : users).append(shown);
+        (Seats::IsModerator(member.IdInRoom) ? gods : users).append(member);
 }
 
 std::optional<RoomUser> RoomState::TakeMember(const QString& username) {

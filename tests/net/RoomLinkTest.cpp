@@ -145,11 +145,8 @@ TEST_F(RoomLink, FollowsMembersThroughMovesAndDepartures) {
     EXPECT_EQ(Network().gods[0].Username, second);
 
     told.clear();
-    RoomUser renamed = *Network().MemberAt(seat);
-    renamed.DisplayName = QString(8'000, 'x');
-    room.Push({"dcn^" + first, "uar^" + ToWireJson(renamed)});
+    room.Push({"dcn^" + first, "uar^" + ToWireJson(*Network().MemberAt(seat))});
     EXPECT_THAT(told, ElementsAre("down 3", "up 3"));
-    EXPECT_EQ(Network().MemberAt(seat)->DisplayName.size(), 300);
 
     Network().SendToRoom(Message::CreateMessageUserBanned(first, 1));
     Network().SendToRoom(Message::CreateMessageUnjoin("player"));

@@ -9,7 +9,7 @@ bool IsSeated(const RoomUser& member) {
     return Seats::IsSeat(member.IdInRoom) && !member.Username.isEmpty();
 }
 
-/// The longest name that a player can choose has 120 characters.
+/// With its markup. Emoji without end would take seconds to lay out, on each page that shows the name.
 constexpr qsizetype LongestName = 300;
 
 void ShortenNames(RoomUser& member) {
