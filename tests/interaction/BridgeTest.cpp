@@ -6,6 +6,7 @@
 #include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
+#include "talk/controls/MicrophoneRight.h"
 #include "tests/support/interaction/NewerGameTest.h"
 
 namespace Dravelin::NewScenariosClient {
@@ -141,6 +142,20 @@ TEST_F(ScenarioBridge, ADecisionOutlivesACutAndIsTakenOnce) {
     Settle(sent[0].CommandId, true);
     Advance(20, 0.5);
     EXPECT_THAT(TakeReplies(), IsEmpty());
+}
+
+TEST_F(ScenarioBridge, ATurnGoesOnWhenTheRoomRepeatsItsLastStateAfterACut) {
+    PlayNewer();
+    InteractionProjection state = NextWith({Offer("day.skip")});
+    state.Private->MicrophoneAllowed = true;
+    Send(state);
+    room.Cut();
+    room.Reconnect();
+    EXPECT_FALSE(MicrophoneRight::instance->IsAllowed());
+    Send(state);
+    EXPECT_TRUE(MicrophoneRight::instance->IsAllowed());
+    Board().SkipTurnME();
+    EXPECT_THAT(TakeReplies(), SizeIs(1));
 }
 
 TEST_F(ScenarioBridge, ADecisionAndTheDetailsLieInTheOrderInWhichTheyOpened) {

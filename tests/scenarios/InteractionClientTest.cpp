@@ -109,6 +109,21 @@ TEST_F(InteractionClientTest, SendsAReplyAgainAfterACutUnlessItsOfferHasChanged)
     EXPECT_THAT(told, ElementsAre("no"));
 }
 
+TEST_F(InteractionClientTest, GoesOnWithItsLastStateAfterACutWhenTheRoomHasNoNewerOne) {
+    Receive(SampleState(8, 5));
+    Answer("action");
+    const QStringList before = std::exchange(sent, {});
+    told.clear();
+    controller.Disconnect();
+    controller.BeginConnection(8);
+    Time::Advance(5);
+    EXPECT_FALSE(Receive(SampleState(8, 5)));
+    EXPECT_EQ(sent, before);
+    EXPECT_EQ(Answer("player", {.Target = 5}), "");
+    EXPECT_EQ(controller.PublicRemainingMs(), 25'000);
+    EXPECT_THAT(told, IsEmpty());
+}
+
 TEST_F(InteractionClientTest, HoldsAnAcceptedReplyUntilAStateShowsIt) {
     Receive(SampleState(8, 7));
     Answer("action");

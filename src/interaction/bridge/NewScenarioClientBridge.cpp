@@ -33,8 +33,11 @@ void NewScenarioClientBridge::OnCreated() {
     m_lobbyScenarios.Ask = [this](std::optional<int> scenario) { return AskLobby(scenario); };
     // The views connect to the controller later, and so hear everything after the bridge.
     connect(&m_controller, &InteractionClientController::StateChanged, this, &NewScenarioClientBridge::Present);
-    connect(&m_controller, &InteractionClientController::OldStateReceived, this,
-            [this] { TakeSnapshot(*m_controller.Current()); });
+    connect(&m_controller, &InteractionClientController::StateConfirmed, this,
+            [this](const InteractionProjection& state) {
+                TakeSnapshot(state);
+                m_game.GoOn(state);
+            });
     connect(&m_controller, &InteractionClientController::PendingChanged, this, [this] { m_game.RefreshControls(); });
     connect(&m_controller, &InteractionClientController::ProtocolError, this, &NewScenarioClientBridge::DropLink);
     m_controller.SendRequested = [this](const QString& message) { SendReply(message); };

@@ -67,6 +67,13 @@ void ScenarioGame::Disconnected() {
     TryShowResult();
 }
 
+void ScenarioGame::GoOn(const InteractionProjection& state) {
+    if (!m_isReady)
+        return;
+    m_view->Apply(state);
+    ApplyResult(state);
+}
+
 void ScenarioGame::Leave() {
     m_deferred.clear();
     m_retries.clear();

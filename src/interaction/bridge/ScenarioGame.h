@@ -29,6 +29,8 @@ public:
     void ShowScene();
     /// The link is new, or gone. What was shown stays.
     void Disconnected();
+    /// The link is back, and the game stands where it stood.
+    void GoOn(const InteractionProjection& state);
     /// Frees the scene.
     void Leave();
 

@@ -80,26 +80,32 @@ bool InteractionClientController::HandleState(QStringView encoded) {
         return AcceptJournalPage(state);
 
     const bool isNewGame = !m_current || m_current->GameInstanceId != state->GameInstanceId;
-    if (!isNewGame && !IsNewer(*state)) {
-        emit OldStateReceived();
+    const bool isNews = isNewGame || IsNewer(*state);
+    if (!isNews && !m_awaitsSnapshot)
         return false;
-    }
     const bool isSnapshot = std::exchange(m_awaitsSnapshot, false);
     if (isNewGame)
         RetireGame();
+    if (isNews) {
+        m_current = state;
+        m_lastSequence = state->Sequence;
+        m_receivedAt = Now();
+    } else {
+        state = m_current;
+    }
     if (isSnapshot || isNewGame)
         m_restoredSequence = state->Sequence;
-    m_current = state;
-    m_lastSequence = state->Sequence;
-    m_receivedAt = Now();
     Reconcile();
 
-    emit StateChanged(*state, isNewGame);
+    if (isNews)
+        emit StateChanged(*state, isNewGame);
+    else
+        emit StateConfirmed(*state);
     emit PendingChanged();
     if (isSnapshot)
         for (const InteractionPendingCommand& command : QList(m_pending))
             Retry(command.Reply.CommandId);
-    return true;
+    return isNews;
 }
 
 bool InteractionClientController::IsNewer(const InteractionProjection& state) const {

@@ -86,14 +86,13 @@ public:
 
 signals:
     void StateChanged(const InteractionProjection& state, bool gameChanged);
+    /// After a lost link the room had no newer state: the last one still holds.
+    void StateConfirmed(const InteractionProjection& state);
     void JournalPageReceived(const InteractionProjection& state);
     /// The answer to a reply of this game.
     void ReceiptReceived(const InteractionReceipt& receipt, const InteractionReply& reply);
-    /// What is pending, or whether anything can be answered, may have changed. Follows each of the other three as well.
+    /// What is pending, or whether anything can be answered, may have changed. Follows each of these four as well.
     void PendingChanged();
-    /// A state of the present game was dropped, for it is not newer than the last one. It still shows that the game
-    /// goes on.
-    void OldStateReceived();
     void ProtocolError(const QString& code);
 
 private:
