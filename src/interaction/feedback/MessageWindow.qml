@@ -17,7 +17,7 @@ Item {
     anchors.fill: parent
     visible: false
 
-    // The width of a text that nothing makes break. That of the shown one hangs on the window's.
+    // The shown labels are as wide as the window allows, so the window's width cannot be taken from them.
     component Measure: RichLabel { visible: false; isSentence: true; wrapMode: Text.Wrap }
 
     Measure { id: wholeHeader; source: message.header; size: header.size; bold: true }
