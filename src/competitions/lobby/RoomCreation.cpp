@@ -120,7 +120,7 @@ void RoomCreation::Configure() {
     const QList<int> counts = PlayerCounts(m_bridge.MaximumPlayers);
     if (counts.isEmpty())
         return;
-    PublicPrizeDraft draft = m_draft;
+    PublicPrizeDraft draft = m_draftOwner.Find() ? m_draft : PublicPrizeDraft();
     if (!counts.contains(draft.Players))
         draft.Players = UsualCount(counts);
     m_bridge.Window().OpenCreation(m_bridge, draft, counts);
@@ -139,6 +139,7 @@ Task<Json> RoomCreation::Quote(PublicPrizeDraft draft, CancellationToken unwante
         Fail("InvalidResponse");
     room.gems = prepared.quote.totalRequiredDiamonds;
     m_draft = draft;
+    m_draftOwner = AccountMark();
     m_quote = room;
     ShowPrice();
     co_return answer;

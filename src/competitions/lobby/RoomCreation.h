@@ -4,6 +4,7 @@
 #include "core/Task.h"
 #include "core/Throttle.h"
 #include "protocol/rooms/LobbyWire.h"
+#include "settings/AccountMark.h"
 
 namespace Dravelin::Competitions {
 
@@ -65,7 +66,9 @@ private:
 
     PublicLobbyBridge& m_bridge;
     RoomKind m_kind = RoomKind::Friendly;
+    /// The prizes whose price was asked for last, and by whom.
     PublicPrizeDraft m_draft;
+    AccountMark m_draftOwner;
     std::optional<PreparedRoom> m_quote;
     Throttle m_nextComparison{0.3};
     /// A price or a room is being asked for.

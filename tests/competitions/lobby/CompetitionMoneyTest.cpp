@@ -1,4 +1,5 @@
 #include "account/GemTurn.h"
+#include "app/startup/GameManager.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "core/storage/Preferences.h"
@@ -127,6 +128,23 @@ TEST_F(CompetitionMoneyTest, ACreationIsPaidOnceOrNotAtAll) {
     EXPECT_TRUE(IsDone(Money().RetryPending()));
     ExpectSettled(StartingGems - Pool);
     EXPECT_EQ(Desk().CountOf("create"), 2);
+}
+
+TEST_F(CompetitionMoneyTest, ThePrizesOfANewRoomStayForTheirAccountAlone) {
+    servers->Accounts().Create("sister", "secret-word", "خواهر");
+    Launch();
+    Quote();
+    Click("configureKind");
+    EXPECT_EQ(textOf(FindShown("prizeDiamonds")), QString::number(Pool));
+
+    GameManager::instance->LogoutLocalOnly();
+    Reach("login");
+    SubmitLogin("sister", "secret-word");
+    ReachMainPage();
+    EnterLobby();
+    Tap("newRoom");
+    Tap("publicRoom");
+    EXPECT_NE(textOf(Reach("prizeDiamonds")), QString::number(Pool));
 }
 
 TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
