@@ -85,6 +85,24 @@ TEST_F(ClanMembers, GetAnotherRankOrGo) {
     EXPECT_NE(Members().Data().first().Id, member.Id);
 }
 
+TEST_F(ClanMembers, WhoRemovesHimselfStaysWithoutAClan) {
+    const QString clans = "services/GetUserClans2";
+    Https().SetFault(clans, Fault::Late(), 1);
+    bool isAnswered = false;
+    GameState::instance->LoadMyClan([&] { isAnswered = true; });
+    Expect("the held answer", [&] { return Https().LateAnswerCount() == 1; });
+
+    Https().SetFault("services/RemoveMemberFromClan", Fault::Status(200, "1"), 1);
+    Https().SetFault(clans, Fault::Status(200, "[]"), 1);
+    PropertiesClanMember& panel = *Members().Properties;
+    panel.Show({.userID = CachedAccount().ID, .userType = ClanEntry::Ordinary});
+    panel.RemoveFromGroup();
+    Expect("the end", [&] { return !panel.busy && !GameState::instance->clan; });
+    Https().ReleaseLateAnswers();
+    Expect("the late answer", [&] { return isAnswered; });
+    EXPECT_FALSE(GameState::instance->clan);
+}
+
 TEST_F(ClanMembers, AreChangedOnlyByThoseAboveThem) {
     LoadAll();
     GameState::instance->clan->ClansMembers.first().userType = ClanEntry::Leader;
