@@ -387,6 +387,12 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     ExpectText("برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است.");
     PrivateChatHost::OpenPeer(sara.core.UserId);
     ExpectText("هستی؟");
+
+    // With no other conversation open, the refusal leads to the list.
+    Click("closeChat");
+    PrivateChatHost::OpenPeer(stranger);
+    EXPECT_FALSE(Find<PrivateChatWindow>()->isListShown);
+    Expect("the list", [this] { return Find<PrivateChatWindow>()->isListShown; });
 }
 
 TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {

@@ -239,6 +239,8 @@ Task<> PrivateChatWindow::LoadAsync(std::function<Task<>(ChatSessionCore&)> oper
     }
     load.ThrowIfOver();
     Publish(isLoading, false);
+    if (failure && selected == 0)
+        Publish(isListShown, true);
     // The list covers the hint.
     if (failure && isListShown)
         Toast::Show(PrivateChatDriver::ErrorText(failure));
