@@ -70,6 +70,16 @@ TEST_F(KitTest, EnterTogglesAsSpaceDoes) {
     EXPECT_TRUE(valueOf(Named("switch"), "checked").toBool());
 }
 
+TEST_F(KitTest, WhatIsHiddenHearsNoKeys) {
+    QQuickItem* button = Named("enter");
+    button->forceActiveFocus();
+    hide(root);
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return})
+        EXPECT_EQ(CountOf("enter", "clicked", [&] { Key(key); }), 0);
+    show(root);
+    EXPECT_EQ(CountOf("enter", "clicked", [&] { Key(Qt::Key_Return); }), 1);
+}
+
 TEST_F(KitTest, AScreenReaderHearsWhatAnIconStandsFor) {
     root = Load(R"(import Dravelin.Ui
         Item {

@@ -276,10 +276,13 @@ bool Stage::eventFilter(QObject*, QEvent* event) {
     const auto* press = static_cast<QKeyEvent*>(event);
     if (press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab)
         return BackHandler::MoveFocus(press->key() == Qt::Key_Tab && !press->modifiers().testFlag(Qt::ShiftModifier));
-    if (press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter)
-        return PressFocusedButton(*press);
-    const bool isBack = press->key() == Qt::Key_Back || press->key() == Qt::Key_Escape;
-    return isBack && (press->isAutoRepeat() || BackHandler::Press());
+    if (press->key() == Qt::Key_Back || press->key() == Qt::Key_Escape)
+        return press->isAutoRepeat() || BackHandler::Press();
+    // Qt leaves the focus with a button whose dialog or page is closed.
+    const QQuickItem* focused = m_window->activeFocusItem();
+    if (focused && !focused->isVisible())
+        return true;
+    return (press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter) && PressFocusedButton(*press);
 }
 
 } // namespace Dravelin
