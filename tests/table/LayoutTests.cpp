@@ -38,6 +38,8 @@ TEST_F(RoomLayout, EveryNumberOfSeatsPutsEachCardOnItsOwnChairClearOfTheOthers) 
         QList<RoomUser> members{Member(16), Member(17)};
         for (int seat = 0; seat < span; ++seat)
             members << Member(seat);
+        for (RoomUser& member : members)
+            member.GroupName = "کمانداران شب";
         ListMembers(members);
 
         ASSERT_EQ(Layout().PlacedChair.size(), span);
@@ -46,10 +48,12 @@ TEST_F(RoomLayout, EveryNumberOfSeatsPutsEachCardOnItsOwnChairClearOfTheOthers) 
         for (const RoomUser& member : members) {
             const GameItem& card = Card(member.IdInRoom);
             EXPECT_TRUE(boundsOf(stage->DesignArea()).contains(boundsOf(card.element())));
+            ASSERT_TRUE(isShown(card.Tag_Img));
             for (const RoomUser& other : members)
                 if (other != member)
-                    EXPECT_FALSE(
-                        boundsOf(card.txtDisplayname).intersects(boundsOf(Card(other.IdInRoom).handleCenterAvatar)));
+                    for (const QQuickItem* part :
+                         {Card(other.IdInRoom).handleCenterAvatar, Card(other.IdInRoom).Tag_Img})
+                        EXPECT_FALSE(boundsOf(card.txtDisplayname).intersects(boundsOf(part)));
         }
     }
 }

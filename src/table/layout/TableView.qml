@@ -19,7 +19,7 @@ Item {
 
     readonly property real ringHeight: height - topInset - bottomInset
     // How many seats' heights the two ends of the table take from its sides.
-    readonly property real endShare: 1.7
+    readonly property real endShare: 1.9
     readonly property real seatScale: Math.max(0.5, Math.min(1.15, ringHeight / (leftSide.count + endShare) / TableMetrics.seat))
     readonly property real seatSize: TableMetrics.seat * seatScale
     readonly property real sideInset: 15.5 * Theme.step
