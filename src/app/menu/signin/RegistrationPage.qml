@@ -12,6 +12,7 @@ TitledPage {
     function clear() {
         for (const field of [username, password, name, mobile, age, referral, group, message])
             field.text = ""
+        gender.checked = true
     }
 
     title: "ساخت حساب"
