@@ -126,7 +126,6 @@ TEST_F(ClansWalk, AClanIsFoundedAndLooksAfterItsMembers) {
 
     Tap("openBoard");
     Reach("اولین پیام را شما بنویسید.");
-    Tap("messageInput");
     Type("خوش آمدی سارا");
     Key(Qt::Key_Return);
     Expect("the message", [&] { return Own().messages.size() == 1; });

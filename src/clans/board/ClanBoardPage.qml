@@ -11,6 +11,7 @@ Item {
 
     anchors.fill: parent
     visible: false
+    onVisibleChanged: if (visible) input.field.forceActiveFocus()
 
     UlmarChatTheme { id: colours; rememberSelection: false }
     PanelConversationBinder {

@@ -105,6 +105,7 @@ Item {
                 InputField {
                     id: name
                     objectName: "clanNameInput"
+                    startsFocused: true
                     anchors { left: parent.left; right: paint.left; rightMargin: Theme.step }
                     placeholderText: "دست‌کم چهار نویسه"
                     onTextChanged: maker.ShowName()
