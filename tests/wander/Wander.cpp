@@ -170,11 +170,13 @@ private:
         } else if (auto* room = qobject_cast<Local::Room*>(open.last())) {
             static const QStringList fields{"0",  "1",    "2",     "5", "9",   "15", "16",
                                             "-1", "True", "False", "",  "1,2", "[]", "سلام"};
-            QStringList command{GameCodes()[m_random.bounded(int(GameCodes().size()))].text};
-            for (int count = m_random.bounded(5); count > 0; --count)
-                command += fields[m_random.bounded(fields.size())];
-            Tell(QString("%1 hears %2").arg(number).arg(command.join('`')));
-            room->TellAll(command.join('`'));
+            for (int commands = m_random.bounded(1, 8); commands > 0; --commands) {
+                QStringList command{GameCodes()[m_random.bounded(int(GameCodes().size()))].text};
+                for (int count = m_random.bounded(5); count > 0; --count)
+                    command += fields[m_random.bounded(fields.size())];
+                Tell(QString("%1 hears %2").arg(number).arg(command.join('`')));
+                room->TellAll(command.join('`'));
+            }
         }
     }
 
