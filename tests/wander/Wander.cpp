@@ -175,7 +175,7 @@ private:
                 for (int count = m_random.bounded(5); count > 0; --count)
                     command += fields[m_random.bounded(fields.size())];
                 Tell(QString("%1 hears %2").arg(number).arg(command.join('`')));
-                room->TellAll(command.join('`'));
+                room->Broadcast(Message::Create(MessageType::GameCommand, command.join('`')));
             }
         }
     }

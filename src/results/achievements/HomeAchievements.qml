@@ -8,6 +8,7 @@ Item {
 
     property alias celebration: achievements.celebration
     readonly property alias controller: achievements
+    readonly property bool hasNotice: achievements.status !== "" && !achievements.loading
 
     signal groupChosen(int group)
 
@@ -45,7 +46,7 @@ Item {
         ScrollList {
             id: list
             anchors.fill: parent
-            bottomMargin: notice.visible ? notice.height + spacing : 0
+            bottomMargin: root.hasNotice ? notice.height + spacing : 0
             reuseItems: true
             model: achievements.cards
             delegate: HomeAchievementRow {
@@ -59,7 +60,7 @@ Item {
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
             height: note.height + 2 * Theme.gap
             raised: true
-            visible: list.count > 0 && achievements.status !== "" && !achievements.loading
+            visible: root.hasNotice && list.count > 0
 
             InputBlocker {}
             Paragraph {
