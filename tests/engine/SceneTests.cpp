@@ -165,24 +165,6 @@ TEST_F(Scene, QuickClicksDoNotReachThePageThatTheFirstOfThemOpened) {
     EXPECT_EQ(textOf(Named("buy")), "xx");
 }
 
-TEST_F(Scene, QuickClicksReachAnotherPlaceAndTheNextWayBack) {
-    Open(R"(T.Button { width: 200; height: 200; onClicked: lower.visible = upper.visible = true }
-            Item { id: lower; objectName: "lower"; visible: false; BackHandler {}
-                   T.Button { objectName: "back"; width: 200; height: 200; onClicked: lower.visible = false } }
-            Item { id: upper; objectName: "upper"; visible: false; BackHandler {}
-                   T.Button { objectName: "back"; x: 400; width: 200; height: 200; onClicked: upper.visible = false }
-                   T.Button { objectName: "turn"; x: 700; width: 200; height: 200; onClicked: lower.x = 400 } })");
-    Click(QPointF(100, 100));
-    Click(QPointF(800, 100));
-    EXPECT_EQ(Named("lower")->x(), 400);
-    DoubleClick({500, 100});
-    EXPECT_FALSE(FindShown("upper"));
-    EXPECT_TRUE(FindShown("lower"));
-    Advance(0.3);
-    Click(QPointF(500, 100));
-    EXPECT_FALSE(FindShown("lower"));
-}
-
 /// Composes a word before it puts it into the field, as the keyboards of phones do.
 class ComposingKeyboard : public QPlatformInputContext {
 public:

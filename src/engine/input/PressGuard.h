@@ -1,17 +1,14 @@
 #pragma once
 
 #include <QObject>
-#include <QPointF>
 #include <QPointer>
 
-class QPointerEvent;
 class QQuickWindow;
 
 namespace Dravelin {
 
-/// Drops a press of mouse or finger that comes within 0.7 seconds of the last one, in the same place, and lands on a
-/// page or dialog that has come to the front meanwhile: it was not meant for what lies there now. Only a next page's
-/// way back can be meant, unless the two are a double click. The window owns it.
+/// Drops a press of mouse or finger that comes within 0.7 seconds of the last one and lands on a page or dialog that
+/// has come to the front meanwhile: it was not meant for what lies there now. The window owns it.
 class PressGuard : public QObject {
 public:
     explicit PressGuard(QQuickWindow* window);
@@ -20,15 +17,12 @@ public:
 
 private:
     static constexpr quint64 TimeToSee = 700;
-    static constexpr quint64 DoubleClickTime = 250;
 
-    bool Drops(const QPointerEvent& press);
+    bool Drops(quint64 pressedAt);
 
-    QQuickWindow* m_window;
     QPointer<QObject> m_frontAtPress;
     /// In milliseconds; long before the first press there is.
     quint64 m_pressedAt = -TimeToSee;
-    QPointF m_place;
     bool m_drops = false;
 };
 
