@@ -30,12 +30,14 @@ QString ApiHost::Normalize(const QString& url) {
     return trimmed.isEmpty() || trimmed.endsWith('/') ? trimmed : trimmed + '/';
 }
 
+bool ApiHost::IsInTheClear() const {
+    const QUrl address(BaseUrl());
+    return address.scheme() == "http" && !IsLoopback(address.host());
+}
+
 bool ApiHost::IsValid(EndpointId owner, QString& reason) const {
     if (BaseUrl().isEmpty())
         return Refuse(reason, QString("اندپوینت '%1' یک هاست با آدرس خالی دارد.").arg(EndpointName(owner)));
-    if (const QUrl address(BaseUrl()); address.scheme() != "https" && !IsLoopback(address.host()))
-        return Refuse(
-            reason, QString("هاست '%1' در اندپوینت '%2' باید با https شروع شود.").arg(BaseUrl(), EndpointName(owner)));
     if (certificateMode == CertificateMode::Pinned && pinnedPublicKeyHashes.isEmpty())
         return Refuse(reason, QString("هاست '%1' در اندپوینت '%2' روی Pinned است ولی هیچ پینی ندارد.")
                                   .arg(BaseUrl(), EndpointName(owner)));

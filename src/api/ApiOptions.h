@@ -35,6 +35,8 @@ struct ApiHost {
     QString BaseUrl() const { return Normalize(baseUrl); }
     bool IsRescue() const { return certificateMode == CertificateMode::AcceptAny; }
     HostSecurityTier Tier() const { return IsRescue() ? HostSecurityTier::Rescue : HostSecurityTier::Secure; }
+    /// Anybody on the way could read a password that is sent there.
+    bool IsInTheClear() const;
     bool IsValid(EndpointId owner, QString& reason) const;
 };
 

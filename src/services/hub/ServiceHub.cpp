@@ -137,10 +137,12 @@ void ServiceHub::ComposeClients() {
     if (!options.Validate(reason))
         return Log::Error("[ServiceHub] تنظیمات API معتبر نیست: " + reason);
 
-    for (const ApiEndpoint& endpoint : options.endpoints) {
+    for (ApiEndpoint endpoint : options.endpoints) {
         if (!endpoint.enabled)
             continue;
         const QString name = EndpointName(endpoint.id);
+        if (endpoint.hosts.removeIf([](const ApiHost& host) { return host.IsInTheClear(); }) > 0)
+            Log::Error("[ServiceHub] Hosts of '" + name + "' without HTTPS are passed over.");
         if (endpoint.IsValid(reason)) {
             m_clients[endpoint.id] = std::make_shared<ApiClient>(endpoint, options, GetUserToken);
         } else if (endpoint.IsCritical()) {

@@ -36,6 +36,15 @@ TEST_F(ServiceHubTest, ABrokenServiceCostsOnlyItself) {
     EXPECT_TRUE(hub->AssetDeliveryConfigurationError());
 }
 
+TEST_F(ServiceHubTest, NothingIsSentInTheClearButToTheOwnMachine) {
+    endpoints[int(EndpointId::Main)].hosts.append({.baseUrl = "http://elsewhere.example"});
+    endpoints[int(EndpointId::Clan)].hosts = {{.baseUrl = "http://localhost:1"}};
+    endpoints[int(EndpointId::Social)].hosts = {{.baseUrl = "http://elsewhere.example"}};
+    const ServiceHub* hub = Compose();
+    EXPECT_TRUE(hub->IsAvailable(EndpointId::Main) && hub->IsAvailable(EndpointId::Clan));
+    EXPECT_FALSE(hub->IsAvailable(EndpointId::Social));
+}
+
 TEST_F(ServiceHubTest, WithoutMainThereIsNoClientAtAll) {
     std::ranges::reverse(endpoints);
     for (const ApiEndpoint& main : {ApiEndpoint{.enabled = true}, ApiEndpoint{.enabled = false}}) {
