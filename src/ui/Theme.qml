@@ -28,6 +28,8 @@ QtObject {
     readonly property int headingSize: 44
     readonly property int textSize: 36
     readonly property int remarkSize: 28
+    // Text has it by itself; fields would take the desktop's.
+    readonly property string textFont: "Noto Sans Arabic UI"
     readonly property string iconFont: "Material Icons"
 
     readonly property int step: 12

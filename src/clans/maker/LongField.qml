@@ -12,6 +12,7 @@ T.TextArea {
     textFormat: TextEdit.PlainText
     wrapMode: TextEdit.Wrap
     horizontalAlignment: TextEdit.AlignLeft
+    font.family: Theme.textFont
     font.pixelSize: Theme.textSize
     color: Theme.text
     selectionColor: Theme.accent

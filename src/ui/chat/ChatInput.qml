@@ -65,6 +65,7 @@ Item {
                 readOnly: root.isLocked
                 selectByMouse: true
                 activeFocusOnTab: true
+                font.family: Theme.textFont
                 font.pixelSize: Theme.textSize
                 color: readOnly ? root.theme.muted : root.theme.text
                 selectionColor: root.theme.accent

@@ -20,6 +20,7 @@ T.TextField {
     leftPadding: password ? Theme.touch : 3 * Theme.step
     horizontalAlignment: leftToRight ? TextInput.AlignRight : TextInput.AlignLeft
     verticalAlignment: TextInput.AlignVCenter
+    font.family: Theme.textFont
     font.pixelSize: Theme.textSize
     color: Theme.text
     selectionColor: Theme.accent
