@@ -29,6 +29,20 @@ QQuickItem* Frontmost(const Test& matches) {
     return found;
 }
 
+QPointingDevice* TouchScreen() {
+    static QPointingDevice* screen = [] {
+        auto* made =
+            new QPointingDevice("touch screen", 1, QInputDevice::DeviceType::TouchScreen,
+                                QPointingDevice::PointerType::Finger, QInputDevice::Capability::Position, 10, 0);
+        QWindowSystemInterface::registerInputDevice(made);
+        return made;
+    }();
+    return screen;
+}
+
+constexpr int FirstFinger = 1;
+constexpr int RestingFinger = 2;
+
 } // namespace
 
 std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv) {
@@ -36,6 +50,8 @@ std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv) {
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("QT_NO_GLIB", "1");
     qputenv("QML_DISABLE_DISK_CACHE", "1");
+    // Moves of a finger arrive at once, and not only when the window is drawn.
+    qputenv("QML_NO_TOUCH_COMPRESSION", "1");
     qputenv("no_proxy", "*");
     qputenv("LC_ALL", "C.UTF-8");
     static const QTemporaryDir runtimeFolder;
@@ -50,13 +66,21 @@ TestStage::TestStage() {
     Open();
 }
 
-TestStage::~TestStage() = default;
+TestStage::~TestStage() {
+    if (!m_fingers.isEmpty())
+        QWindowSystemInterface::handleTouchCancelEvent<QWindowSystemInterface::SynchronousDelivery>(
+            stage->Window(), EventTime(), TouchScreen());
+}
 
 void TestStage::Open() {
     stage = std::make_unique<Stage>(platform);
     // Gives the window the keyboard without showing it.
     stage->Window()->create();
+#if QT_VERSION < QT_VERSION_CHECK(6, 7, 0)
     QWindowSystemInterface::handleWindowActivated<QWindowSystemInterface::SynchronousDelivery>(stage->Window());
+#else
+    QWindowSystemInterface::handleFocusWindowChanged<QWindowSystemInterface::SynchronousDelivery>(stage->Window());
+#endif
 }
 
 void TestStage::Restart() {
@@ -67,7 +91,7 @@ void TestStage::Restart() {
 
 QQuickItem* TestStage::Load(const QString& qml) {
     auto* scene = new QQmlComponent(stage->Engine(), stage->Engine());
-    scene->setData("import QtQuick; import Dravelin.Engine; " + qml.toUtf8(), QUrl("qrc:/TestScene.qml"));
+    scene->setData("import QtQuick; import Dravelin.Engine; " + qml.toUtf8(), {});
     if (!stage->ShowScene(scene))
         throw std::runtime_error("The scene did not load: " + scene->errorString().toStdString());
     Frames();
@@ -89,18 +113,49 @@ bool TestStage::Shows(const QString& text) const {
     return Frontmost([&](const QQuickItem* item) { return textOf(item).contains(text); });
 }
 
+quint64 TestStage::EventTime() const {
+    return quint64(Time::Real() * 1000) + 1 + m_looking;
+}
+
 void TestStage::Send(QInputEvent&& event) {
-    event.setTimestamp(quint64(Time::Real() * 1000) + 1 + m_looking);
+    event.setTimestamp(EventTime());
     QCoreApplication::sendEvent(stage->Window(), &event);
 }
 
-void TestStage::SendMouse(QEvent::Type type, QPointF place) {
+void TestStage::SendPointer(QEvent::Type type, QPointF place) {
+    const bool wasPressed = m_pressed;
     m_pointer = place;
     if (type != QEvent::MouseMove)
         m_pressed = type != QEvent::MouseButtonRelease;
+    if (hasTouchScreen) {
+        // A finger neither hovers nor knows of double clicks.
+        if (wasPressed || type == QEvent::MouseButtonPress)
+            SendTouch(FirstFinger,
+                      wasPressed && m_pressed ? QEventPoint::Updated
+                      : m_pressed             ? QEventPoint::Pressed
+                                              : QEventPoint::Released,
+                      place);
+        return;
+    }
     const QPointF inWindow = stage->DesignArea()->mapToScene(place);
     Send(QMouseEvent(type, inWindow, inWindow, inWindow, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
                      m_pressed ? Qt::LeftButton : Qt::NoButton, {}));
+}
+
+void TestStage::SendTouch(int finger, QEventPoint::State state, QPointF place) {
+    m_fingers[finger] = place;
+    QList<QWindowSystemInterface::TouchPoint> points;
+    for (const auto& [id, at] : m_fingers.asKeyValueRange()) {
+        QWindowSystemInterface::TouchPoint point;
+        point.id = id;
+        point.state = id == finger ? state : QEventPoint::Stationary;
+        point.area.moveCenter(stage->Window()->mapToGlobal(stage->DesignArea()->mapToScene(at)));
+        points += point;
+    }
+    if (state == QEventPoint::Released)
+        m_fingers.remove(finger);
+    QWindowSystemInterface::handleTouchEvent<QWindowSystemInterface::SynchronousDelivery>(stage->Window(), EventTime(),
+                                                                                          TouchScreen(), points);
 }
 
 void TestStage::Click(const QString& nameOrText) {
@@ -137,34 +192,34 @@ void TestStage::ScrollIntoView(QQuickItem* element) {
 
 void TestStage::Click(QPointF place) {
     // No frame lies between the two, so what was found is what is clicked.
-    SendMouse(QEvent::MouseButtonPress, place);
-    SendMouse(QEvent::MouseButtonRelease, place);
+    SendPointer(QEvent::MouseButtonPress, place);
+    SendPointer(QEvent::MouseButtonRelease, place);
     Frames(2);
 }
 
 void TestStage::DoubleClick(QPointF place) {
     Click(place);
     for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease})
-        SendMouse(type, place);
+        SendPointer(type, place);
     Frames(2);
 }
 
 void TestStage::Press(QPointF place) {
     m_looking += 1000;
-    SendMouse(QEvent::MouseButtonPress, place);
+    SendPointer(QEvent::MouseButtonPress, place);
     Frames();
 }
 
 void TestStage::MoveTo(QPointF place, int steps) {
     const QPointF from = m_pointer;
     for (int step = 1; step <= steps; ++step) {
-        SendMouse(QEvent::MouseMove, from + (place - from) * step / steps);
+        SendPointer(QEvent::MouseMove, from + (place - from) * step / steps);
         Frames();
     }
 }
 
 void TestStage::Release() {
-    SendMouse(QEvent::MouseButtonRelease, m_pointer);
+    SendPointer(QEvent::MouseButtonRelease, m_pointer);
     Frames();
 }
 
@@ -172,6 +227,16 @@ void TestStage::Drag(QPointF from, QPointF to, int steps) {
     Press(from);
     MoveTo(to, steps);
     Release();
+}
+
+void TestStage::RestFinger(QPointF place) {
+    SendTouch(RestingFinger, QEventPoint::Pressed, place);
+    Frames();
+}
+
+void TestStage::LiftFinger() {
+    SendTouch(RestingFinger, QEventPoint::Released, m_fingers[RestingFinger]);
+    Frames();
 }
 
 void TestStage::LongPress(QQuickItem* element) {

@@ -49,6 +49,9 @@ public:
     void MoveTo(QPointF place, int steps = 8);
     void Release();
     void Drag(QPointF from, QPointF to, int steps = 8);
+    /// Puts a finger down beside the pointer; it rests there until it is lifted.
+    void RestFinger(QPointF place);
+    void LiftFinger();
     /// Holds the pointer down until press-and-hold has fired.
     void LongPress(QQuickItem* element);
     /// Positive notches scroll towards the top.
@@ -67,15 +70,21 @@ public:
     /// What a stage is opened with: the scripted phone, unless parts of it are replaced before a Restart.
     Platform platform{phone, phone, phone, phone, phone->voice, phone};
     std::unique_ptr<Stage> stage;
+    /// Whether the pointer is a finger on a touch screen, in place of a mouse. DRAVELIN_FINGER=1 makes it one
+    /// everywhere.
+    bool hasTouchScreen = qEnvironmentVariableIsSet("DRAVELIN_FINGER");
 
 protected:
     void Step(double seconds) override;
 
 private:
     void Open();
+    quint64 EventTime() const;
     void Send(QInputEvent&& event);
-    void SendMouse(QEvent::Type type, QPointF place);
+    void SendPointer(QEvent::Type type, QPointF place);
+    void SendTouch(int finger, QEventPoint::State state, QPointF place);
 
+    QMap<int, QPointF> m_fingers;
     QPointF m_pointer;
     bool m_pressed = false;
     /// The milliseconds that a player would have taken to see what to press next. No clock shows them, and as Qt's
