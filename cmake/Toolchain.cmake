@@ -10,6 +10,8 @@ set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/lib)
 set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
 set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
 
+# Qt is written for as of its oldest version that is supported: newer ones do not warn of what they deprecated since.
+add_compile_definitions(QT_WARN_DEPRECATED_UP_TO=0x060400)
 add_compile_options(-fPIC -Wall -Wextra -Werror -Wno-missing-field-initializers)
 add_link_options(-fuse-ld=lld-19 LINKER:--no-as-needed)
 # Calls within one library need no look-up, at start or later.

@@ -89,6 +89,7 @@ def instance_access(owner):
         "object": True,
         "properties": [{"name": "instance", "type": f"{owner}*", "constant": True, "index": 0}],
         "superClasses": [{"access": "public", "name": "QObject"}],
+        "classInfos": [{"name": "QML.Element", "value": "anonymous"}],
     }
 
 
@@ -124,8 +125,8 @@ def describe_modules(source, output):
         described = dict(zip(headers, pool.map(run_moc, headers)))
     classes = [each for file in described.values() for each in file["classes"]]
     names = {each["className"]: each["qualifiedClassName"] for each in classes}
-    # Scenes read it as a number, but qmllint 6.4 has no such type.
-    names["qint64"] = "double"
+    # Scenes read them as numbers, but qmllint 6.4 lacks the first and 6.8 the second.
+    names["qint64"] = names["qreal"] = "double"
     declared = dict(match for file in source.rglob("*.h")
                     for match in re.findall(r"^class (\w+)(?: final)? : public (\w+)", file.read_text(), re.M))
     for each in classes:
@@ -138,11 +139,11 @@ def describe_modules(source, output):
         for header in folder.headers:
             complete(header, described[header], registered)
 
-    # The registrar leaves out a base class that it cannot find, and repeats those that it does.
+    # The registrar leaves out a base class that it cannot find, and repeats those that it does. That of Qt 6.8 finds them
+    # only once each, in order, from a named file, and not those of the folder itself.
     classes = [each for file in described.values() for each in file["classes"]]
     bases = {base["name"] for each in classes for base in each.get("superClasses", [])} - set(names.values())
-    all_types = output / "types.json"
-    all_types.write_text(json.dumps([{"classes": classes + [bare_type(base, "object") for base in bases]}]))
+    known = {each["qualifiedClassName"]: each for each in classes + [bare_type(base, "object") for base in bases]}
 
     copies = {}
     for folder in folders.values():
@@ -152,12 +153,16 @@ def describe_modules(source, output):
         if not folder.uses:
             types.append({"classes": [IMAGE], "inputFile": "qimage.h"})
         (made / "types.json").write_text(json.dumps(types))
+        own = {each["qualifiedClassName"] for file in types for each in file["classes"]}
+        others = [known[name] for name in sorted(known.keys() - own)]
+        (made / "others.json").write_text(json.dumps([{"classes": others, "inputFile": "types.h"}]))
         subprocess.run([f"{tools}/qmltyperegistrar", f"--generate-qmltypes={made}/plugins.qmltypes",
                         f"--import-name={folder.module}", "--major-version=1", "--minor-version=0",
-                        f"--foreign-types={all_types}", "-o", made / "types.cpp", made / "types.json"], check=True)
+                        f"--foreign-types={made}/others.json", "-o", made / "types.cpp", made / "types.json"], check=True)
 
         written = (made / "plugins.qmltypes").read_text()
-        (made / "plugins.qmltypes").write_text(re.sub(r'    Component \{ name: "Q\w+"; .* \}\n', "", written))
+        written = re.sub(r'    Component \{ (file: "types.h"; )?name: "Q\w+"; .* \}\n', "", written)
+        (made / "plugins.qmltypes").write_text(written)
 
         lines = [f"module {folder.module}", "typeinfo plugins.qmltypes", "depends QtQuick"]
         lines += [f"depends {folders[name].module}" for name in folder.uses]

@@ -37,7 +37,9 @@ bool IsEmojiByItself(char32_t point) {
 
 bool IsFlag(char32_t first, char32_t second) {
     const QString pair = QString::fromUcs4(std::array{first, second}.data(), 2);
-    return u_stringHasBinaryProperty(reinterpret_cast<const UChar*>(pair.utf16()), int32_t(pair.size()),
+    // Sark's flag, the only newer one, came with version 16.
+    return pair != u"\U0001F1E8\U0001F1F6" &&
+           u_stringHasBinaryProperty(reinterpret_cast<const UChar*>(pair.utf16()), int32_t(pair.size()),
                                      UCHAR_RGI_EMOJI_FLAG_SEQUENCE);
 }
 

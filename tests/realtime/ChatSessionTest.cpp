@@ -2,6 +2,7 @@
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 #include "tests/realtime/RealtimeTest.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QFile>
 #include <QRandomGenerator>

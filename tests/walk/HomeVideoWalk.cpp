@@ -13,6 +13,8 @@ protected:
     HomeVideoWalk() {
         MediaVideoPlayer::UseSystemDecoder();
         ExpectQtWarning("No RHI backend");
+        // Qt 6.8 looks for a sound server, though the clips are silent.
+        ExpectQtWarning("PulseAudioService");
     }
 
     HomeVideoPlaybackController& Video() { return *Find<HomeVideoPlaybackController>(); }

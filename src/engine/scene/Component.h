@@ -41,7 +41,6 @@ public:                                                                         
 #define SCENE_INSTANCE(Class, name)                                                                                    \
 public:                                                                                                                \
     static inline QPointer<Class> name;                                                                                \
-    using QmlAttachedType = Dravelin::InstanceAccess;                                                                  \
     static Dravelin::InstanceAccess* qmlAttachedProperties(QObject* user) {                                            \
         return new Dravelin::InstanceAccess([]() -> QObject* { return name; }, user);                                  \
     }                                                                                                                  \
@@ -188,3 +187,11 @@ struct InstanceClaim {
 };
 
 } // namespace Dravelin
+
+/// Offers `Class.instance` to scenes.
+template <class T>
+    requires requires { &T::qmlAttachedProperties; }
+class QQmlTypeInfo<Dravelin::Guarded<T>> {
+public:
+    enum { hasAttachedProperties = 1 };
+};

@@ -1,6 +1,12 @@
 #include "engine/sound/EchoCanceller.h"
 
+// Debian 12 has version 0.3 of the library, Debian 13 version 1.3.
+#if __has_include(<webrtc/modules/audio_processing/include/audio_processing.h>)
+#define DRAVELIN_OLD_AUDIO_PROCESSING
 #include <webrtc/modules/audio_processing/include/audio_processing.h>
+#else
+#include <modules/audio_processing/include/audio_processing.h>
+#endif
 
 #include <stdexcept>
 
@@ -21,6 +27,8 @@ void Check(int result) {
 
 } // namespace
 
+#ifdef DRAVELIN_OLD_AUDIO_PROCESSING
+
 EchoCanceller::EchoCanceller(bool cancelsEcho, bool suppressesNoise) {
     // The first two belong together: with only one of them, a delay that differs from the usual leaves most of the
     // echo.
@@ -39,12 +47,38 @@ EchoCanceller::EchoCanceller(bool cancelsEcho, bool suppressesNoise) {
     Check(m_processing->gain_control()->set_mode(webrtc::GainControl::kAdaptiveDigital));
 }
 
-EchoCanceller::~EchoCanceller() = default;
-
 void EchoCanceller::SetGainControl(bool enabled) {
     if (m_processing->gain_control()->is_enabled() != enabled)
         Check(m_processing->gain_control()->Enable(enabled));
 }
+
+#else
+
+EchoCanceller::EchoCanceller(bool cancelsEcho, bool suppressesNoise)
+    : m_processing(webrtc::AudioProcessingBuilder().Create()) {
+    if (!m_processing)
+        throw std::runtime_error("The microphone's sound cannot be processed.");
+    webrtc::AudioProcessing::Config config;
+    config.high_pass_filter.enabled = true;
+    config.echo_canceller.enabled = cancelsEcho;
+    config.noise_suppression.enabled = suppressesNoise;
+    config.noise_suppression.level = config.noise_suppression.kHigh;
+    config.gain_controller1.mode = config.gain_controller1.kAdaptiveDigital;
+    config.gain_controller1.analog_gain_controller.enabled = false;
+    m_processing->ApplyConfig(config);
+}
+
+void EchoCanceller::SetGainControl(bool enabled) {
+    webrtc::AudioProcessing::Config config = m_processing->GetConfig();
+    if (config.gain_controller1.enabled != enabled) {
+        config.gain_controller1.enabled = enabled;
+        m_processing->ApplyConfig(config);
+    }
+}
+
+#endif
+
+EchoCanceller::~EchoCanceller() = default;
 
 void EchoCanceller::AddPlayed(Block played) {
     float* block = played.data();

@@ -15,6 +15,8 @@
 #include "tests/support/core/CoreTest.h"
 #include "tests/support/guest/Guest.h"
 
+#include <QCoreApplication>
+
 namespace Dravelin::Local {
 namespace {
 
