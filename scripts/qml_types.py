@@ -139,8 +139,8 @@ def describe_modules(source, output):
         for header in folder.headers:
             complete(header, described[header], registered)
 
-    # The registrar leaves out a base class that it cannot find, and repeats those that it does. That of Qt 6.8 finds them
-    # only once each, in order, from a named file, and not those of the folder itself.
+    # The registrar leaves out a base class that it cannot find, and repeats those that it does. Qt 6.8's wants the classes
+    # of other folders once each, in order, from a named file.
     classes = [each for file in described.values() for each in file["classes"]]
     bases = {base["name"] for each in classes for base in each.get("superClasses", [])} - set(names.values())
     known = {each["qualifiedClassName"]: each for each in classes + [bare_type(base, "object") for base in bases]}

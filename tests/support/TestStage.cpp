@@ -6,6 +6,7 @@
 #include <QAbstractEventDispatcher>
 #include <QGuiApplication>
 #include <QQuickWindow>
+#include <qpa/qplatformwindow.h>
 #include <qpa/qwindowsysteminterface.h>
 
 namespace Dravelin {
@@ -74,13 +75,10 @@ TestStage::~TestStage() {
 
 void TestStage::Open() {
     stage = std::make_unique<Stage>(platform);
-    // Gives the window the keyboard without showing it.
+    // Gives the window the keyboard without showing it, which the offscreen platform itself would refuse.
     stage->Window()->create();
-#if QT_VERSION < QT_VERSION_CHECK(6, 7, 0)
-    QWindowSystemInterface::handleWindowActivated<QWindowSystemInterface::SynchronousDelivery>(stage->Window());
-#else
-    QWindowSystemInterface::handleFocusWindowChanged<QWindowSystemInterface::SynchronousDelivery>(stage->Window());
-#endif
+    stage->Window()->handle()->QPlatformWindow::requestActivateWindow();
+    QWindowSystemInterface::flushWindowSystemEvents();
 }
 
 void TestStage::Restart() {

@@ -207,7 +207,7 @@ Item {
             VoipLimiter { id: limiter; imgLimiter: voice.quota }
             // Only who has no seat may listen.
             Row {
-                height: Theme.touch
+                Layout.preferredHeight: Theme.touch
                 visible: !MicrophoneRight.instance.hasSeat && !RoomListening.instance.isListening
 
                 BarButton { id: listen; objectName: "btnListen"; width: 14 * Theme.step; text: "شنود عمومی"; iconName: "hearing"; onClicked: RoomListening.instance.ListenToRoom() }

@@ -2,18 +2,20 @@ import QtQuick
 import Dravelin.Table
 import Dravelin.Ui
 
-// A numbered chair. Its parent is a SeatLine, which knows where each of its places is.
+// A numbered chair.
 Item {
     id: root
 
     property int place
-    readonly property point middle: parent?.middleOf(place) ?? Qt.point(0, 0)
+    // Knows where each of its places is.
+    readonly property SeatLine line: parent as SeatLine
+    readonly property point middle: line?.middleOf(place) ?? Qt.point(0, 0)
 
     x: middle.x - width / 2
     y: middle.y - height / 2
     width: TableMetrics.seat
     height: width
-    scale: parent?.seatScale ?? 1
+    scale: line?.seatScale ?? 1
 
     ChairItem { id: chair; txtNumber: number; imgChair: picture }
     ChairPicture { id: picture; row: chair.row }

@@ -59,7 +59,7 @@ RowLayout {
         FillTrack { id: quota; width: parent.width; height: Theme.step; visible: false; tint: Theme.accent }
     }
     Row {
-        height: Theme.touch
+        Layout.preferredHeight: Theme.touch
         visible: RoomListening.instance.isListening
 
         // It lasts through the game, where no other button ends it.
