@@ -323,7 +323,7 @@ TEST_F(ShopTest, APageThatCannotBeReadSaysWhyAndIsReadWhenAskedAgain) {
 }
 
 TEST_F(ShopTest, OnlyCardsInSightHoldTheirPictures) {
-    Look("shop-avatars");
+    Look("shop-cards");
     const auto loaded = [&] {
         const auto views = componentsInChildren<DeliveredSpriteView>(stage->DesignArea());
         return std::ranges::count_if(views, [](const auto* view) { return view->CurrentKey().startsWith("avatar/"); });

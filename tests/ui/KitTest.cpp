@@ -70,6 +70,15 @@ TEST_F(KitTest, EnterTogglesAsSpaceDoes) {
     EXPECT_TRUE(valueOf(Named("switch"), "checked").toBool());
 }
 
+TEST_F(KitTest, AFieldWritesAsALabelDoes) {
+    root = Load(R"(import Dravelin.Ui
+        Item {
+            PlainLabel { objectName: "label"; text: "سلام Hello 42 😀 ❤️ 👍🏽" }
+            InputField { objectName: "field"; width: 900; text: "سلام Hello 42 😀 ❤️ 👍🏽" }
+        })");
+    EXPECT_EQ(valueOf(Named("field"), "contentWidth"), valueOf(Named("label"), "contentWidth"));
+}
+
 TEST_F(KitTest, WhatIsHiddenHearsNoKeys) {
     QQuickItem* button = Named("enter");
     button->forceActiveFocus();

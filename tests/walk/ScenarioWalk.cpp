@@ -311,7 +311,7 @@ TEST_F(ScenarioWalk, AModeratorRulesAGame) {
 }
 
 TEST_F(ScenarioWalk, AGameIsWatchedToItsResults) {
-    m_story = "viewer";
+    m_story = "newer-viewer";
     Local::Room& room = OpenRoom({.record = {.name = "میز دیگران", .MaxUser = 10, .SenarioIndex = GameMode::Zive}}, 10);
     ASSERT_TRUE(room.StartGame());
     LaunchToMainPage();

@@ -64,9 +64,9 @@ void FreeDestroyedObjects() {
 }
 
 void UseGameFont() {
-    QFont font;
-    font.setFamilies({"Noto Sans Arabic UI", "Noto Sans", "Noto Color Emoji"});
-    QGuiApplication::setFont(font);
+    // Fields name the first family, and get the others with it.
+    QFont::insertSubstitutions("Noto Sans Arabic UI", {"Noto Sans", "Noto Color Emoji"});
+    QGuiApplication::setFont(QFont("Noto Sans Arabic UI"));
 }
 
 } // namespace

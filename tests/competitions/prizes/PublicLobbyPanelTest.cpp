@@ -260,7 +260,7 @@ TEST_F(PublicLobbyPanelTest, AnUnreadableRecordLeavesOnlyOrdinaryRooms) {
                               QString("rubbish"), Preferences::Enciphered);
     Bridge().Money.Bind(Bridge().ServerId, user);
     Bridge().RefreshKind();
-    Look("create-room-locked");
+    Look("create-room-unreadable");
     EXPECT_FALSE(FindShown("publicRoom")->isEnabled());
     Click("pendingKind");
     Reach("lobbyPrimary");
