@@ -116,6 +116,13 @@ TEST_F(KitTest, ABusyButtonTakesNoClick) {
     EXPECT_EQ(CountOf("busy", "clicked", [&] { Click("busy"); }), 1);
 }
 
+TEST_F(KitTest, AFingerLeavesNoHover) {
+    hasTouchScreen = true;
+    const QPointF middle = centreOf(Named("enter"));
+    Drag(middle, middle + QPointF(3, 3), 2);
+    EXPECT_FALSE(valueOf(Named("enter"), "hovered").toBool());
+}
+
 TEST_F(KitTest, ARowForgetsAPressThatBeganOnItsFormerSubject) {
     QQuickItem* row = Load(R"(import Dravelin.Ui
         SocialRowButton {

@@ -63,6 +63,12 @@ void FreeDestroyedObjects() {
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 
+/// Qt makes mouse events of touches that nobody took.
+bool IsMouseMove(const QEvent& event) {
+    return event.type() == QEvent::MouseMove &&
+           static_cast<const QMouseEvent&>(event).source() == Qt::MouseEventNotSynthesized;
+}
+
 void UseGameFont() {
     // Fields name the first family, and get the others with it.
     QFont::insertSubstitutions("Noto Sans Arabic UI", {"Noto Sans", "Noto Color Emoji"});
@@ -271,6 +277,9 @@ bool Stage::eventFilter(QObject*, QEvent* event) {
     // Buttons take no focus, so nothing else would put the word that is still being composed into its field.
     if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin)
         QGuiApplication::inputMethod()->commit();
+    // What a finger has touched would look hovered from then on.
+    if (event->type() == QEvent::TouchBegin || IsMouseMove(*event))
+        QGuiApplication::styleHints()->setUseHoverEffects(event->type() == QEvent::MouseMove);
     if (event->type() != QEvent::KeyPress)
         return false;
     const auto* press = static_cast<QKeyEvent*>(event);

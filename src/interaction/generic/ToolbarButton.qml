@@ -11,7 +11,7 @@ T.Button {
     width: 15 * Theme.step
     height: Theme.touch + 2 * Theme.margin
     focusPolicy: Qt.TabFocus
-    hoverEnabled: true
+    hoverEnabled: Application.styleHints.useHoverEffects
     opacity: enabled ? 1 : Theme.disabledOpacity
 
     background: Item {

@@ -18,7 +18,7 @@ T.ItemDelegate {
     implicitHeight: Math.max(Theme.touch, implicitContentHeight + topPadding + bottomPadding)
     horizontalPadding: Theme.gap
     verticalPadding: Theme.gap
-    hoverEnabled: true
+    hoverEnabled: Application.styleHints.useHoverEffects
     opacity: enabled ? 1 : Theme.disabledOpacity
 
     background: Card {

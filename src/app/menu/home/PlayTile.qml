@@ -16,7 +16,7 @@ T.Button {
 
     implicitHeight: (leading ? 19 : 23) * Theme.step
     focusPolicy: Qt.TabFocus
-    hoverEnabled: true
+    hoverEnabled: Application.styleHints.useHoverEffects
     scale: down ? 0.97 : 1
 
     Behavior on scale { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }

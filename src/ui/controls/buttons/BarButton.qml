@@ -10,7 +10,7 @@ T.Button {
 
     height: parent ? parent.height : 0
     focusPolicy: Qt.TabFocus
-    hoverEnabled: true
+    hoverEnabled: Application.styleHints.useHoverEffects
 
     background: Rectangle { radius: Theme.radius; color: Theme.raised; visible: root.down || root.hovered }
 

@@ -21,7 +21,7 @@ T.Button {
     horizontalPadding: 3 * Theme.step
     spacing: Theme.step
     focusPolicy: busy ? Qt.NoFocus : Qt.TabFocus
-    hoverEnabled: true
+    hoverEnabled: Application.styleHints.useHoverEffects
     opacity: enabled ? 1 : Theme.disabledOpacity
     scale: down ? 0.97 : 1
     onBusyChanged: if (busy) focus = false
