@@ -39,7 +39,7 @@ void TestLoop::Frames(int count) {
 void TestLoop::Advance(double seconds, double step) {
     // Added up, frames may fall short of the whole time, and what is due at its end would wait for one more. This makes
     // up for it.
-    double surplus = 1e-6;
+    double surplus = 1e-9;
     for (; seconds > 1e-9; seconds -= step)
         Step(std::min(seconds, step) + std::exchange(surplus, 0));
 }
