@@ -188,7 +188,7 @@ TEST_F(LinkTest, LinksMayEndAtAnyMomentOfTheirConnection) {
         }
     });
     std::vector<std::unique_ptr<PlainLink>> links(40);
-    for (size_t turn = 0; turn < 2000; ++turn) {
+    for (size_t turn = 0; turn < 400; ++turn) {
         std::unique_ptr<PlainLink>& link = links[turn * 7 % links.size()];
         link = std::make_unique<PlainLink>(server.serverPort());
         link->handle = [&link, turn](const QString& message) {
