@@ -1,15 +1,13 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Ui
 
-T.AbstractButton {
+PlainButton {
     id: root
 
     property string iconName
     property bool chosen
 
     height: Theme.touch
-    focusPolicy: Qt.TabFocus
     opacity: enabled ? 1 : Theme.disabledOpacity
 
     background: Rectangle {
@@ -25,5 +23,4 @@ T.AbstractButton {
         Icon { anchors.horizontalCenter: parent.horizontalCenter; name: root.iconName; color: root.chosen ? Theme.accent : Theme.quietText }
         PlainLabel { width: parent.width; text: root.text; size: Theme.remarkSize; centered: true; color: root.chosen ? Theme.accent : Theme.quietText }
     }
-    FocusRing { visible: root.visualFocus }
 }

@@ -1,11 +1,10 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Engine
 import Dravelin.Media
 import Dravelin.Ui
 
 // One item of the shop: its picture over its price, or over what the player has done with it.
-T.AbstractButton {
+PlainButton {
     id: root
 
     required property var record

@@ -16,12 +16,10 @@ Item {
     implicitHeight: day.height + (row.isSystem ? notice.height + 2 * Theme.step : bubble.implicitHeight)
 
     ClanChatDarkMessage { id: row }
-    // A press that began on another message does not count.
-    MouseArea {
-        property int pressedId
+    SocialRowButton {
         anchors { fill: parent; topMargin: day.height }
-        onPressed: pressedId = row.id
-        onClicked: if (pressedId === row.id) root.tapped(row.id)
+        subject: row.id
+        onClicked: root.tapped(row.id)
     }
     Item {
         id: day

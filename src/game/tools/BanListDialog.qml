@@ -21,6 +21,7 @@ Item {
             ListRow {
                 id: row
                 verticalPadding: Theme.step
+                focusPolicy: Qt.NoFocus
 
                 LinkButton { text: "رفع اخراج"; onClicked: banned.RemoveFromBan() }
             }

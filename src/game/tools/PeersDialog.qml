@@ -22,6 +22,7 @@ Item {
             ListRow {
                 id: row
                 verticalPadding: Theme.step
+                focusPolicy: Qt.NoFocus
                 leading: PlainLabel { id: number; width: TableMetrics.marker; centered: true; quiet: true }
 
                 LinkButton { text: "اخراج"; tint: Theme.danger; onClicked: peer.Kick() }

@@ -24,7 +24,6 @@ SocialRowButton {
 
     subject: record.scenarioId
     scale: down ? 0.97 : 1
-    focusPolicy: Qt.TabFocus
 
     background: Card {}
 
@@ -67,5 +66,4 @@ SocialRowButton {
             Remark { iconName: "visibility"; text: GuideWords.grouped(root.record.viewCount) }
         }
     }
-    FocusRing { visible: root.visualFocus }
 }

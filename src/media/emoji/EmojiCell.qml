@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Media
 import Dravelin.Ui
 
@@ -22,7 +21,7 @@ Item {
         placeholder: waiting
     }
 
-    T.AbstractButton {
+    PlainButton {
         id: tile
         objectName: "emoji" + cell.itemId
         anchors.fill: parent

@@ -27,7 +27,7 @@ GridView {
 
     T.ScrollIndicator.vertical: ScrollMark {}
 
-    delegate: T.AbstractButton {
+    delegate: PlainButton {
         id: cell
 
         required property string modelData
@@ -36,7 +36,6 @@ GridView {
         width: root.cellWidth
         height: root.cellHeight
         enabled: root.picks && !root.locked
-        focusPolicy: Qt.TabFocus
         scale: down ? 0.94 : 1
         onClicked: root.picked(modelData)
 
@@ -54,7 +53,6 @@ GridView {
             onIsLoadedChanged: if (isLoaded) root.isLoaded = true
         }
         LockMark { visible: root.locked }
-        FocusRing { visible: cell.visualFocus }
     }
 
     Item {

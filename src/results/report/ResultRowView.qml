@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Media
 import Dravelin.Ui
 
 // A row of results: its place, picture, words and number. `record` is a `ResultRow`.
-T.AbstractButton {
+PlainButton {
     id: root
 
     required property var record

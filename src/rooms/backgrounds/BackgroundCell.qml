@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Engine
 import Dravelin.Rooms
 import Dravelin.Ui
@@ -8,10 +7,9 @@ Item {
     height: 1.05 * width
 
     RoomBackgroundCell { button: button; picture: picture; selected: mark; caption: title; locked: lock }
-    T.AbstractButton {
+    PlainButton {
         id: button
         anchors.fill: parent
-        focusPolicy: Qt.TabFocus
         scale: down ? 0.97 : 1
 
         Picture { id: picture; anchors.fill: parent; fillMode: Picture.Crop }
@@ -35,6 +33,5 @@ Item {
 
             Icon { anchors { left: parent.left; top: parent.top; margins: Theme.step } name: "check_circle"; color: Theme.accent }
         }
-        FocusRing { visible: button.visualFocus }
     }
 }

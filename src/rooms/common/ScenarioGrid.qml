@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Rooms
 import Dravelin.Ui
 
@@ -16,7 +15,7 @@ Grid {
     Repeater {
         model: root.choices.cells
 
-        T.AbstractButton {
+        PlainButton {
             id: cell
 
             required property var record
@@ -27,7 +26,6 @@ Grid {
             checkable: true
             checked: record.isOn
             autoExclusive: !root.choices.multiple
-            focusPolicy: Qt.TabFocus
             scale: down ? 0.97 : 1
             onToggled: root.choices.Choose(record.id, checked)
 
@@ -54,7 +52,6 @@ Grid {
                 centered: true
                 color: cell.checked ? Theme.accent : Theme.quietText
             }
-            FocusRing { visible: cell.visualFocus }
         }
     }
 }

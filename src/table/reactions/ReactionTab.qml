@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Media
 import Dravelin.Ui
 
 // The tab of a sticker pack, with its cover, or of the emoji.
-T.AbstractButton {
+PlainButton {
     id: root
 
     property int pack
@@ -13,7 +12,6 @@ T.AbstractButton {
 
     width: Theme.touch
     height: width
-    focusPolicy: Qt.TabFocus
     scale: down ? 0.97 : 1
 
     background: Rectangle {
@@ -36,5 +34,4 @@ T.AbstractButton {
         opacity: root.locked ? Theme.disabledOpacity : 1
     }
     LockMark { visible: root.locked }
-    FocusRing { visible: root.visualFocus }
 }

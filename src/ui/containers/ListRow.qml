@@ -1,15 +1,15 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Dravelin.Ui
 
-T.ItemDelegate {
+PlainButton {
     id: root
 
     property string detail
     property string iconName
     property color tint: Theme.accent
     property bool chevron: false
+    property bool highlighted: false
     property alias leading: start.data
     default property alias trailing: end.data
     readonly property alias titleLabel: title

@@ -70,17 +70,17 @@ T.AbstractButton {
                     model: root.model
                     Component.onCompleted: positionViewAtIndex(root.currentIndex, ListView.Contain)
 
-                    delegate: T.ItemDelegate {
+                    delegate: PlainButton {
                         id: option
 
                         required property int index
                         required property string modelData
+                        readonly property bool highlighted: index === root.currentIndex
 
                         width: ListView.view.width
                         height: Theme.touch
                         horizontalPadding: Theme.gap
                         text: modelData
-                        highlighted: index === root.currentIndex
                         onClicked: root.choose(index)
 
                         contentItem: PlainLabel {

@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.App
 import Dravelin.Media
 import Dravelin.Ui
 
-T.AbstractButton {
+PlainButton {
     id: root
 
     width: parent ? (parent.width - 3 * Theme.step) / 4 : 0

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.App
 import Dravelin.Engine
 import Dravelin.Media
@@ -73,7 +72,7 @@ Item {
         }
     }
 
-    T.AbstractButton {
+    PlainButton {
         objectName: "profile"
         anchors { left: parent.left; right: tools.left; top: parent.top; margins: Theme.margin; rightMargin: 0 }
         height: portrait.height

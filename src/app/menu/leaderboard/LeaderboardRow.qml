@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.App
 import Dravelin.Media
 import Dravelin.Ui
 
-T.AbstractButton {
+PlainButton {
     id: root
 
     signal chosen(int userId)

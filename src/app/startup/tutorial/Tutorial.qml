@@ -27,7 +27,7 @@ Item {
         Heading { id: heading; width: parent.width; size: Theme.titleSize; centered: true }
         Paragraph { id: paragraph; width: parent.width; bottomPadding: Theme.gap; quiet: true; centered: true }
     }
-    component Point: ListRow { height: 15 * Theme.step; hoverEnabled: false; down: false }
+    component Point: ListRow { height: 15 * Theme.step; hoverEnabled: false; down: false; focusPolicy: Qt.NoFocus }
 
     References { target: UIManager.instance; property Item panelFirstRun: root }
     TutorialManager {

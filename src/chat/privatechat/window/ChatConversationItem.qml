@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Chat
 import Dravelin.Ui
 
 // A conversation in the list: its peer's initial, name and last activity.
-T.AbstractButton {
+PlainButton {
     id: root
 
     required property UlmarChatTheme theme
@@ -19,7 +18,7 @@ T.AbstractButton {
 
     background: Rectangle { color: row.isSelected || root.down ? root.theme.chip : root.theme.surface }
 
-    T.AbstractButton {
+    PlainButton {
         id: disc
         objectName: "peer" + row.peer
         anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }

@@ -20,13 +20,7 @@ Item {
     implicitHeight: bubble.implicitHeight
 
     ChatMessageRow { id: row }
-    // A press that began on another message does not count.
-    MouseArea {
-        property string pressedKey
-        anchors.fill: parent
-        onPressed: pressedKey = row.key
-        onClicked: if (pressedKey === row.key) root.tapped(row.key)
-    }
+    SocialRowButton { anchors.fill: parent; subject: row.key; onClicked: root.tapped(row.key) }
     UlmarChatBubbleLayout {
         id: bubble
         width: parent.width

@@ -64,7 +64,7 @@ Rectangle {
 
         T.ScrollIndicator.vertical: ScrollMark {}
 
-        delegate: T.AbstractButton {
+        delegate: PlainButton {
             id: cell
 
             required property int index

@@ -36,5 +36,5 @@ Item {
 
         PlainLabel { id: countdown; anchors.fill: parent; quiet: true; centered: true }
     }
-    MouseArea { objectName: "closeEcho"; anchors.fill: parent; onClicked: root.closed() }
+    PlainButton { objectName: "closeEcho"; anchors.fill: parent; onClicked: root.closed() }
 }

@@ -34,7 +34,7 @@ Item {
         centered: true
         quiet: absent.visible
     }
-    MouseArea {
+    PlainButton {
         id: tap
         anchors.fill: parent
         onClicked: {

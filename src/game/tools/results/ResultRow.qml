@@ -44,7 +44,7 @@ Item {
         raised: row.isMine || tap.pressed
         border.color: row.isMine ? Theme.accent : Theme.raised
     }
-    MouseArea { id: tap; anchors.fill: parent; onClicked: row.ShowProperties() }
+    PlainButton { id: tap; anchors.fill: parent; onClicked: row.ShowProperties() }
 
     Item {
         id: head

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Social
 import Dravelin.Ui
 
@@ -88,7 +87,7 @@ Item {
                 Repeater {
                     model: editor.palette
 
-                    T.AbstractButton {
+                    PlainButton {
                         id: colour
 
                         required property string modelData
@@ -97,7 +96,6 @@ Item {
                         objectName: "colour" + modelData
                         width: Theme.touch
                         height: width
-                        focusPolicy: Qt.TabFocus
                         onClicked: editor.Pick(modelData)
 
                         Rectangle {
@@ -107,7 +105,6 @@ Item {
                             border { width: colour.chosen ? 2 * Theme.line : 0; color: Theme.accent }
                         }
                         Icon { anchors.centerIn: parent; visible: colour.chosen; name: "check"; color: Theme.accentText }
-                        FocusRing { visible: colour.visualFocus }
                     }
                 }
             }

@@ -1,9 +1,8 @@
-import QtQuick.Templates as T
 import Dravelin.Ui
 
 // A whole row or card as a button, without a look of its own. `subject` is whom or what it stands for: a press that
 // began on another one is forgotten.
-T.AbstractButton {
+PlainButton {
     id: root
 
     property alias subject: press.subject
