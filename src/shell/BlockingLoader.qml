@@ -16,14 +16,14 @@ Item {
             forceActiveFocus()
         } else if (activeFocus) {
             focus = false
-            if (focusBefore && focusBefore.visible)
+            if (keys.Reaches(focusBefore))
                 focusBefore.forceActiveFocus()
         }
     }
     Keys.onPressed: event => event.accepted = true
 
     InputBlocker {}
-    BackHandler {}
+    BackHandler { id: keys }
     Rectangle {
         anchors.fill: parent
         color: Theme.scrim

@@ -1,5 +1,8 @@
 #include "engine/input/BackHandler.h"
 
+#include "engine/input/ListFocus.h"
+#include "engine/scene/Stage.h"
+
 #include <QQuickWindow>
 
 namespace Dravelin {
@@ -9,13 +12,24 @@ QML_COMPONENT(BackHandler)
 namespace {
 
 QList<BackHandler*> listening;
+/// What Tab has reached last.
+QPointer<QQuickItem> reached;
+
+QQuickItem* FrontElement() {
+    const BackHandler* front = BackHandler::Front();
+    return front ? front->element() : Stage::Current().Window()->contentItem();
+}
+
+bool IsBehind(const QQuickItem* item, const QQuickItem* front) {
+    return !front->isAncestorOf(item) && !isInFrontOf(item, front);
+}
 
 } // namespace
 
 BackHandler* BackHandler::Front() {
     BackHandler* front = nullptr;
     for (BackHandler* handler : std::as_const(listening))
-        if (!front || !isInFrontOf(front->element(), handler->element()))
+        if (isShown(handler->element()) && (!front || !isInFrontOf(front->element(), handler->element())))
             front = handler;
     return front;
 }
@@ -27,30 +41,38 @@ bool BackHandler::Press() {
     return front;
 }
 
-bool BackHandler::MoveFocus(bool forward) {
-    const BackHandler* front = Front();
-    if (!front)
-        return false;
-    QQuickItem* page = front->element();
-    QQuickItem* item = page->window()->activeFocusItem();
-    if (!item)
-        item = page;
+bool BackHandler::Reaches(const QQuickItem* item) {
+    return isShown(item) && !IsBehind(item, FrontElement());
+}
+
+void BackHandler::MoveFocus(bool forward) {
+    QQuickItem* front = FrontElement();
+    QQuickItem* item = front->window()->activeFocusItem();
+    if (!Reaches(item))
+        item = front;
+    sortRowsAround(item);
     for (QSet<QQuickItem*> passed; (item = item->nextItemInFocusChain(forward)) && !passed.contains(item);
          passed += item) {
-        if (page->isAncestorOf(item) || isInFrontOf(item, page)) {
-            item->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
-            break;
-        }
+        if (IsBehind(item, front))
+            continue;
+        item->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+        scrollTo(item);
+        reached = item;
+        return;
     }
-    return true;
 }
 
 void BackHandler::OnShown() {
     listening += this;
+    m_openedFrom = reached;
 }
 
 void BackHandler::OnHidden() {
     listening.removeOne(this);
+    if (!isShown(reached))
+        reached = m_openedFrom;
+    if (Reaches(reached) && !isShown(reached->window()->activeFocusItem()))
+        reached->forceActiveFocus(Qt::TabFocusReason);
 }
 
 } // namespace Dravelin

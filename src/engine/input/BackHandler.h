@@ -15,9 +15,11 @@ public:
     static BackHandler* Front();
     /// Returns whether any handler was there to hear it.
     static bool Press();
-    /// Moves the focus on as Tab does, but never to what lies behind the front handler's element. Returns whether there
-    /// is such a handler.
-    static bool MoveFocus(bool forward);
+    /// Whether keys may go to it: it is shown, and not behind the front handler's element.
+    Q_INVOKABLE static bool Reaches(const QQuickItem* item);
+    /// Moves the focus on as Tab does, but never to what lies behind the front handler's element. Once that is hidden,
+    /// the focus goes back to where it came from.
+    static void MoveFocus(bool forward);
 
 signals:
     void back();
@@ -25,6 +27,9 @@ signals:
 protected:
     void OnShown() override;
     void OnHidden() override;
+
+private:
+    QPointer<QQuickItem> m_openedFrom;
 };
 
 } // namespace Dravelin

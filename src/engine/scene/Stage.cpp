@@ -283,8 +283,10 @@ bool Stage::eventFilter(QObject*, QEvent* event) {
     if (event->type() != QEvent::KeyPress)
         return false;
     const auto* press = static_cast<QKeyEvent*>(event);
-    if (press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab)
-        return BackHandler::MoveFocus(press->key() == Qt::Key_Tab && !press->modifiers().testFlag(Qt::ShiftModifier));
+    if (press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab) {
+        BackHandler::MoveFocus(press->key() == Qt::Key_Tab && !press->modifiers().testFlag(Qt::ShiftModifier));
+        return true;
+    }
     if (press->key() == Qt::Key_Back || press->key() == Qt::Key_Escape)
         return press->isAutoRepeat() || BackHandler::Press();
     // Qt leaves the focus with a button whose dialog or page is closed.

@@ -24,18 +24,7 @@ Item {
             dismissed()
     }
 
-    // Keys must not reach a form behind the dialog.
-    function takeFocus() {
-        let item = Window.activeFocusItem
-        while (item && item !== root)
-            item = item.parent
-        if (visible && !item)
-            forceActiveFocus()
-    }
-
     anchors.fill: parent
-    onVisibleChanged: takeFocus()
-    Component.onCompleted: takeFocus()
 
     PopupWindow {}
     Entrance { id: entrance }

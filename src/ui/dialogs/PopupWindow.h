@@ -4,9 +4,12 @@
 
 namespace Dravelin {
 
-/// Marks its element as a window that covers what lies behind it, so that the home video can rest meanwhile.
+/// Marks its element as a window that covers what lies behind it: no keys reach that, and the home video can rest.
 class PopupWindow : public Component {
     Q_OBJECT
+
+protected:
+    void OnShown() override;
 };
 
 } // namespace Dravelin
