@@ -17,7 +17,8 @@ void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick
     show(panel);
     setText(txt, TextChunks(message).first());
     StartRoutine(KeepClear());
-    After(Seconds(timeInSec), [this] {
+    m_end.Stop();
+    m_end = After(Seconds(timeInSec), [this] {
         setText(txt, {});
         hide(panel);
     });

@@ -5,8 +5,8 @@
 
 namespace Dravelin {
 
-/// The common notice. There is no queue: a new one replaces the text, and the first timer to end hides the panel.
-/// It stands low in the scene, but keeps clear of the buttons there. It lives in the ToastView of the main scene.
+/// The common notice. There is no queue: a new one takes the place of the old, and stays for its own time. It stands
+/// low in the scene, but keeps clear of the buttons there. It lives in the ToastView of the main scene.
 class Toast : public Component {
     Q_OBJECT
     SCENE_INSTANCE(Toast, Instance)
@@ -31,6 +31,7 @@ private:
     Routine KeepClear();
     void MakeWay();
 
+    RoutineHandle m_end;
     ClearPlace m_clearPlace;
 };
 

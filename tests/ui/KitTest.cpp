@@ -183,14 +183,16 @@ TEST_F(KitTest, BackClosesAnOpenDropDownBeforeThePage) {
     EXPECT_EQ(valueOf(root, "backs"), 1);
 }
 
-TEST_F(KitTest, ANewNoticeReplacesTheOldAndEndsWithItsTimer) {
+TEST_F(KitTest, ANewNoticeTakesTheOldOnesPlaceForItsOwnTime) {
     Toast::Instance->ShowToast("نخست", 3, true);
     EXPECT_EQ(CountOf("enter", "clicked", [&] { Click("enter"); }), 0);
     Advance(2);
     Toast::Instance->ShowToast("دوم", 3, false);
     EXPECT_EQ(CountOf("enter", "clicked", [&] { Click("enter"); }), 1);
     EXPECT_EQ(textOf(FindShown("toast")), "دوم");
-    Advance(1.1);
+    Advance(2.9);
+    EXPECT_TRUE(FindShown("toast"));
+    Advance(0.2);
     EXPECT_FALSE(FindShown("toast"));
 }
 
