@@ -140,6 +140,8 @@ Item {
                 busy: lobby.working
                 text: root.words.primary
                 onClicked: lobby.PrimaryAction()
+                // Its second press would pay a price that nobody has read yet.
+                onDoubleClicked: {}
             }
             EvenRow {
                 width: parent.width
@@ -160,6 +162,7 @@ Item {
                     tint: Theme.danger
                     size: Theme.textSize
                     onClicked: lobby.CancelAction()
+                    onDoubleClicked: {}
                 }
             }
         }

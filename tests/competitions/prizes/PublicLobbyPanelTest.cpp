@@ -149,8 +149,8 @@ TEST_F(PublicLobbyPanelTest, AnEditIsPaidOnceAlsoWhenTheReloadAfterItFails) {
     Do("lobbyPrimary");
     EXPECT_TRUE(Panel().status.contains("بدون تغییر هزینه")) << Panel().status.toStdString();
 
-    Click("cancelCompetition");
-    EXPECT_EQ(Gems(), 7500) << "it asks first";
+    DoubleClick(centreOf(Reach("cancelCompetition")));
+    EXPECT_TRUE(Panel().confirmsCancel && !Panel().working) << "it asks first";
     Do("cancelCompetition");
     EXPECT_EQ(Gems(), 10'000);
     Look("prizes-settled");
