@@ -151,18 +151,90 @@ TEST_F(Scene, BackClosesTheFrontmostThingOneAPress) {
 
 TEST_F(Scene, QuickClicksDoNotReachThePageThatTheFirstOfThemOpened) {
     Open(R"(T.Button { width: 200; height: 200; onClicked: page.visible = true }
-            Item { id: page; visible: false; BackHandler {}
+            Item { id: page; objectName: "page"; visible: false; BackHandler {}
                    T.Button { objectName: "buy"; width: 200; height: 200; onReleased: text += "x" } })");
-    DoubleClick({100, 100});
-    ASSERT_TRUE(FindShown("buy"));
-    for (int click = 0; click < 3; ++click) {
-        Advance(0.5);
-        Click(QPointF(100, 100));
+    for (const bool byFinger : {false, true}) {
+        hasTouchScreen = byFinger;
+        DoubleClick({100, 100});
+        ASSERT_TRUE(FindShown("buy"));
+        for (int click = 0; click < 3; ++click) {
+            Advance(0.5);
+            Click(QPointF(100, 100));
+        }
+        EXPECT_EQ(textOf(Named("buy")), "");
+        Advance(0.7);
+        DoubleClick({100, 100});
+        EXPECT_EQ(textOf(Named("buy")), "xx");
+        setText(Named("buy"), {});
+        hide(Named("page"));
+        Advance(0.7);
     }
-    EXPECT_EQ(textOf(Named("buy")), "");
-    Advance(0.7);
-    DoubleClick({100, 100});
-    EXPECT_EQ(textOf(Named("buy")), "xx");
+}
+
+/// Areas that write down what a finger does there.
+class Fingers : public Scene {
+protected:
+    void SetUp() override {
+        hasTouchScreen = true;
+        Open(R"(component Area: MouseArea {
+                    property string heard
+                    width: 400; height: 400
+                    onPressed: heard += "down "
+                    onPositionChanged: mouse => { if (mouse.x === 300) heard += "there " }
+                    onReleased: heard += "up "
+                    onCanceled: heard += "lost " }
+                T.Button { objectName: "behind"; y: 800; width: 400; height: 400; onClicked: text += "x" }
+                Area { objectName: "area" }
+                Area { objectName: "rest"; y: 800 })");
+    }
+
+    QString TakeHeard(const QString& name) {
+        const QString heard = valueOf(Named(name), "heard").toString().trimmed();
+        setValue(Named(name), "heard", "");
+        return heard;
+    }
+    void Slide() {
+        Press(start);
+        MoveTo(end);
+        Release();
+    }
+
+    const QPointF start{100, 100};
+    const QPointF end{300, 100};
+    const QPointF aside{100, 900};
+};
+
+TEST_F(Fingers, ADragMayFollowATapAtOnce) {
+    Click(start);
+    TakeHeard("area");
+    Slide();
+    EXPECT_EQ(TakeHeard("area"), "down there up");
+}
+
+TEST_F(Fingers, ARestingOneGivesWayToTheNext) {
+    RestFinger(aside);
+    Slide();
+    EXPECT_EQ(TakeHeard("rest"), "down lost");
+    EXPECT_EQ(TakeHeard("area"), "down there up");
+    LiftFinger();
+    EXPECT_EQ(TakeHeard("rest"), "");
+}
+
+TEST_F(Fingers, ASecondOneReachesNothingThatLiesBehind) {
+    RestFinger(aside);
+    Click(aside + QPointF(100, 100));
+    EXPECT_EQ(TakeHeard("rest"), "down lost down up");
+    EXPECT_EQ(textOf(Named("behind")), "");
+}
+
+TEST_F(Fingers, AMovingOneKeepsOthersOut) {
+    Press(start);
+    MoveTo(end);
+    RestFinger(aside);
+    Release();
+    LiftFinger();
+    EXPECT_EQ(TakeHeard("rest"), "");
+    EXPECT_EQ(TakeHeard("area"), "down there up");
 }
 
 /// Composes a word before it puts it into the field, as the keyboards of phones do.

@@ -4,6 +4,7 @@
 #include "core/Task.h"
 #include "core/storage/Preferences.h"
 #include "engine/input/BackHandler.h"
+#include "engine/input/OneFinger.h"
 #include "engine/input/PressGuard.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/sound/Mixer.h"
@@ -118,6 +119,7 @@ Stage::Stage(Platform platform)
     m_window->contentItem()->setSize(m_window->size());
     m_window->installEventFilter(this);
     new PressGuard(m_window.get());
+    new OneFinger(m_window.get());
 
     m_designArea = instantiate("Engine/scene/DesignArea", m_window->contentItem());
     m_safeArea = findElement(m_designArea, "SafeArea");

@@ -37,7 +37,7 @@ public:
     bool EnableSwipeLeft = true;
     bool EnableSwipeRight = true;
 
-    /// Places are those of the pad's element. Only the first finger on the screen reaches the pad.
+    /// Places are those of the pad's element.
     Q_INVOKABLE void PointerDown(QPointF place);
     Q_INVOKABLE void PointerMoved(QPointF place);
     Q_INVOKABLE void PointerUp(QPointF place);
