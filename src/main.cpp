@@ -1,6 +1,7 @@
 #include "app/menu/settings/Resolution.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
+#include "app/startup/StartProblem.h"
 #include "assets/DevelopmentSettings.h"
 #include "core/Files.h"
 #include "core/Setting.h"
@@ -25,22 +26,11 @@ namespace {
 
 constexpr int UsageError = 2;
 
-int Fail(const QString& reason) {
-    std::cerr << "dravelin: " << reason.toStdString() << '\n';
-    return UsageError;
-}
-
-bool HasDisplay() {
-    return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"},
-                               [](const char* name) { return !qEnvironmentVariableIsEmpty(name); });
-}
-
-/// Reads the command line and the settings, which needs no display. Gives the exit code when there is nothing to run.
-std::optional<int> Prepare(int argc, char** argv) {
+/// Reads the command line and the settings, which needs no display. Gives false when there is nothing to run.
+bool Prepare(int argc, char** argv) {
     const QCoreApplication application(argc, argv);
     const QCommandLineOption config("config", "The deployment's settings (see docs/settings.md).", "file",
-                                    QStandardPaths::writableLocation(QStandardPaths::AppConfigLocation) +
-                                        "/settings.json");
+                                    FindSettingsFile());
     const QCommandLineOption dataDir("data-dir", "Where preferences and downloads are kept.", "folder",
                                      QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
     const QCommandLineOption assetPreview("asset-preview",
@@ -54,36 +44,41 @@ std::optional<int> Prepare(int argc, char** argv) {
     parser.addOptions({version, config, dataDir, assetPreview, microphoneTest});
     parser.process(application);
     if (!parser.positionalArguments().isEmpty())
-        return Fail("unexpected argument " + parser.positionalArguments().first());
+        throw StartProblem{"unexpected argument " + parser.positionalArguments().first()};
 
     const bool canDoWithout = parser.isSet(version) && !parser.isSet(config) && !QFile::exists(parser.value(config));
     if (const std::optional<QString> problem = LoadSettingsFile(parser.value(config)); problem && !canDoWithout)
-        return Fail(*problem);
+        throw StartProblem{*problem, StartProblem::Settings};
     if (parser.isSet(version)) {
         std::cout << "dravelin " << Setting<ClientSettings>().version.toStdString() << '\n';
-        return EXIT_SUCCESS;
+        return false;
     }
 
     Setting<DevelopmentSettings>().assetPreview |= parser.isSet(assetPreview);
     Setting<DevelopmentSettings>().microphoneTest |= parser.isSet(microphoneTest);
 
     if (!HasDisplay())
-        return Fail("there is no display to open a window on.");
+        throw StartProblem{"there is no display to open a window on."};
     const QDir folder(parser.value(dataDir));
     if (!folder.mkpath("."))
-        return Fail(folder.path() + ": the data folder cannot be made.");
+        throw StartProblem{folder.path() + ": the data folder cannot be made.", StartProblem::DataFolder};
     if (!ClaimFolder(folder.path()))
-        return Fail(folder.path() + ": the game is already running on this data folder.");
+        throw StartProblem{folder.path() + ": the game is already running on this data folder.", StartProblem::Running};
     SetDataFolder(folder.absolutePath());
-    return std::nullopt;
+    return true;
 }
 
 } // namespace
 
 int main(int argc, char** argv) {
     QCoreApplication::setApplicationName("dravelin");
-    if (const std::optional<int> exitCode = Prepare(argc, argv))
-        return *exitCode;
+    try {
+        if (!Prepare(argc, argv))
+            return EXIT_SUCCESS;
+    } catch (const StartProblem& problem) {
+        Tell(problem, argc, argv);
+        return UsageError;
+    }
 
     Log::WriteToConsole();
     MediaVideoPlayer::UseSystemDecoder();

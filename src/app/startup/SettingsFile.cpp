@@ -15,6 +15,8 @@
 #include "settings/ClientSettings.h"
 #include "ui/text/TextValues.h"
 
+#include <QStandardPaths>
+
 namespace Dravelin {
 
 namespace {
@@ -47,6 +49,13 @@ void ApplySettings(const Json& settings) {
     // The first language is always there, and most starts need not read the texts for this.
     if (language > 0 && language >= TextValues::LanguageCount())
         throw JsonError("client.language: there are no texts in this language");
+}
+
+QString FindSettingsFile() {
+    const QString name = "dravelin/settings.json";
+    const QString found = QStandardPaths::locate(QStandardPaths::GenericConfigLocation, name);
+    return found.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + '/' + name
+                           : found;
 }
 
 std::optional<QString> LoadSettingsFile(const QString& path) {

@@ -8,6 +8,9 @@ namespace Dravelin {
 /// JsonError that names the setting when one is unknown or cannot be used.
 void ApplySettings(const Json& settings);
 
+/// Where a deployment's settings are when none are named: the player's own, or else those installed for all.
+QString FindSettingsFile();
+
 /// The same from a file. Gives one line for the user when it is missing or wrong.
 std::optional<QString> LoadSettingsFile(const QString& path);
 

@@ -47,5 +47,22 @@ TEST_F(SettingsFile, NamesWhatIsWrongInOneLine) {
     }
 }
 
+TEST_F(SettingsFile, ThePlayersOwnComeBeforeThoseForEverybody) {
+    const QString own = dataFolder.filePath("own");
+    const QString system = dataFolder.filePath("system");
+    qputenv("XDG_CONFIG_HOME", own.toUtf8());
+    qputenv("XDG_CONFIG_DIRS", "/nowhere:" + system.toUtf8());
+    const auto restore = qScopeGuard([] {
+        qunsetenv("XDG_CONFIG_HOME");
+        qunsetenv("XDG_CONFIG_DIRS");
+    });
+    const QString name = "/dravelin/settings.json";
+    EXPECT_EQ(FindSettingsFile(), own + name) << "It names the place where a player would put them.";
+    for (const QString& folder : {system, own}) {
+        ASSERT_TRUE(ReplaceFile(folder + name, "{}"));
+        EXPECT_EQ(FindSettingsFile(), folder + name);
+    }
+}
+
 } // namespace
 } // namespace Dravelin
