@@ -19,6 +19,7 @@
 #include <QStandardPaths>
 
 #include <iostream>
+#include <unistd.h>
 
 using namespace Dravelin;
 
@@ -89,6 +90,11 @@ int main(int argc, char** argv) {
     const ScreenWakeLock wakeLock;
     Stage stage(Platform::Linux());
     stage.Window()->setTitle("دراولین");
+    // Qt finds out at the first frame that there is no OpenGL, and can then no longer draw without it.
+    QObject::connect(stage.Window(), &QQuickWindow::sceneGraphError, [argv] {
+        qputenv("QT_QUICK_BACKEND", "software");
+        ::execv(QFile::encodeName(QCoreApplication::applicationFilePath()), argv);
+    });
     ApplyStoredResolution();
     stage.SetVerticalSync(!Dal::GetBatterySave());
     ShowFirstScene(stage);
