@@ -237,6 +237,24 @@ TEST_F(Fingers, AMovingOneKeepsOthersOut) {
     EXPECT_EQ(TakeHeard("area"), "down there up");
 }
 
+TEST_F(Scene, AQuickClickDoesNotReachWhatHasTakenTheButtonsPlace) {
+    Open(R"(T.Button { id: sit; width: 200; height: 200; onClicked: visible = false }
+            T.Button { objectName: "start"; visible: !sit.visible; width: 200; height: 200; onClicked: text += "x" })");
+    for (const bool finger : {false, true}) {
+        hasTouchScreen = finger;
+        setValue(Named("start"), "text", "");
+        setValue(stage->Scene()->childItems().first(), "visible", true);
+        Advance(1);
+        Click(QPointF(100, 100));
+        Click(QPointF(100, 100));
+        EXPECT_EQ(textOf(Named("start")), "");
+        Advance(0.7);
+        Click(QPointF(100, 100));
+        Click(QPointF(100, 100));
+        EXPECT_EQ(textOf(Named("start")), "xx");
+    }
+}
+
 /// Composes a word before it puts it into the field, as the keyboards of phones do.
 class ComposingKeyboard : public QPlatformInputContext {
 public:

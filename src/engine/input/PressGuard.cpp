@@ -1,11 +1,35 @@
 #include "engine/input/PressGuard.h"
 
 #include "engine/input/BackHandler.h"
+#include "engine/scene/Stage.h"
 
-#include <QInputEvent>
+#include <QGuiApplication>
+#include <QPointerEvent>
 #include <QQuickWindow>
+#include <QStyleHints>
 
 namespace Dravelin {
+
+namespace {
+
+bool AreNear(QPointF place, QPointF other) {
+    return (place - other).manhattanLength() <= QGuiApplication::styleHints()->touchDoubleTapDistance();
+}
+
+QPointF PlaceOf(const QPointerEvent& event) {
+    return event.points().first().position();
+}
+
+/// What takes a press at that place of the window.
+QQuickItem* ControlAt(QPointF place) {
+    const QList<QQuickItem*> elements = elementsAt(Stage::Current().DesignArea()->mapFromScene(place));
+    const auto control = std::ranges::find_if(elements, [](const QQuickItem* element) {
+        return element->isEnabled() && element->acceptedMouseButtons().testFlag(Qt::LeftButton);
+    });
+    return control == elements.end() ? nullptr : *control;
+}
+
+} // namespace
 
 PressGuard::PressGuard(QQuickWindow* window) : QObject(window) {
     window->installEventFilter(this);
@@ -14,21 +38,29 @@ PressGuard::PressGuard(QQuickWindow* window) : QObject(window) {
 bool PressGuard::eventFilter(QObject*, QEvent* event) {
     switch (event->type()) {
     case QEvent::MouseButtonPress:
-    case QEvent::TouchBegin: m_drops = Drops(static_cast<QInputEvent*>(event)->timestamp()); return m_drops;
+    case QEvent::TouchBegin: m_drops = Drops(*static_cast<QPointerEvent*>(event)); return m_drops;
+    case QEvent::MouseButtonRelease:
+    case QEvent::TouchEnd:
+        m_isTap &= AreNear(PlaceOf(*static_cast<QPointerEvent*>(event)), m_place);
+        return m_drops && event->type() == QEvent::TouchEnd;
     // These belong to the last press.
     case QEvent::MouseButtonDblClick:
-    case QEvent::TouchUpdate:
-    case QEvent::TouchEnd: return m_drops;
+    case QEvent::TouchUpdate: return m_drops;
     default: return false;
     }
 }
 
-bool PressGuard::Drops(quint64 pressedAt) {
-    const bool isQuick = pressedAt - std::exchange(m_pressedAt, pressedAt) < TimeToSee;
+bool PressGuard::Drops(const QPointerEvent& press) {
+    const bool isQuick = press.timestamp() - std::exchange(m_pressedAt, press.timestamp()) < TimeToSee;
+    const QPointF place = PlaceOf(press);
     QObject* front = BackHandler::Front();
-    if (isQuick && front != m_frontAtPress)
+    QQuickItem* control = ControlAt(place);
+    if (isQuick && (front != m_frontAtPress || (m_isTap && AreNear(place, m_place) && control != m_pressed)))
         return true;
     m_frontAtPress = front;
+    m_pressed = control;
+    m_place = place;
+    m_isTap = true;
     return false;
 }
 

@@ -1,14 +1,17 @@
 #pragma once
 
-#include <QObject>
+#include <QPointF>
 #include <QPointer>
 
+class QPointerEvent;
+class QQuickItem;
 class QQuickWindow;
 
 namespace Dravelin {
 
-/// Drops a press of mouse or finger that comes within 0.7 seconds of the last one and lands on a page or dialog that
-/// has come to the front meanwhile: it was not meant for what lies there now. The window owns it.
+/// Drops a press of mouse or finger that comes within 0.7 seconds of the last one and lands on what has come there
+/// meanwhile: another page or dialog, or another control under the same finger. It was not meant for that. The window
+/// owns the guard.
 class PressGuard : public QObject {
 public:
     explicit PressGuard(QQuickWindow* window);
@@ -18,9 +21,13 @@ public:
 private:
     static constexpr quint64 TimeToSee = 700;
 
-    bool Drops(quint64 pressedAt);
+    bool Drops(const QPointerEvent& press);
 
     QPointer<QObject> m_frontAtPress;
+    QPointer<QQuickItem> m_pressed;
+    QPointF m_place;
+    /// Whoever drags or flicks may do so again at once, also in a list that has moved on.
+    bool m_isTap = false;
     /// In milliseconds; long before the first press there is.
     quint64 m_pressedAt = -TimeToSee;
     bool m_drops = false;
