@@ -4,6 +4,7 @@
 
 #include <QGuiApplication>
 #include <QQuickWindow>
+#include <QStyleHints>
 #include <private/qinputmethod_p.h>
 #include <qpa/qplatforminputcontext.h>
 
@@ -193,27 +194,25 @@ protected:
         setValue(Named(name), "heard", "");
         return heard;
     }
-    void Slide() {
-        Press(start);
-        MoveTo(end);
-        Release();
-    }
-
     const QPointF start{100, 100};
     const QPointF end{300, 100};
     const QPointF aside{100, 900};
 };
 
 TEST_F(Fingers, ADragMayFollowATapAtOnce) {
+    QStyleHints* hints = QGuiApplication::styleHints();
+    const int usual = hints->mouseDoubleClickInterval();
+    // A test's finger takes a second before each drag.
+    hints->setMouseDoubleClickInterval(2000);
     Click(start);
-    TakeHeard("area");
-    Slide();
-    EXPECT_EQ(TakeHeard("area"), "down there up");
+    Drag(start, end);
+    EXPECT_EQ(TakeHeard("area"), "down up down there up");
+    hints->setMouseDoubleClickInterval(usual);
 }
 
 TEST_F(Fingers, ARestingOneGivesWayToTheNext) {
     RestFinger(aside);
-    Slide();
+    Drag(start, end);
     EXPECT_EQ(TakeHeard("rest"), "down lost");
     EXPECT_EQ(TakeHeard("area"), "down there up");
     LiftFinger();

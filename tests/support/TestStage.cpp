@@ -203,6 +203,7 @@ void TestStage::DoubleClick(QPointF place) {
 }
 
 void TestStage::Press(QPointF place) {
+    m_looking += 1000;
     SendPointer(QEvent::MouseButtonPress, place);
     Frames();
 }
@@ -221,7 +222,6 @@ void TestStage::Release() {
 }
 
 void TestStage::Drag(QPointF from, QPointF to, int steps) {
-    m_looking += 1000;
     Press(from);
     MoveTo(to, steps);
     Release();
@@ -238,7 +238,6 @@ void TestStage::LiftFinger() {
 }
 
 void TestStage::LongPress(QQuickItem* element) {
-    m_looking += 1000;
     Press(centreOf(element));
     // Press-and-hold runs on a real timer, which is fired here instead of waited for.
     for (QObject* object : element->findChildren<QObject*>() + QObjectList{element}) {
