@@ -35,6 +35,16 @@ TEST_F(KeyboardWalk, LeadsFromTheLoginIntoAQuickMatchAndOut) {
     Key(Qt::Key_Return);
     Choose("quickMatch3");
     Expect("a seat", [] { return Network().isJoined(); });
+
+    Choose("openChat");
+    Reach("chatInput");
+    Key(Qt::Key_Escape);
+    Key(Qt::Key_Return);
+    EXPECT_TRUE(FindShown("chatInput"));
+    Key(Qt::Key_Escape);
+    Key(Qt::Key_Escape);
+    Choose("leaveRoom");
+    ReachMainPage();
 }
 
 } // namespace

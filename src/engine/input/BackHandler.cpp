@@ -71,7 +71,7 @@ void BackHandler::OnHidden() {
     listening.removeOne(this);
     if (!isShown(reached))
         reached = m_openedFrom;
-    if (Reaches(reached) && !isShown(reached->window()->activeFocusItem()))
+    if (Reaches(reached) && !Reaches(reached->window()->activeFocusItem()))
         reached->forceActiveFocus(Qt::TabFocusReason);
 }
 
