@@ -3,6 +3,7 @@
 #include "engine/scene/Stage.h"
 #include "settings/Dal.h"
 
+#include <QGuiApplication>
 #include <QQuickWindow>
 #include <QScreen>
 
@@ -11,8 +12,12 @@ namespace Dravelin {
 namespace {
 /// Below this the small texts cannot be read.
 constexpr int LeastHeight = 720;
+
 /// Room for a title bar. The true one is known only once the window is open, and the size must not change then.
-constexpr int FrameHeight = 48;
+/// Wayland does not tell what the desktop's panels take, either.
+int FrameHeight() {
+    return QGuiApplication::platformName().startsWith("wayland") ? 80 : 48;
+}
 } // namespace
 
 QSize ChosenResolution(QSize baseResolation, bool max) {
@@ -23,7 +28,7 @@ QSize ChosenResolution(QSize baseResolation, bool max) {
 
 void ApplyStoredResolution() {
     QQuickWindow* window = Stage::Current().Window();
-    const QSize room = window->screen()->availableSize() - QSize(0, FrameHeight);
+    const QSize room = window->screen()->availableSize() - QSize(0, FrameHeight());
     window->resize(
         ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), Dal::GetResolationIndex() != 0));
 }
