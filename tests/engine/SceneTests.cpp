@@ -1,12 +1,11 @@
 #include "core/Scope.h"
 #include "tests/engine/Probe.h"
+#include "tests/support/OnScreenKeyboard.h"
 #include "tests/support/SceneTest.h"
 
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <QStyleHints>
-#include <private/qinputmethod_p.h>
-#include <qpa/qplatforminputcontext.h>
 
 namespace Dravelin {
 
@@ -254,35 +253,53 @@ TEST_F(Scene, AQuickClickDoesNotReachWhatHasTakenTheButtonsPlace) {
     }
 }
 
-/// Composes a word before it puts it into the field, as the keyboards of phones do.
-class ComposingKeyboard : public QPlatformInputContext {
-public:
-    ComposingKeyboard() { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this; }
-    ~ComposingKeyboard() override { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr; }
-
-    void Compose(const QString& word) { Send(m_word = word, {}); }
-    bool isValid() const override { return true; }
-    void commit() override { Send({}, std::exchange(m_word, {})); }
-
-private:
-    static void Send(const QString& composed, const QString& committed) {
-        QInputMethodEvent event(composed, {});
-        event.setCommitString(committed);
-        QCoreApplication::sendEvent(qGuiApp->focusObject(), &event);
-    }
-
-    QString m_word;
-};
-
 TEST_F(Scene, AClickOnAButtonFindsTheWordThatWasStillBeingComposed) {
     Open(R"(T.TextField { id: field; objectName: "field"; width: 600; height: 132 }
             T.Button { objectName: "send"; y: 200; width: 200; height: 200; focusPolicy: Qt.NoFocus
                        onPressed: text = field.text })");
-    ComposingKeyboard keyboard;
+    OnScreenKeyboard keyboard;
     Fill("field", "see you ");
     keyboard.Compose("tomorrow");
     Click("send");
     EXPECT_EQ(textOf(Named("send")), "see you tomorrow");
+}
+
+TEST_F(Scene, AFieldStandsAboveTheKeyboard) {
+    Open(R"(component Field: T.TextField { width: 600; height: 132 }
+            Field { objectName: "first" } Field { objectName: "second"; y: 1000 } Field { objectName: "third"; y: 1200 }
+            Field { objectName: "last"; y: 1780 })");
+    OnScreenKeyboard keyboard;
+    QMap<QString, qreal> top;
+    for (const QString field : {"first", "second", "third", "last"}) {
+        Click(field);
+        Advance(0.3);
+        const QRectF place = Named(field)->mapRectToScene(Named(field)->boundingRect());
+        EXPECT_GE(place.top(), 0) << field.toStdString();
+        EXPECT_LE(place.bottom(), keyboard.Top()) << field.toStdString();
+        top[field] = stage->DesignArea()->y();
+    }
+    EXPECT_EQ(top["first"], 0);
+    EXPECT_EQ(top["second"], top["third"]);
+    EXPECT_EQ(top["last"], -480);
+    hide(stage->Scene());
+    Advance(0.3);
+    EXPECT_EQ(stage->DesignArea()->y(), 0);
+}
+
+TEST_F(Scene, AKeyboardThatMakesTheWindowLowerLeavesTheSceneItsSize) {
+    hasTouchScreen = true;
+    Open(R"(T.TextField { objectName: "field"; y: 1500; width: 600; height: 132 })");
+    Click("field");
+    stage->Window()->resize(540, 500);
+    Advance(0.3);
+    EXPECT_EQ(stage->Scene()->size(), QSizeF(1080, 1920));
+    EXPECT_EQ(stage->KeyboardHeight(), 920);
+    EXPECT_LE(Named("field")->mapToScene({0, 132}).y(), 500);
+
+    hide(Named("field"));
+    Advance(1);
+    EXPECT_EQ(stage->KeyboardHeight(), 0);
+    EXPECT_EQ(stage->DesignArea()->height() * stage->DesignArea()->scale(), 500);
 }
 
 TEST_F(Scene, ElementsUnderAPlaceComeFrontFirst) {

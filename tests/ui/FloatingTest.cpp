@@ -1,5 +1,6 @@
 #include "core/Files.h"
 #include "settings/GameState.h"
+#include "tests/support/OnScreenKeyboard.h"
 #include "tests/support/SceneTest.h"
 #include "tests/support/lists/SampleLists.h"
 #include "ui/floating/AiAgentClanAction.h"
@@ -25,6 +26,7 @@ protected:
                         ChatVirtualList { scroll: view; rowTemplate: Item { property string text } }
                         ScrollArea { id: view; anchors.fill: parent; anchors.margins: 200 }
                         Item { objectName: "Connection"; width: parent.width; height: 200; IconButton { objectName: "close" } }
+                        InputField { objectName: "input"; anchors.bottom: parent.bottom }
                     }
                 }
             })");
@@ -72,17 +74,19 @@ TEST_F(FloatingWindowTest, StaysAboveTheKeyboardWithItsListAtTheEnd) {
     Open();
     auto* messages = Find<ChatVirtualList>();
     SampleLists::SetRows(messages, SampleLists::Records(0, 50), true, true);
-    stage->SetKeyboardHeight(900);
+    OnScreenKeyboard keyboard;
+    keyboard.share = 900 / 1920.0;
+    Click("input");
     Advance(0.1);
     EXPECT_NEAR(Shown().bottom(), 1920 - 900 - 8, 0.01);
     EXPECT_DOUBLE_EQ(window->Frame()->scale(), 0.78);
     EXPECT_TRUE(messages->AtBottom());
     EXPECT_FALSE(FindShown("Resize window"));
 
-    stage->SetKeyboardHeight(1920 - 16 - 210);
+    keyboard.share = (1920 - 16 - 210) / 1920.0;
     Advance(0.1);
     EXPECT_NEAR(window->Frame()->scale(), 0.5, 1e-6);
-    stage->SetKeyboardHeight(0);
+    keyboard.share = 0;
     Frames();
     EXPECT_EQ(window->Frame()->size(), QSizeF(1080, 1920));
 }

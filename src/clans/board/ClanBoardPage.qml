@@ -63,7 +63,7 @@ Item {
         }
         ChatInput {
             id: input
-            anchors { bottom: parent.bottom; bottomMargin: Stage.keyboardHeight }
+            anchors.bottom: parent.bottom
             width: parent.width
             hasMenu: false
             theme: colours

@@ -57,9 +57,16 @@ Item {
                 text: root.words.summary
             }
             PlainLabel { objectName: "prizeRules"; width: parent.width; visible: root.showsPrizes && !root.isCreation; text: root.award + " · " + root.tieBreak; size: Theme.remarkSize; bold: true }
+        }
+        ScrollPane {
+            id: prizes
+            objectName: "prizeList"
+            anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
+            visible: root.showsPrizes
+
             Column {
                 width: parent.width
-                visible: root.showsPrizes && root.isCreation
+                visible: root.isCreation
                 enabled: !lobby.working
                 spacing: Theme.step
 
@@ -74,13 +81,6 @@ Item {
                     Setting { objectName: "lobbyTie"; text: root.tieBreak; onClicked: lobby.NextTieBreak() }
                 }
             }
-        }
-        ScrollPane {
-            id: prizes
-            objectName: "prizeList"
-            anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
-            visible: root.showsPrizes
-
             Repeater { model: lobby.prizes; PrizeView { panel: lobby } }
             QuietButton { objectName: "addPrize"; width: parent.width; visible: lobby.editable; enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize; onClicked: lobby.Add() }
         }

@@ -11,6 +11,7 @@
 
 #include <QAbstractAnimation>
 #include <QGuiApplication>
+#include <QInputDevice>
 #include <QInputMethod>
 #include <QQuickWindow>
 #include <QStyleHints>
@@ -22,6 +23,11 @@ namespace {
 
 /// Qt scrolls 24 units a line, whatever the scale; this makes a notch of the wheel about one row of a list.
 constexpr int WheelLines = 8;
+
+/// What a keyboard at least takes of the window's height at once; a hand that resizes it takes less.
+constexpr qreal KeyboardShare = 0.15;
+/// Until the window is high again after its keyboard has gone.
+constexpr double KeyboardLeaves = 0.5;
 
 Stage* currentStage = nullptr;
 
@@ -68,6 +74,19 @@ void FreeDestroyedObjects() {
 bool IsMouseMove(const QEvent& event) {
     return event.type() == QEvent::MouseMove &&
            static_cast<const QMouseEvent&>(event).source() == Qt::MouseEventNotSynthesized;
+}
+
+bool HasTouchScreen() {
+    return std::ranges::any_of(QInputDevice::devices(), [](const QInputDevice* device) {
+        return device->type() == QInputDevice::DeviceType::TouchScreen;
+    });
+}
+
+/// The field that takes what is typed, if any.
+const QQuickItem* WrittenField(const QQuickWindow& window) {
+    const QQuickItem* focused = window.activeFocusItem();
+    return focused && focused->isVisible() && focused->flags().testFlag(QQuickItem::ItemAcceptsInputMethod) ? focused
+                                                                                                            : nullptr;
 }
 
 void UseGameFont() {
@@ -141,7 +160,8 @@ Stage::~Stage() {
 }
 
 void Stage::Run() {
-    m_window->setMinimumSize(DesignSize / 4);
+    // A compositor that cannot grant it ends the client.
+    m_window->setMinimumSize(DesignSize / 16);
     m_window->show();
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
             [this](Qt::ApplicationState state) { SetPaused(state <= Qt::ApplicationHidden); });
@@ -163,11 +183,13 @@ void Stage::Frame(double seconds) {
     Time::Advance(seconds);
     AnimationClock::Get().Step();
     QCoreApplication::sendPostedEvents();
+    FollowKeyboard();
 
     Lifecycle::Get().RunFrameHooks();
     Detail::AdvanceRoutines();
     Lifecycle::Get().RunLateFrameHooks();
     QQuickWindowPrivate::get(m_window.get())->polishItems();
+    RaiseField();
     Detail::AdvanceEndOfFrameRoutines();
 
     if (const QString name = std::exchange(m_nextScene, {}); !name.isEmpty()) {
@@ -222,25 +244,57 @@ void Stage::SetSafeMargins(QMarginsF margins) {
     FitToWindow();
 }
 
-void Stage::SetKeyboardHeight(qreal height) {
-    if (std::exchange(m_keyboardHeight, height) != height)
-        emit keyboardHeightChanged();
-}
-
 void Stage::FitToWindow() {
-    const QSizeF window = m_window->size();
+    const QSize window = m_window->size();
     if (window.isEmpty())
         return;
-    const qreal scale = std::min(window.width() / DesignSize.width(), window.height() / DesignSize.height());
+    const bool isLowered = window.width() == m_fullSize.width() &&
+                           window.height() < (1 - KeyboardShare) * m_fullSize.height() && HasTouchScreen() &&
+                           WrittenField(*m_window);
+    if (!isLowered)
+        m_fullSize = window;
+    const QSizeF full = m_fullSize;
+    const qreal scale = std::min(full.width() / DesignSize.width(), full.height() / DesignSize.height());
     m_designArea->setScale(scale);
-    m_designArea->setSize(QSizeF(DesignSize.width(), window.height() / scale));
-    m_designArea->setX(qRound((window.width() - DesignSize.width() * scale) / 2));
+    m_designArea->setSize(QSizeF(DesignSize.width(), full.height() / scale));
+    m_designArea->setX(qRound((full.width() - DesignSize.width() * scale) / 2));
 
     const QRectF safe = QRectF(QPointF(), m_designArea->size()) - m_safeMargins;
     m_safeArea->setPosition(safe.topLeft());
     m_safeArea->setSize(safe.size());
     if (m_scene)
         m_scene->setSize(safe.size());
+}
+
+void Stage::FollowKeyboard() {
+    if (WrittenField(*m_window))
+        m_lastTyping = Time::Real();
+    else if (m_fullSize != m_window->size() && Time::Real() > m_lastTyping + KeyboardLeaves)
+        FitToWindow();
+
+    const QRectF keyboard = QGuiApplication::inputMethod()->keyboardRectangle();
+    const qreal window = m_window->height();
+    const qreal free = keyboard.isEmpty() ? window : std::clamp(keyboard.top(), 0.0, window);
+    const qreal height = (m_fullSize.height() - free) / m_designArea->scale();
+    if (std::exchange(m_keyboardHeight, height) != height)
+        emit keyboardHeightChanged();
+}
+
+/// Reads places of the design area only, which do not change when all of it moves.
+void Stage::RaiseField() {
+    const QQuickItem* field = WrittenField(*m_window);
+    qreal raised = 0;
+    if (field && m_keyboardHeight > 0) {
+        const QRectF line =
+            field->mapRectToItem(m_designArea, field->inputMethodQuery(Qt::ImCursorRectangle).toRectF());
+        const qreal room = m_designArea->height() - m_keyboardHeight;
+        // Stays where it is while the line can be seen with the frame around it.
+        raised = std::min(m_raised, m_keyboardHeight);
+        if (line.top() - line.height() < raised || line.bottom() + line.height() > raised + room)
+            raised = std::clamp(line.center().y() - room / 2, 0.0, m_keyboardHeight);
+    }
+    if (std::exchange(m_raised, raised) != raised)
+        emit raisedChanged();
 }
 
 void Stage::SetPaused(bool paused) {

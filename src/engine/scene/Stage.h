@@ -28,6 +28,7 @@ class Stage : public QObject {
     Q_PROPERTY(QQuickItem* safeArea READ SafeArea CONSTANT)
     Q_PROPERTY(QQuickItem* designArea READ DesignArea CONSTANT)
     Q_PROPERTY(qreal keyboardHeight READ KeyboardHeight NOTIFY keyboardHeightChanged)
+    Q_PROPERTY(qreal raised READ Raised NOTIFY raisedChanged)
 
 public:
     /// The design area is this wide and at least this high, and is scaled to the window.
@@ -66,9 +67,11 @@ public:
     /// The parent of the scene, and of dialogs that go over all of it.
     QQuickItem* SafeArea() const { return m_safeArea; }
     void SetSafeMargins(QMarginsF margins);
-    /// How much of the design area the soft keyboard covers from below.
+    /// How much of the design area the on-screen keyboard takes from below, whether it covers the window or makes it
+    /// lower. A page with a list or a footer makes room for it.
     qreal KeyboardHeight() const { return m_keyboardHeight; }
-    void SetKeyboardHeight(qreal height);
+    /// How far everything has moved up because the keyboard would still cover the field that is being written in.
+    qreal Raised() const { return m_raised; }
 
     void SetPaused(bool paused);
     void ReportLowMemory();
@@ -77,6 +80,7 @@ public:
 
 signals:
     void keyboardHeightChanged();
+    void raisedChanged();
 
 private:
     friend struct Platform;
@@ -85,6 +89,8 @@ private:
     bool eventFilter(QObject* watched, QEvent* event) override;
     bool PressFocusedButton(const QKeyEvent& enter);
     void FitToWindow();
+    void FollowKeyboard();
+    void RaiseField();
 
     Platform m_platform;
     std::unique_ptr<Preferences> m_preferences;
@@ -99,7 +105,11 @@ private:
     QHash<QString, QQmlComponent*> m_templates;
     QString m_nextScene;
     QMarginsF m_safeMargins;
+    /// The window's size without a keyboard that makes it lower.
+    QSize m_fullSize;
+    double m_lastTyping = 0;
     qreal m_keyboardHeight = 0;
+    qreal m_raised = 0;
     int m_targetFrameRate = -1;
     bool m_paused = false;
     bool m_quitting = false;

@@ -35,8 +35,11 @@ Item {
 
     Card {
         id: card
+        // In the middle of what a keyboard leaves, as long as its beginning can be seen.
+        readonly property real lift: Math.min(Stage.keyboardHeight, root.height - scale * height) / 2
+
         anchors.centerIn: parent
-        anchors.verticalCenterOffset: (1 - entrance.progress) * Theme.margin
+        anchors.verticalCenterOffset: (1 - entrance.progress) * Theme.margin - lift
         width: 76 * Theme.step
         height: column.height + 2 * Theme.margin
         radius: 2 * Theme.radius

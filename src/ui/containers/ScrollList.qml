@@ -13,6 +13,8 @@ ListView {
 
     T.ScrollIndicator.vertical: ScrollMark {}
 
+    FollowFocus { view: root }
+
     Connections {
         target: root.model as VirtualRows
 

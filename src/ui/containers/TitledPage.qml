@@ -61,7 +61,7 @@ Rectangle {
     Item {
         id: inner
         anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: parent.bottom }
-        anchors { margins: root.padding; topMargin: Theme.step }
+        anchors { margins: root.padding; topMargin: Theme.step; bottomMargin: root.padding + Stage.keyboardHeight }
         opacity: entrance.progress
     }
 }

@@ -9,6 +9,7 @@ namespace Dravelin {
 
 ClientWalk::ClientWalk() {
     UseDevice(SettingsFile());
+    keyboard.share = 0;
 }
 
 Json ClientWalk::SettingsFile() const {
@@ -43,6 +44,20 @@ void ClientWalk::SubmitLogin(const QString& username, const QString& password) {
     Fill("loginUsername", username);
     Fill("loginPassword", password);
     Click("login");
+}
+
+void ClientWalk::Fill(const QString& field, const QString& text) {
+    TestStage::Fill(field, text);
+    keyboard.share = 0.5;
+    Advance(0.3);
+    const QQuickItem* filled = stage->Window()->activeFocusItem();
+    const QRectF place = filled->mapRectToScene(filled->boundingRect());
+    if (place.top() < 0 || place.bottom() > keyboard.Top()) {
+        Picture("covered-" + field);
+        throw std::runtime_error("The keyboard covers the field " + field.toStdString());
+    }
+    keyboard.share = 0;
+    Advance(0.3);
 }
 
 void ClientWalk::LaunchToMainPage() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/support/OnScreenKeyboard.h"
 #include "tests/support/local/LocalServersTest.h"
 
 namespace Dravelin {
@@ -24,6 +25,8 @@ public:
     /// Fills in the login panel and presses its button.
     void SubmitLogin(const QString& username = Local::AccountStore::ReadyUsername,
                      const QString& password = Local::AccountStore::ReadyPassword);
+    /// Fills in a field, and throws when an on-screen keyboard would cover it.
+    void Fill(const QString& field, const QString& text);
     /// From the launch to the main page of the ready account.
     void LaunchToMainPage();
     /// The floating button has then made way, too.
@@ -39,6 +42,8 @@ public:
     void Tap(const QString& nameOrText) { Click(Reach(nameOrText)); }
     /// Lets time pass until the condition holds; `what` names it in the error.
     void Expect(const QString& what, const std::function<bool()>& condition);
+
+    OnScreenKeyboard keyboard;
 
     /// The ready account as the servers keep it.
     Local::Account& ServerAccount() { return servers->Accounts().Ready(); }

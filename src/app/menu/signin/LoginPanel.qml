@@ -25,7 +25,6 @@ Item {
 
     Column {
         anchors { left: parent.left; right: parent.right; margins: Theme.margin; verticalCenter: parent.verticalCenter }
-        anchors.verticalCenterOffset: -Stage.keyboardHeight / 2
         spacing: Theme.margin
         opacity: entrance.progress
 

@@ -64,7 +64,7 @@ TitledPage {
     }
     Column {
         id: footer
-        anchors { bottom: parent.bottom; bottomMargin: Stage.keyboardHeight }
+        anchors.bottom: parent.bottom
         width: parent.width
         spacing: Theme.gap
 
