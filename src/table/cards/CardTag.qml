@@ -2,21 +2,23 @@ import QtQuick
 import Dravelin.Table
 import Dravelin.Ui
 
-// A member's title on a pill of its own colour. The card fills and shows it.
+// A member's title on a pill of its own colour, smaller if it is long. The card fills and shows it.
 Rectangle {
     id: root
 
     readonly property alias label: title
 
-    width: Math.min(TableMetrics.chair, title.implicitWidth + Theme.gap + 1)
-    height: TableMetrics.tagSize + Theme.step
+    width: Math.min(TableMetrics.seat - 2 * Theme.line, title.implicitWidth + Theme.gap + 1)
+    height: Theme.remarkSize + Theme.step
     visible: false
     radius: Theme.step
 
     PlainLabel {
         id: title
         anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step }
-        size: TableMetrics.tagSize
+        size: Theme.remarkSize
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: TableMetrics.tagSize
         bold: true
         centered: true
         color: TableMetrics.inkOn(root.color)
