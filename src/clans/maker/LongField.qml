@@ -21,9 +21,6 @@ T.TextArea {
     activeFocusOnTab: true
     // Qt leaves the focus with a hidden field.
     onVisibleChanged: if (!visible) focus = false
-    Keys.priority: Keys.BeforeItem
-    Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
-    Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
 
     cursorDelegate: Rectangle { width: Theme.line; color: Theme.accent; visible: root.activeFocus }
     background: Rectangle {
