@@ -237,7 +237,8 @@ TEST_F(Fingers, AMovingOneKeepsOthersOut) {
 
 TEST_F(Scene, AQuickClickDoesNotReachWhatHasTakenTheButtonsPlace) {
     Open(R"(T.Button { id: sit; width: 200; height: 200; onClicked: visible = false }
-            T.Button { objectName: "start"; visible: !sit.visible; width: 200; height: 200; onClicked: text += "x" })");
+            T.Button { objectName: "start"; visible: !sit.visible; width: 200; height: 200; onClicked: text += "x" }
+            Item { width: 1080; height: 1920; PointHandler {} })");
     for (const bool finger : {false, true}) {
         hasTouchScreen = finger;
         setValue(Named("start"), "text", "");

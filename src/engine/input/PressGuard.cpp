@@ -20,11 +20,13 @@ QPointF PlaceOf(const QPointerEvent& event) {
     return event.points().first().position();
 }
 
-/// What takes a press at that place of the window.
+/// What takes a press at that place of the window. An element with pointer handlers accepts all buttons, and lets what
+/// lies behind it have them.
 QQuickItem* ControlAt(QPointF place) {
     const QList<QQuickItem*> elements = elementsAt(Stage::Current().DesignArea()->mapFromScene(place));
     const auto control = std::ranges::find_if(elements, [](const QQuickItem* element) {
-        return element->isEnabled() && element->acceptedMouseButtons().testFlag(Qt::LeftButton);
+        const Qt::MouseButtons buttons = element->acceptedMouseButtons();
+        return element->isEnabled() && buttons.testFlag(Qt::LeftButton) && buttons != Qt::AllButtons;
     });
     return control == elements.end() ? nullptr : *control;
 }
