@@ -9,10 +9,11 @@ Item {
         panel: notice
         txt: message
         bubble: frame
-        readonly property real room: notice.height - Stage.keyboardHeight
         // A page that opens under the notice has at most two rows of buttons at its foot.
         readonly property real buttonRows: Theme.margin + 2 * (Theme.touch + Theme.gap)
-        allowed: Qt.rect(frame.x, Stage.raised + room / 2, frame.width, room / 2 - buttonRows)
+        allowed: Stage.keyboardHeight > 0
+                 ? Qt.rect(frame.x, Stage.raised, frame.width, notice.height - Stage.keyboardHeight - Theme.gap)
+                 : Qt.rect(frame.x, notice.height / 2, frame.width, notice.height / 2 - buttonRows)
     }
 
     Item {
