@@ -124,6 +124,10 @@ private:
         } else if (dice < 94) {
             Tell(QString("%1 wheel").arg(number));
             Wheel(place(), m_random.bounded(-5, 6));
+        } else if (dice < 97) {
+            Tell(QString("%1 %2 a second finger").arg(number).arg(m_isResting ? "lift" : "rest"));
+            m_isResting ? LiftFinger() : RestFinger(place());
+            m_isResting = !m_isResting;
         } else {
             Tell(QString("%1 back").arg(number));
             Key(Qt::Key_Back);
@@ -241,6 +245,7 @@ private:
     const int m_seed = Option("DRAVELIN_SEED", 1) + runs++;
     QRandomGenerator m_random{quint32(m_seed)};
     QHash<QString, int> m_clicks;
+    bool m_isResting = false;
 };
 
 TEST_F(Wander, FindsAWayBackFromEverywhere) {
