@@ -15,6 +15,12 @@ constexpr double ClockSteps = 500;
 
 } // namespace
 
+void ManagedBoard::OnCreated() {
+    const auto rule = [this] { m_isToRule = true; };
+    connect(bridge, &RoomManagementClientBridge::published, this, rule);
+    connect(NetworkManager::instance->gameEvents, &GameEvents::GameCommand, this, rule);
+}
+
 void ManagedBoard::OnLateFrame() {
     GamePlayManager* board = GamePlayManager::instance;
     if (!board)
@@ -23,7 +29,8 @@ void ManagedBoard::OnLateFrame() {
     ShowClock(*board);
     board->SetSkipBlocked(bridge->ModeratorSkipBlocked());
     if (bridge->IsPilotGame()) {
-        board->WithdrawBlocked();
+        if (std::exchange(m_isToRule, false))
+            board->WithdrawBlocked();
         FollowPause(*board);
     }
     if (bridge->PlayerReactionsBlocked()) {
