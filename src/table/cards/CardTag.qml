@@ -7,8 +7,9 @@ Rectangle {
     id: root
 
     readonly property alias label: title
+    property real room: TableMetrics.seat - 2 * Theme.line
 
-    width: Math.min(TableMetrics.seat - 2 * Theme.line, title.implicitWidth + Theme.gap + 1)
+    width: Math.min(room, title.implicitWidth + Theme.gap + 1)
     height: Theme.remarkSize + Theme.step
     visible: false
     radius: Theme.step

@@ -70,7 +70,7 @@ Item {
                 Icon { anchors.centerIn: parent; name: "mic"; size: Theme.remarkSize; color: Theme.accentText }
             }
             MicrophoneMark { owner: row; anchors.fill: speaking }
-            CardTag { id: tag; anchors.horizontalCenter: parent.horizontalCenter }
+            CardTag { id: tag; anchors.horizontalCenter: parent.horizontalCenter; room: parent.width + 1.5 * Theme.step }
         }
         Item {
             anchors { left: avatar.right; right: deeds.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
