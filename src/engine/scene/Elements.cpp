@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/PaintOrder.h"
 #include "engine/scene/Stage.h"
 
 #include <QQmlContext>
@@ -53,15 +54,11 @@ void EndBindings(QQuickItem* element) {
         data->isQueuedForDeletion = true;
 }
 
-QList<QQuickItem*> PaintOrder(const QQuickItem* parent) {
-    return QQuickItemPrivate::get(parent)->paintOrderChildItems();
-}
-
 void CollectAt(QQuickItem* item, QPointF inScene, QList<QQuickItem*>& found) {
     const bool hit = item->contains(item->mapFromScene(inScene));
     if (!item->isVisible() || (item->clip() && !hit))
         return;
-    const QList<QQuickItem*> children = PaintOrder(item);
+    const QList<QQuickItem*> children = paintOrder(*item);
     auto child = children.crbegin();
     for (; child != children.crend() && (*child)->z() >= 0; ++child)
         CollectAt(*child, inScene, found);
@@ -75,12 +72,24 @@ void CollectAt(QQuickItem* item, QPointF inScene, QList<QQuickItem*>& found) {
 std::vector<qsizetype> PaintPath(const QQuickItem* item) {
     std::vector<qsizetype> path;
     for (; item->parentItem(); item = item->parentItem())
-        path.push_back(PaintOrder(item->parentItem()).indexOf(item));
+        path.push_back(paintOrder(*item->parentItem()).indexOf(item));
     std::ranges::reverse(path);
     return path;
 }
 
 } // namespace
+
+QList<QQuickItem*> paintOrder(const QQuickItem& parent) {
+    return QQuickItemPrivate::get(&parent)->paintOrderChildItems();
+}
+
+QTransform transformToParent(const QQuickItem& item) {
+    const bool hasOnlyAPlace =
+        item.scale() == 1 && item.rotation() == 0 && QQuickItemPrivate::get(&item)->transforms.isEmpty();
+    // Qt goes all the way up and down again.
+    return hasOnlyAPlace ? QTransform::fromTranslate(item.x(), item.y())
+                         : item.itemTransform(item.parentItem(), nullptr);
+}
 
 void setShown(QQuickItem* element, bool shown) {
     if (element)
