@@ -114,7 +114,8 @@ TEST_F(Cards, VoteCountsAreForPlayersDuringAGame) {
                                                     {false, true, Card(0).voteConfirmedColour}};
     for (const auto& [forDead, confirmed, colour] : cases) {
         Card(0).ShowVoteCount(true, forDead, confirmed, 7);
-        EXPECT_EQ(ColourOf(FindShown("7")->parentItem()), colour);
+        EXPECT_TRUE(Shows("7"));
+        EXPECT_EQ(ColourOf(Card(0).ActVoteCount), colour);
     }
     Card(0).Vote();
     Advance(0.3);

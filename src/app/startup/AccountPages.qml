@@ -42,6 +42,8 @@ Item {
         previousWarmup: homeVideo.warmup
         imageKeys: ["frame/0", "tombstone/0", "hand/0", "mic/0", "room-chair/0", "room-chair/75", "room-background/0"]
         playerCardTemplate: "Table/cards/GameCard"
+        // For a full table: its lobby keeps its cards while the game takes as many.
+        preparedPlayerCards: 32
     }
 
     MainPage {

@@ -2,7 +2,8 @@ import QtQuick
 import Dravelin.Table
 import Dravelin.Ui
 
-// A disc with an icon or a short text that pops up beside a card.
+// A disc with an icon or a short text that pops up beside a card. A card has a dozen and seldom shows any, so what stands
+// on one is made when it is first seen.
 Rectangle {
     id: root
 
@@ -17,11 +18,17 @@ Rectangle {
     height: width
     radius: width / 2
     visible: false
-    scale: 0.5 + entrance.progress / 2
+    scale: 0.5 + ((face.item as Entrance)?.progress ?? 1) / 2
     border.color: Theme.text
     border.width: Theme.line
 
-    Entrance { id: entrance }
-    Icon { anchors.centerIn: parent; name: root.iconName; size: 0.6 * root.width; color: root.ink }
-    PlainLabel { anchors.centerIn: parent; text: root.text; size: Theme.headingSize; bold: true; color: root.ink }
+    Loader {
+        id: face
+        anchors.fill: parent
+        active: visible || item
+        sourceComponent: Entrance {
+            Icon { anchors.centerIn: parent; name: root.iconName; size: 0.6 * root.width; color: root.ink }
+            PlainLabel { anchors.centerIn: parent; text: root.text; size: Theme.headingSize; bold: true; color: root.ink }
+        }
+    }
 }
