@@ -346,5 +346,36 @@ TEST_F(Scene, APictureIsFittedAndTinted) {
     EXPECT_EQ(drawn.pixelColor(20, 50), QColor(Qt::black));
 }
 
+TEST_F(Scene, APictureThatSeveralElementsShowChangesInOneAlone) {
+    Open(R"(Row {
+        Picture { objectName: "first"; width: 200; height: 200 }
+        Picture { objectName: "second"; width: 200; height: 200 }
+        Picture { objectName: "tinted"; width: 200; height: 200; color: "red" }
+    })");
+    const auto filled = [](Qt::GlobalColor colour) {
+        QImage picture(8, 8, colour == Qt::transparent ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
+        picture.fill(colour);
+        return picture;
+    };
+    const auto shown = [this] {
+        const QImage drawn = stage->Window()->grabWindow();
+        QList<QColor> colours;
+        for (const char* name : {"first", "second", "tinted"})
+            colours += drawn.pixelColor(stage->DesignArea()->mapToScene(centreOf(Named(name))).toPoint());
+        return colours;
+    };
+    const QImage white = filled(Qt::white);
+    const QImage blue = filled(Qt::blue);
+    for (const char* name : {"first", "second", "tinted"})
+        setPicture(Named(name), white);
+    EXPECT_EQ(shown(), (QList<QColor>{Qt::white, Qt::white, Qt::red}));
+    setPicture(Named("first"), blue);
+    EXPECT_EQ(shown(), (QList<QColor>{Qt::blue, Qt::white, Qt::red}));
+    setPicture(Named("first"), filled(Qt::transparent));
+    EXPECT_EQ(shown(), (QList<QColor>{Qt::black, Qt::white, Qt::red}));
+    setPicture(Named("second"), blue);
+    EXPECT_EQ(shown(), (QList<QColor>{Qt::black, Qt::blue, Qt::red}));
+}
+
 } // namespace
 } // namespace Dravelin
