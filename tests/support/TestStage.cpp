@@ -2,6 +2,7 @@
 
 #include "core/Files.h"
 #include "core/Setting.h"
+#include "tests/support/core/ClientWork.h"
 
 #include <QAbstractEventDispatcher>
 #include <QGuiApplication>
@@ -97,8 +98,13 @@ QQuickItem* TestStage::Load(const QString& qml) {
 }
 
 void TestStage::Step(double seconds) {
+    {
+        const ClientWork work;
+        QCoreApplication::sendPostedEvents();
+    }
     QCoreApplication::processEvents();
     Time::Skip(seconds);
+    const ClientWork work;
     stage->Frame(seconds);
 }
 
@@ -117,6 +123,7 @@ quint64 TestStage::EventTime() const {
 
 void TestStage::Send(QInputEvent&& event) {
     event.setTimestamp(EventTime());
+    const ClientWork work;
     QCoreApplication::sendEvent(stage->Window(), &event);
 }
 
@@ -152,6 +159,7 @@ void TestStage::SendTouch(int finger, QEventPoint::State state, QPointF place) {
     }
     if (state == QEventPoint::Released)
         m_fingers.remove(finger);
+    const ClientWork work;
     QWindowSystemInterface::handleTouchEvent<QWindowSystemInterface::SynchronousDelivery>(stage->Window(), EventTime(),
                                                                                           TouchScreen(), points);
 }

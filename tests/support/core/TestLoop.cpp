@@ -1,6 +1,7 @@
 #include "tests/support/core/TestLoop.h"
 
 #include "core/Time.h"
+#include "tests/support/core/ClientWork.h"
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
@@ -19,6 +20,7 @@ void ServeEvents() {
     limit.setTimerType(Qt::PreciseTimer);
     limit.start(1);
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    const ClientWork work;
     MainThread::RunArrivals();
 }
 

@@ -90,7 +90,9 @@ QQuickItem* ClientWalk::Reach(const QString& nameOrText) {
 void ClientWalk::Expect(const QString& what, const std::function<bool()>& condition) {
     if (RunUntil(condition))
         return;
-    const QString picture = QString("stuck-") + testing::UnitTest::GetInstance()->current_test_info()->name();
+    // A benchmark is no test.
+    const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info();
+    const QString picture = QString("stuck-") + (test ? test->name() : "benchmark");
     Picture(QString(picture).replace('/', '-'), 0);
     throw std::runtime_error(("The client never got to: " + what + "; see the picture " + picture).toStdString());
 }
