@@ -74,9 +74,14 @@ public:
         return WaitFor([&] { return !told.isEmpty() && (told.last() == "closed" || told.last() == "failed"); });
     }
 
-    /// What the client has sent, with its masks taken off.
+    /// The next frame that the client sends, with its mask taken off.
     QByteArray HeardFrame() {
-        const qsizetype size = heard[1] & 0x7f;
+        qsizetype size = 0;
+        EXPECT_TRUE(WaitFor([&] {
+            heard += peer->readAll();
+            size = heard.size() < 2 ? 0 : heard[1] & 0x7f;
+            return heard.size() >= 6 + size;
+        }));
         QByteArray payload = heard.mid(6, size);
         for (qsizetype index = 0; index < payload.size(); ++index)
             payload[index] = char(payload[index] ^ heard[2 + index % 4]);
@@ -166,7 +171,6 @@ TEST_F(WebSocketTest, WhatWasSentStillGoesOutAndASilentPeerIsNotWaitedFor) {
     Connect();
     channel->Send("last words");
     channel.reset();
-    ASSERT_TRUE(WaitToHear(QByteArray(1, char(Final | CloseFrame))));
     EXPECT_EQ(HeardFrame(), "last words");
     EXPECT_EQ(HeardFrame(), "\x03\xe8"
                             "Client disconnect");
