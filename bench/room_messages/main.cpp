@@ -146,6 +146,8 @@ void RoomLink(benchmark::State& state) {
         const Flood flood;
         count = 0;
         network.ConnectToRoom(GameType::CustomRoom, {.IP = "127.0.0.1", .Port = flood.port});
+        // Outside a game its commands are dropped.
+        network.phase = Phase::Game;
         Measure(state, count);
         network.end();
     }

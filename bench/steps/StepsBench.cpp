@@ -82,7 +82,8 @@ private:
     void TestBody() override {}
 
     void Begin() { m_longest = 0; }
-    void End(const char* name, double goal = 32) {
+    /// A function of its own also when optimised, for callgrind.
+    [[gnu::noinline]] void End(const char* name, double goal = 32) {
         qstrncpy(m_next->name, name, sizeof m_next->name);
         m_next->goal = goal;
         m_next->milliseconds = m_next->milliseconds > 0 ? std::min(m_next->milliseconds, m_longest) : m_longest;

@@ -38,6 +38,8 @@ std::span<const float> Frame(int index) {
 }
 
 void Send(benchmark::State& state) {
+    // Made before the first round, which it is no part of.
+    Speech();
     const SharedVoiceKey key(QByteArray(SharedVoiceKey::Size, 'k'));
     std::array<float, FrameSamples> frame;
     qsizetype bytes = 0;
