@@ -13,11 +13,13 @@ Item {
     implicitHeight: size
 
     Text {
-        anchors.centerIn: parent
         text: root.name
         textFormat: Text.PlainText
         color: root.color
         font.family: Theme.iconFont
-        font.pixelSize: Math.max(1, root.size)
+        // One size for all, since each is a font of its own to load.
+        font.pixelSize: Theme.iconSize
+        transformOrigin: Item.TopLeft
+        scale: root.size / Theme.iconSize
     }
 }
