@@ -56,13 +56,13 @@ TEST_F(Session, ThePickedCardShowsTheRoleForTenSeconds) {
 TEST_F(Session, ACoveredRoleStaysCoveredUntilATapOrTheNextRoom) {
     DeliverArt();
     Play({.role = 4});
-    Click("coverRole");
+    Click("turnRole");
     EXPECT_FALSE(FindShown("پزشک"));
     Look("game-role-covered");
-    Click("uncoverRole");
+    Click("turnRole");
     EXPECT_TRUE(FindShown("پزشک"));
 
-    Click("coverRole");
+    Click("turnRole");
     room.Cut();
     room.Reconnect();
     EXPECT_FALSE(FindShown("پزشک"));

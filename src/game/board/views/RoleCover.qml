@@ -8,28 +8,16 @@ Item {
     readonly property alias controller: flip
     readonly property alias covers: cover.isFront
 
-    BtnRoleViewAnimationmanager { id: flip; controllerFront: cover; controllerBack: face }
-    ButtonBase {
-        id: face
-
-        property bool isFront
-
-        objectName: "coverRole"
-        anchors.fill: parent
-        onClicked: flip.Switch()
-    }
-    ButtonBase {
+    BtnRoleViewAnimationmanager { id: flip; controllerFront: cover }
+    CardBack {
         id: cover
 
         property bool isFront
 
-        objectName: "uncoverRole"
         anchors.fill: parent
         opacity: isFront ? 1 : 0
-        onClicked: flip.Switch()
 
         Behavior on opacity { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
-
-        background: CardBack {}
     }
+    PlainButton { objectName: "turnRole"; anchors.fill: parent; onClicked: flip.Switch() }
 }
