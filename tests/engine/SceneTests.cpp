@@ -218,10 +218,10 @@ TEST_F(Fingers, ARestingOneGivesWayToTheNext) {
     EXPECT_EQ(TakeHeard("rest"), "");
 }
 
-TEST_F(Fingers, ASecondOneReachesNothingThatLiesBehind) {
+TEST_F(Fingers, ThumbsThatTakeTurnsBothTapButReachNothingThatLiesBehind) {
     RestFinger(aside);
     Click(aside + QPointF(100, 100));
-    EXPECT_EQ(TakeHeard("rest"), "down lost down up");
+    EXPECT_EQ(TakeHeard("rest"), "down up down up");
     EXPECT_EQ(textOf(Named("behind")), "");
 }
 

@@ -52,14 +52,20 @@ void OneFinger::Follow(QTouchEvent& touch) {
             Press(touch, point);
 }
 
-void OneFinger::Press(const QTouchEvent& touch, const QEventPoint& finger) {
-    if (m_finger != None && touch.timestamp() - m_movedAt < LongestStop)
+void OneFinger::Press(QTouchEvent& touch, const QEventPoint& finger) {
+    const QEventPoint* earlier = touch.pointById(m_finger);
+    if (earlier && touch.timestamp() - m_movedAt < LongestStop)
         return;
-    Cancel();
+    if (earlier && touch.timestamp() - m_pressedAt < LongestTap)
+        Send(QEvent::TouchEnd, touch,
+             {m_finger, QEventPoint::Released, earlier->scenePosition(), earlier->globalPosition()});
+    else
+        Cancel();
     m_finger = finger.id();
     m_screen = touch.pointingDevice();
     m_place = finger.position();
-    m_movedAt = touch.timestamp() - LongestStop;
+    m_pressedAt = touch.timestamp();
+    m_movedAt = m_pressedAt - LongestStop;
 
     // Qt 6.4 takes the second of two quick taps away from an item that does not care for double taps.
     QStyleHints* hints = QGuiApplication::styleHints();

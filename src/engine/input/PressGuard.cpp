@@ -17,7 +17,7 @@ bool AreNear(QPointF place, QPointF other) {
 }
 
 QPointF PlaceOf(const QPointerEvent& event) {
-    return event.points().first().position();
+    return event.points().first().scenePosition();
 }
 
 /// What takes a press at that place of the window. An element with pointer handlers accepts all buttons, and lets what
