@@ -287,6 +287,19 @@ TEST_F(Scene, AFieldStandsAboveTheKeyboard) {
     EXPECT_EQ(stage->DesignArea()->y(), 0);
 }
 
+TEST_F(Scene, AFieldThatIsScrolledAwayMovesNothingElse) {
+    Open(
+        R"(Flickable { objectName: "form"; width: 1080; height: 1920 - Stage.keyboardHeight; contentHeight: 3000; clip: true
+                        T.TextField { objectName: "field"; y: 1500; width: 600; height: 132 } })");
+    OnScreenKeyboard keyboard;
+    Click("field");
+    Frames();
+    EXPECT_EQ(valueOf(Named("form"), "contentY").toReal(), 1632 - 960);
+    setValue(Named("form"), "contentY", 0);
+    Advance(0.3);
+    EXPECT_EQ(stage->DesignArea()->y(), 0);
+}
+
 TEST_F(Scene, AKeyboardThatMakesTheWindowLowerLeavesTheSceneItsSize) {
     hasTouchScreen = true;
     Open(R"(T.TextField { objectName: "field"; y: 1500; width: 600; height: 132 })");

@@ -110,6 +110,18 @@ TEST_F(KitTest, APaneScrollsToWhatTabReaches) {
     EXPECT_EQ(boundsOf(FindShown("field0")).top(), 0);
 }
 
+TEST_F(KitTest, TabLeavesALongDraftWhereItIsWritten) {
+    root = Load(R"(import Dravelin.Ui
+            Item { UlmarChatTheme { id: colours } ChatInput { width: 1080; canSend: true; theme: colours } })");
+    Fill("messageInput", QString("سلام\n").repeated(20));
+    const qreal place = boundsOf(Named("messageInput")).top();
+    EXPECT_LT(place, -500);
+    Key(Qt::Key_Tab);
+    Key(Qt::Key_Backtab);
+    EXPECT_TRUE(Named("messageInput")->hasActiveFocus());
+    EXPECT_EQ(boundsOf(Named("messageInput")).top(), place);
+}
+
 TEST_F(KitTest, ABusyButtonTakesNoClick) {
     EXPECT_EQ(CountOf("busy", "clicked", [&] { Click("busy"); }), 0);
     setValue(Named("busy"), "busy", false);

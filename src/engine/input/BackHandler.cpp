@@ -56,7 +56,6 @@ void BackHandler::MoveFocus(bool forward) {
         if (IsBehind(item, front))
             continue;
         item->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
-        scrollTo(item);
         reached = item;
         return;
     }

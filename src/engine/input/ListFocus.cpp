@@ -6,15 +6,23 @@ namespace Dravelin {
 
 namespace {
 
-/// Scrolls on until what reaches from `begin` to `end` is in view, with a part of its neighbours: a list makes only
-/// those of its rows that are seen, and Tab could not go on to the others.
 void scrollAlong(QQuickItem* view, const QByteArray& axis, const QByteArray& length, qreal begin, qreal end) {
     const auto number = [view](const QByteArray& property) { return valueOf(view, property).toReal(); };
-    const qreal part = (end - begin) / 2;
-    const qreal way = std::min(begin - part, std::max(0.0, end + part - number(length.toLower())));
+    const qreal way = std::min(begin, std::max(0.0, end - number(length.toLower())));
     const qreal first = number("origin" + axis);
     const qreal last = first + number("content" + length) - number(length.toLower());
     setValue(view, "content" + axis, std::max(first, std::min(last, number("content" + axis) + way)));
+}
+
+/// What should be in view of it and around it.
+QRectF PartToSee(const QQuickItem* item, const QQuickItem* view) {
+    const QRectF whole(QPointF(), item->size());
+    if (!item->flags().testFlag(QQuickItem::ItemAcceptsInputMethod)) {
+        // A list makes only those of its rows that are seen, and Tab could not go on to the others.
+        const QPointF neighbour = whole.center() - whole.topLeft();
+        return whole.adjusted(-neighbour.x(), -neighbour.y(), neighbour.x(), neighbour.y());
+    }
+    return whole.height() <= view->height() ? whole : item->inputMethodQuery(Qt::ImCursorRectangle).toRectF();
 }
 
 } // namespace
@@ -32,10 +40,10 @@ void sortRowsAround(const QQuickItem* item) {
 }
 
 void scrollTo(const QQuickItem* item) {
-    for (QQuickItem* view = item->parentItem(); view; view = view->parentItem()) {
+    for (QQuickItem* view = item ? item->parentItem() : nullptr; view; view = view->parentItem()) {
         if (!view->inherits("QQuickFlickable"))
             continue;
-        const QRectF place = view->mapRectFromItem(item, item->boundingRect());
+        const QRectF place = view->mapRectFromItem(item, PartToSee(item, view));
         scrollAlong(view, "X", "Width", place.left(), place.right());
         scrollAlong(view, "Y", "Height", place.top(), place.bottom());
     }

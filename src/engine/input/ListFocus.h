@@ -2,13 +2,13 @@
 
 #include <QQuickItem>
 
-// What Tab needs of the lists around an element that has the focus.
+// What an element with the focus needs of the lists around it.
 
 namespace Dravelin {
 
 /// Lists make and reuse their rows in any order, but Tab goes by the order among siblings.
 void sortRowsAround(const QQuickItem* item);
-/// Brings it into view in all that scrolls around it.
+/// Brings it into view in all that scrolls around it, if there is one.
 void scrollTo(const QQuickItem* item);
 
 } // namespace Dravelin

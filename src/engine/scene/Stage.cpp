@@ -4,6 +4,7 @@
 #include "core/Task.h"
 #include "core/storage/Preferences.h"
 #include "engine/input/BackHandler.h"
+#include "engine/input/ListFocus.h"
 #include "engine/input/OneFinger.h"
 #include "engine/input/PressGuard.h"
 #include "engine/scene/Lifecycle.h"
@@ -70,12 +71,6 @@ void FreeDestroyedObjects() {
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 
-/// Qt makes mouse events of touches that nobody took.
-bool IsMouseMove(const QEvent& event) {
-    return event.type() == QEvent::MouseMove &&
-           static_cast<const QMouseEvent&>(event).source() == Qt::MouseEventNotSynthesized;
-}
-
 bool HasTouchScreen() {
     return std::ranges::any_of(QInputDevice::devices(), [](const QInputDevice* device) {
         return device->type() == QInputDevice::DeviceType::TouchScreen;
@@ -87,6 +82,14 @@ const QQuickItem* WrittenField(const QQuickWindow& window) {
     const QQuickItem* focused = window.activeFocusItem();
     return focused && focused->isVisible() && focused->flags().testFlag(QQuickItem::ItemAcceptsInputMethod) ? focused
                                                                                                             : nullptr;
+}
+
+/// Whether nothing that scrolls has taken the place out of sight.
+bool IsInView(const QQuickItem* item, QPointF place) {
+    for (const QQuickItem* view = item->parentItem(); view; view = view->parentItem())
+        if (view->clip() && !view->contains(view->mapFromItem(item, place)))
+            return false;
+    return true;
 }
 
 void UseGameFont() {
@@ -139,6 +142,8 @@ Stage::Stage(Platform platform)
     m_window->installEventFilter(this);
     new PressGuard(m_window.get());
     new OneFinger(m_window.get());
+    connect(m_window.get(), &QQuickWindow::activeFocusItemChanged, this,
+            [window = m_window.get()] { scrollTo(window->activeFocusItem()); });
 
     m_designArea = instantiate("Engine/scene/DesignArea", m_window->contentItem());
     m_safeArea = findElement(m_designArea, "SafeArea");
@@ -276,8 +281,11 @@ void Stage::FollowKeyboard() {
     const qreal window = m_window->height();
     const qreal free = keyboard.isEmpty() ? window : std::clamp(keyboard.top(), 0.0, window);
     const qreal height = (m_fullSize.height() - free) / m_designArea->scale();
-    if (std::exchange(m_keyboardHeight, height) != height)
-        emit keyboardHeightChanged();
+    if (std::exchange(m_keyboardHeight, height) == height)
+        return;
+    emit keyboardHeightChanged();
+    layOutNow(m_designArea);
+    scrollTo(m_window->activeFocusItem());
 }
 
 /// Reads places of the design area only, which do not change when all of it moves.
@@ -285,12 +293,13 @@ void Stage::RaiseField() {
     const QQuickItem* field = WrittenField(*m_window);
     qreal raised = 0;
     if (field && m_keyboardHeight > 0) {
-        const QRectF line =
-            field->mapRectToItem(m_designArea, field->inputMethodQuery(Qt::ImCursorRectangle).toRectF());
+        const QRectF cursor = field->inputMethodQuery(Qt::ImCursorRectangle).toRectF();
+        const QRectF line = field->mapRectToItem(m_designArea, cursor);
         const qreal room = m_designArea->height() - m_keyboardHeight;
         // Stays where it is while the line can be seen with the frame around it.
         raised = std::min(m_raised, m_keyboardHeight);
-        if (line.top() - line.height() < raised || line.bottom() + line.height() > raised + room)
+        const bool isCovered = line.top() - line.height() < raised || line.bottom() + line.height() > raised + room;
+        if (isCovered && IsInView(field, cursor.center()))
             raised = std::clamp(line.center().y() - room / 2, 0.0, m_keyboardHeight);
     }
     if (std::exchange(m_raised, raised) != raised)
@@ -334,7 +343,7 @@ bool Stage::eventFilter(QObject*, QEvent* event) {
     if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin)
         QGuiApplication::inputMethod()->commit();
     // What a finger has touched would look hovered from then on.
-    if (event->type() == QEvent::TouchBegin || IsMouseMove(*event))
+    if (event->type() == QEvent::TouchBegin || event->type() == QEvent::MouseMove)
         QGuiApplication::styleHints()->setUseHoverEffects(event->type() == QEvent::MouseMove);
     if (event->type() != QEvent::KeyPress)
         return false;

@@ -15,9 +15,9 @@ PromptCard {
 
     // Brings a line into view, so that no question below is overlooked.
     function follow(line: Item) {
-        glide.from = pane.contentY
-        pane.follow(line)
-        glide.to = pane.contentY
+        if (!line)
+            return
+        glide.to = Math.min(line.y, Math.max(pane.contentY, line.y + line.height - pane.height))
         glide.restart()
     }
 

@@ -4,13 +4,6 @@ import Dravelin.Ui
 
 // A bare vertical scroll view; its user gives the content height.
 Flickable {
-    id: root
-
-    // Brings a control of ours into view.
-    function follow(control: Item) {
-        focused.follow(control)
-    }
-
     clip: true
     contentWidth: width
     flickableDirection: Flickable.VerticalFlick
@@ -19,6 +12,4 @@ Flickable {
     flickDeceleration: 4000
 
     T.ScrollIndicator.vertical: ScrollMark {}
-
-    FollowFocus { id: focused; view: root }
 }

@@ -13,8 +13,6 @@ ListView {
 
     T.ScrollIndicator.vertical: ScrollMark {}
 
-    FollowFocus { view: root }
-
     Connections {
         target: root.model as VirtualRows
 
