@@ -11,7 +11,7 @@ void PromptPanels::HideAll() {
     const std::initializer_list<Component*> notices{panelSoalEstelam, panelJavabEstelam, reportWindow};
     for (Component* notice : notices)
         hide(notice->element());
-    for (TimedPrompt* prompt : componentsInChildren<TimedPrompt>(element()))
+    for (TimedPrompt* prompt : Living<TimedPrompt>::All())
         prompt->Close();
 }
 

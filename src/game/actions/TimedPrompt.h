@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Living.h"
 
 namespace Dravelin {
 
@@ -30,6 +31,7 @@ protected:
 private:
     void ShowSecondsLeft();
 
+    Living<TimedPrompt> m_living{this};
     int m_secondsShown = -1;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Living.h"
 #include "media/AssetSource.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "media/roles/RoleAssignment.h"
@@ -50,6 +51,9 @@ private:
 /// Marks the views of the player's own role.
 class SelfRoleImageView : public AuthorizedRoleImageView {
     Q_OBJECT
+
+private:
+    Living<SelfRoleImageView> m_living{this};
 };
 
 } // namespace Dravelin

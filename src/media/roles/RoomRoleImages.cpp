@@ -1,6 +1,5 @@
 #include "media/roles/RoomRoleImages.h"
 
-#include "engine/scene/Stage.h"
 #include "media/roles/RoomSnapshot.h"
 #include "media/roles/SelfRoleUi.h"
 
@@ -18,7 +17,7 @@ void SetViewShown(const AuthorizedRoleImageView& view, bool shown) {
 } // namespace
 
 void RoomRoleImages::ClearAll() {
-    for (RoomRoleImages* images : componentsInChildren<RoomRoleImages>(Stage::Current().Scene()))
+    for (RoomRoleImages* images : Living<RoomRoleImages>::All())
         images->ResetLifetime();
 }
 

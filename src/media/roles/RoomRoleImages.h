@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Living.h"
 #include "media/roles/AuthorizedRoleImageView.h"
 #include "media/roles/IRoleCard.h"
 
@@ -36,6 +37,7 @@ protected:
 private:
     const IRoleCard* Card() const;
 
+    Living<RoomRoleImages> m_living{this};
     std::optional<RoleAssignment> m_assignment;
     QPointer<AuthorizedRoleImageView> m_selected;
 };

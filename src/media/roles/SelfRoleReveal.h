@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Living.h"
 #include "media/roles/RoleAssignment.h"
 
 namespace Dravelin {
@@ -22,6 +23,7 @@ protected:
     void OnDestroyed() override { Clear(); }
 
 private:
+    Living<SelfRoleReveal> m_living{this};
     std::optional<RoleAssignment> m_assignment;
 };
 

@@ -1,6 +1,5 @@
 #include "media/roles/SelfRoleUi.h"
 
-#include "engine/scene/Stage.h"
 #include "media/roles/RoomRoleImages.h"
 #include "media/roles/RoomSnapshot.h"
 #include "media/roles/SelfRoleReveal.h"
@@ -74,7 +73,7 @@ bool TryHandle(QQuickItem* image, bool modern, int scenario, int role) {
 }
 
 void ClearHud() {
-    for (SelfRoleImageView* view : componentsInChildren<SelfRoleImageView>(Stage::Current().Scene()))
+    for (SelfRoleImageView* view : Living<SelfRoleImageView>::All())
         if (!componentInParents<SelfRoleReveal>(view->element()))
             view->Clear();
 }
@@ -82,7 +81,7 @@ void ClearHud() {
 void ClearAll() {
     ClearHud();
     RoomRoleImages::ClearAll();
-    for (SelfRoleReveal* reveal : componentsInChildren<SelfRoleReveal>(Stage::Current().Scene()))
+    for (SelfRoleReveal* reveal : Living<SelfRoleReveal>::All())
         reveal->Clear();
 }
 

@@ -4,21 +4,6 @@ namespace Dravelin {
 
 QML_COMPONENT(Entry)
 
-namespace {
-
-/// In the order of their declaration.
-QList<Entry*> living;
-
-} // namespace
-
-Entry::Entry() {
-    living += this;
-}
-
-Entry::~Entry() {
-    living.removeOne(this);
-}
-
 void Entry::OnCreated() {
     m_isReady = true;
     SetPlace(m_place);
@@ -32,6 +17,7 @@ void Entry::SetPlace(QQuickItem* place) {
     m_copy = instantiate(content, place);
     if (!m_copy)
         return;
+    const QList<Entry*> living = Living<Entry>::All();
     const auto next = std::find_if(living.cbegin() + living.indexOf(this) + 1, living.cend(), [&](const Entry* other) {
         return other->m_copy && other->m_copy->parentItem() == place;
     });

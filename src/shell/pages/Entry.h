@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Living.h"
 
 namespace Dravelin {
 
@@ -14,9 +15,6 @@ class Entry : public Component {
     Q_PROPERTY(QQuickItem* place READ Place WRITE SetPlace)
 
 public:
-    Entry();
-    ~Entry() override;
-
     QQuickItem* Place() const { return m_place; }
     void SetPlace(QQuickItem* place);
 
@@ -24,6 +22,7 @@ protected:
     void OnCreated() override;
 
 private:
+    Living<Entry> m_living{this};
     QPointer<QQuickItem> m_place;
     QPointer<QQuickItem> m_copy;
     bool m_isReady = false;

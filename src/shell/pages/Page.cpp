@@ -5,20 +5,6 @@ namespace Dravelin {
 QML_COMPONENT(Page)
 QML_COMPONENT(PageStack)
 
-namespace {
-
-QList<Page*> living;
-
-} // namespace
-
-Page::Page() {
-    living += this;
-}
-
-Page::~Page() {
-    living.removeOne(this);
-}
-
 void Page::OnCreated() {
     if (!source.isEmpty())
         return;
@@ -47,7 +33,7 @@ bool Page::IsInFront() const {
     if (!isShown(m_item))
         return false;
     const QList<QQuickItem*> siblings = m_item->parentItem()->childItems();
-    return std::ranges::none_of(living, [&](const Page* other) {
+    return std::ranges::none_of(Living<Page>::All(), [&](const Page* other) {
         return other->layer == layer && isShown(other->m_item) &&
                siblings.indexOf(other->m_item) > siblings.indexOf(m_item);
     });
@@ -61,6 +47,7 @@ void Page::Discard() {
 }
 
 void Page::Tell(Event event) {
+    const QList<Page*> living = Living<Page>::All();
     const QList<QPointer<Page>> pages(living.cbegin(), living.cend());
     for (const QPointer<Page>& page : pages) {
         if (!page)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Living.h"
 
 namespace Dravelin {
 
@@ -36,9 +37,6 @@ public:
     enum Event { SignOut = 1, RoomEntry = 2, RoomExit = 4, GameStart = 8, AnyEvent = 15 };
     Q_ENUM(Event)
 
-    Page();
-    ~Page() override;
-
     SETTING(QString, source, {})
     SETTING(int, layer, Menu)
     /// The events that close the page, joined by "|".
@@ -65,6 +63,7 @@ protected:
     void OnCreated() override;
 
 private:
+    Living<Page> m_living{this};
     QPointer<QQuickItem> m_item;
 };
 
