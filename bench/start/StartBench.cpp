@@ -1,8 +1,8 @@
 // Starts the real client as a process of its own and watches it from outside: the CPU time up to its first painted
 // frame, and from an accepted sign-in to the painted main page, against that of a bare window's first frame; its memory
-// and drawing while it stands at the login panel. With a display it uses that; without one all draw off screen, in
-// software. Off screen, the way to the main page cost 10.8 times a bare window's first frame when this was written, and
-// may cost a quarter more.
+// at the login panel; and what it does while it stands still, there and on the main page. With a display it uses that;
+// without one all draw off screen, in software. Off screen, the way to the main page cost 10.8 times a bare window's
+// first frame when this was written, and may cost a quarter more.
 
 #include "core/Files.h"
 #include "core/Time.h"
@@ -80,13 +80,17 @@ public:
         return double(used.tv_sec) * 1e3 + double(used.tv_nsec) / 1e6;
     }
 
-    double ResidentMebibytes() const {
-        QFile status(QString("/proc/%1/status").arg(m_process.processId()));
-        status.open(QFile::ReadOnly);
-        return QRegularExpression(R"(VmRSS:\s*(\d+))").match(status.readAll()).captured(1).toDouble() / 1024;
-    }
+    /// How often the main thread has slept.
+    double Sleeps() const { return Status("voluntary_ctxt_switches"); }
+    double ResidentMebibytes() const { return Status("VmRSS") / 1024; }
 
 private:
+    double Status(const QString& name) const {
+        QFile status(QString("/proc/%1/status").arg(m_process.processId()));
+        status.open(QFile::ReadOnly);
+        return QRegularExpression('\n' + name + R"(:\s*(\d+))").match(status.readAll()).captured(1).toDouble();
+    }
+
     /// The local servers answer meanwhile.
     void AwaitOutput() {
         QEventLoop loop;
@@ -105,13 +109,16 @@ struct Rest {
     static Rest Of(Watched client) {
         RunFor(SettleTime);
         client.NewFrames();
-        const double before = client.CpuMilliseconds();
+        const double cpuBefore = client.CpuMilliseconds();
+        const double sleepsBefore = client.Sleeps();
         RunFor(RestTime);
-        return {client.NewFrames(), client.CpuMilliseconds() - before, client.ResidentMebibytes()};
+        return {client.NewFrames(), client.CpuMilliseconds() - cpuBefore,
+                (client.Sleeps() - sleepsBefore) / double(RestTime.count()), client.ResidentMebibytes()};
     }
 
     int frames;
     double cpuMilliseconds;
+    double wakeUpsASecond;
     double mebibytes;
 };
 
@@ -175,9 +182,11 @@ int main(int argc, char** argv) {
         return EXIT_FAILURE;
     }
     std::printf("Login panel: %.0f MiB resident (goal 100; a bare window %.0f)\n", login.mebibytes, window.mebibytes);
-    std::printf("%ld s at rest there: %d frames (goal 0), %.0f ms of CPU\n", long(RestTime.count()), login.frames,
-                login.cpuMilliseconds);
-    std::printf("%ld s at rest signed in: %d frames (goal 0), %.0f ms of CPU: %.2f times (goal 2)\n",
-                long(RestTime.count()), home.frames, home.cpuMilliseconds,
-                home.cpuMilliseconds / login.cpuMilliseconds);
+    const auto print = [](const char* where, const Rest& rest) {
+        std::printf(
+            "%ld s at rest %s: %d frames (goal 0), %.0f ms of CPU (goal 80), %.0f wake-ups a second (goal 12)\n",
+            long(RestTime.count()), where, rest.frames, rest.cpuMilliseconds, rest.wakeUpsASecond);
+    };
+    print("there", login);
+    print("on the main page", home);
 }

@@ -2,9 +2,10 @@
 // 100 ms, and that of any later step 32, or a player on a phone feels a halt. Only the client's work counts, in
 // processor time and without drawing; the local servers' does not.
 //
-// `steps_bench game` walks through one part once. In instructions, which no busy machine changes, with a file for each
-// step:
-//     valgrind --tool=callgrind --toggle-collect='Dravelin::Stage::Frame*' --dump-before='*::End*' steps_bench game
+// `steps_bench game` walks through one part, once. By instructions, which no busy machine changes, and with a file for
+// each step:
+//     valgrind --tool=callgrind --toggle-collect='Dravelin::Stage::Frame*' --zero-before='*Evening::Begin*' \
+//         --dump-before='*Evening::End*' build/release/bin/steps_bench game
 
 #include "localserver/rooms/GameServers.h"
 #include "shell/UIManager.h"
@@ -81,8 +82,8 @@ protected:
 private:
     void TestBody() override {}
 
-    void Begin() { m_longest = 0; }
-    /// A function of its own also when optimised, for callgrind.
+    // Callgrind finds only what is not inlined.
+    [[gnu::noinline]] void Begin() { m_longest = 0; }
     [[gnu::noinline]] void End(const char* name, double goal = 32) {
         qstrncpy(m_next->name, name, sizeof m_next->name);
         m_next->goal = goal;
