@@ -17,8 +17,7 @@ import Dravelin.Shop
 import Dravelin.Social
 import Dravelin.Table
 
-// Everything that only a signed-in player sees. The main scene makes it when the first account is accepted, so that the
-// way to the login panel pays for none of it.
+// Everything that only a signed-in player sees, around the pages of a room, which are there already.
 Item {
     id: root
 
@@ -27,10 +26,14 @@ Item {
     required property GameManager game
     required property SettingsPage settings
     required property Item loader
+    required property RoomLobbyPage lobby
+    required property GamePage table
+    required property ResultsPage gameEnd
+    required property RoomTools roomTools
 
     anchors.fill: parent
-    // Only here can other pages and the quick-access button lie over it.
-    Component.onCompleted: root.settings.parent = root
+    // Only here can other pages and the quick-access button lie over them. The later ones lie over the earlier.
+    Component.onCompleted: [lobby, table, gameEnd, roomTools, settings].forEach(page => page.parent = root)
 
     PageStack {}
     References { target: root.services; property QtObject assetEntryWarmup: warmup }
@@ -58,16 +61,12 @@ Item {
     }
     HomeVideo { id: homeVideo; hub: root.services; home: home; screen: home.videoScreen; pages: root }
     ServersPage { id: servers; visible: false; loading: root.loader.visible }
-    RoomListPage { id: roomList; onUserSearchChosen: userSearch.visible = true; onVisibleChanged: userSearch.visible = false }
-    UserSearchDialog { id: userSearch }
+    RoomListPage { id: roomList; onUserSearchChosen: userSearch.Open(); onVisibleChanged: userSearch.Close() }
+    Page { id: userSearch; source: "App/menu/search/UserSearchDialog" }
     RunningGamesPage { id: runningGames }
     QuickMatchPage { id: quickMatch }
 
-    RoomLobbyPage { id: lobby; z: Page.Room }
-    GamePage { id: table; z: Page.Room }
-    ResultsPage { id: gameEnd; z: Page.Room }
     RoomStickerClient {}
-    RoomTools { id: roomTools; z: Page.OverRoom }
     QuickAccess { id: floatingButton; opacitySlider: root.settings.quickAccessOpacity; onIsUsedChanged: root.settings.hasQuickAccess = isUsed }
     MessageBoard { id: board; visible: false }
     AccountPanels { z: Page.Stop; onBackToGameChosen: root.network.BackToLastGame() }
@@ -86,14 +85,14 @@ Item {
         settingsCards: root.settings.entries
         roomListTools: roomList.tools
         roomKinds: roomList.kinds
-        lobbyTools: lobby.tools
-        lobbyMenu: lobby.menuEntries
-        lobbySigns: lobby.signs
-        lobbyNotices: lobby.notices
-        gameResults: gameEnd.entries
-        playerActions: roomTools.playerActions
-        moderatorActions: roomTools.moderatorActions
-        gameTools: table.tools
+        lobbyTools: root.lobby.tools
+        lobbyMenu: root.lobby.menuEntries
+        lobbySigns: root.lobby.signs
+        lobbyNotices: root.lobby.notices
+        gameResults: root.gameEnd.entries
+        playerActions: root.roomTools.playerActions
+        moderatorActions: root.roomTools.moderatorActions
+        gameTools: root.table.tools
         quickAssistant: floatingButton.assistant
         quickPrivateChat: floatingButton.privateChat
         quickFriends: floatingButton.friends

@@ -64,8 +64,6 @@ public:
     std::optional<QString> AssetEntryError;
 
 signals:
-    /// The entry of an account begins, or begins again.
-    void accountAccepted();
     /// The main page has opened for an account.
     void accountOpened();
 
@@ -97,6 +95,8 @@ private:
     [[nodiscard]] bool StartApp();
 
     void LoadCustomizationManagerList();
+    /// Nothing is asked for the account until whatever may come finds its page.
+    Routine MakePagesAndEnter(qint64 version);
     Task<> InitializeAccountCustomizationAsync(qint64 version);
     /// None when the entry has failed, which it has then shown, or is no longer current.
     Task<std::optional<Entry>> LoadOwnedItemsAndAssetsAsync(qint64 version);

@@ -1,3 +1,4 @@
+#include "app/startup/AccountPart.h"
 #include "app/startup/GameManager.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/CustomizationManager.h"
@@ -36,8 +37,14 @@ void GameManager::LoadCustomizationManagerList() {
     UIManager::instance->SetPanelInternetVisble(false);
     show(UIManager::instance->panelStartLoader);
     ShowLoaderStep("Loading your customizations...", 0.9);
-    emit accountAccepted();
-    Forget(InitializeAccountCustomizationAsync(accountEntryVersion));
+    StartRoutine(MakePagesAndEnter(accountEntryVersion));
+}
+
+Routine GameManager::MakePagesAndEnter(qint64 version) {
+    while (AccountPart::MakeNext())
+        co_await NextFrame();
+    if (IsAccountEntryCurrent(version))
+        Forget(InitializeAccountCustomizationAsync(version));
 }
 
 Task<> GameManager::InitializeAccountCustomizationAsync(qint64 version) {

@@ -26,7 +26,6 @@ Item {
     RequestPermissionScript {}
     GameManager {
         id: game
-        onAccountAccepted: accountPages.make()
         onAccountOpened: signIn.forgetForms()
     }
 
@@ -44,14 +43,19 @@ Item {
     }
     SignInPages { id: signIn }
     Item {
-        id: accountPages
-
-        function make() {
-            if (children.length === 0)
-                Stage.Instantiate("App/startup/AccountPages", accountPages, { services, network, game, settings, loader })
-        }
-
         anchors.fill: parent
+
+        AccountPart { id: roomTools; source: "Rooms/lobby/RoomTools"; given: ({ z: Page.Room }) }
+        AccountPart { id: lobby; source: "Rooms/lobby/RoomLobbyPage"; given: ({ z: Page.Room }) }
+        AccountPart { id: table; source: "Game/board/views/GamePage"; given: ({ z: Page.Room }) }
+        AccountPart { id: gameEnd; source: "Game/tools/results/ResultsPage"; given: ({ z: Page.Room }) }
+        AccountPart {
+            source: "App/startup/AccountPages"
+            given: ({
+                services, network, game, settings, loader,
+                lobby: lobby.item, table: table.item, gameEnd: gameEnd.item, roomTools: roomTools.item
+            })
+        }
     }
     SettingsPage { id: settings; visible: false; covered: tutorial.covered }
     Tutorial { id: tutorial; visible: false }

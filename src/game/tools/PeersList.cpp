@@ -12,6 +12,11 @@ constexpr qsizetype MostRows = 200;
 QML_COMPONENT(PeersList)
 QML_COMPONENT(PeersItem)
 
+void PeersList::OnCreated() {
+    if (NetworkManager::instance)
+        connect(NetworkManager::instance->roomEvents, &RoomEvents::PeersListed, this, &PeersList::Bind);
+}
+
 void PeersList::ShowPeersConnectedPanel() {
     destroyChildren(rootPeersItem);
     emit requested();

@@ -23,6 +23,7 @@ signals:
     void answered();
 
 protected:
+    void OnCreated() override;
     void OnShown() override { ShowPeersConnectedPanel(); }
 };
 

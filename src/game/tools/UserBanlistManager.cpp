@@ -11,6 +11,11 @@ constexpr qsizetype MostRows = 200;
 QML_COMPONENT(UserBanlistManager)
 QML_COMPONENT(BanListItem)
 
+void UserBanlistManager::OnCreated() {
+    if (NetworkManager::instance)
+        connect(NetworkManager::instance->roomEvents, &RoomEvents::BanListReceived, this, &UserBanlistManager::Bind);
+}
+
 void UserBanlistManager::Request() {
     destroyChildren(root);
     emit requested();

@@ -22,6 +22,7 @@ signals:
     void answered();
 
 protected:
+    void OnCreated() override;
     void OnShown() override { Request(); }
 };
 

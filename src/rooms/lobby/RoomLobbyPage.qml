@@ -36,7 +36,7 @@ Item {
     anchors.fill: parent
     visible: false
     onVisibleChanged: {
-        for (const panel of [menu, announcement, scenarios, password, leaving, chatSheet, help, settings])
+        for (const panel of [menu, announcement, scenarios, banList, peers, password, leaving, chatSheet, help, settings])
             panel.visible = false
     }
 

@@ -1,8 +1,6 @@
 #include "rooms/lobby/RoomSeating.h"
 
 #include "game/tools/AdminPanel.h"
-#include "game/tools/PeersList.h"
-#include "game/tools/UserBanlistManager.h"
 #include "game/tools/UserPropertiesManager.h"
 #include "net/NetworkManager.h"
 #include "shell/UIManager.h"
@@ -60,8 +58,6 @@ void RefreshProfiles() {
 void CloseTools() {
     UserPropertiesManager::instnce->Close();
     hide(AdminPanel::instance->element());
-    hide(UserBanlistManager::instance->element());
-    hide(PeersList::instance->element());
     hide(UIManager::instance->emojiPanelLobby);
 }
 
@@ -102,8 +98,6 @@ void RoomSeating::ConnectCards() {
 
 void RoomSeating::ConnectTools() {
     const RoomEvents* room = NetworkManager::instance->roomEvents;
-    connect(room, &RoomEvents::BanListReceived, UserBanlistManager::instance, &UserBanlistManager::Bind);
-    connect(room, &RoomEvents::PeersListed, PeersList::instance, &PeersList::Bind);
     connect(room, &RoomEvents::Left, this, LeaveLobby);
 
     const GameEvents* game = NetworkManager::instance->gameEvents;

@@ -1,6 +1,8 @@
 #include "account/GemTurn.h"
 #include "app/startup/GameManager.h"
 #include "assets/AssetDeliveryService.h"
+#include "game/board/GamePlayManager.h"
+#include "rooms/lobby/CustomRoomManager.h"
 #include "services/hub/ServiceHub.h"
 #include "settings/AccountMark.h"
 #include "settings/Dal.h"
@@ -87,6 +89,16 @@ TEST_F(AccountEntry, AFailedEntryIsResumedWithoutSigningInAgain) {
     Click("retryStart");
     ReachMainPage();
     EXPECT_EQ(Https().Requests(TokenSignIn).size(), 1);
+}
+
+TEST_F(AccountEntry, ASignOutWhileThePagesAreMadeLeavesThemToTheNextAccount) {
+    Launch();
+    Expect("the first page", [] { return CustomRoomManager::instance != nullptr; });
+    ASSERT_FALSE(GamePlayManager::instance);
+    GameManager::instance->LogoutLocalOnly();
+    SubmitLogin();
+    ReachMainPage();
+    EXPECT_EQ(Https().Requests(OwnedItems).size(), 1);
 }
 
 TEST_F(AccountEntry, AnAccountThatCannotBeEnteredLeavesAWayToAnother) {
