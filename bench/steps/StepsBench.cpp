@@ -116,7 +116,10 @@ private:
         LaunchToMainPage();
         Settle();
         Begin();
-        StartOwnRoom(scenario, Games().scenarios[scenario].seats, Boss);
+        EnterOwnRoom(scenario, Games().scenarios[scenario].seats, Boss);
+        Settle();
+        End("main page to the own room");
+        StartOwnGame();
         End("own room to the role card");
         PickRole();
         End("role card to the board");

@@ -29,7 +29,7 @@ void GameClient::StartQuickMatch(int choice, int role) {
     AwaitReveal();
 }
 
-void GameClient::StartOwnRoom(int scenario, int players, int role) {
+void GameClient::EnterOwnRoom(int scenario, int players, int role) {
     const QString username = ServerAccount().profile.Username;
     servers->Get<Local::SimulatedGames>().roles[username] = role;
     driver.Use(OpenRoom(
@@ -38,6 +38,15 @@ void GameClient::StartOwnRoom(int scenario, int players, int role) {
     OpenRoomList();
     Tap(Button("connectRoom", driver.Room()));
     Tap("joinRoom");
+    Reach("startGame");
+}
+
+void GameClient::StartOwnRoom(int scenario, int players, int role) {
+    EnterOwnRoom(scenario, players, role);
+    StartOwnGame();
+}
+
+void GameClient::StartOwnGame() {
     Tap("startGame");
     Tap("yes");
     AwaitReveal();

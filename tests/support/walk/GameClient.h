@@ -10,8 +10,12 @@ class GameClient : public RoomsClient {
 public:
     /// From the main page through a quick match to the role reveal, with this role.
     void StartQuickMatch(int choice, int role);
-    /// From the main page into a new room of the player's own, whose game the player starts.
+    /// From the main page into the lobby of a new room of the player's own.
+    void EnterOwnRoom(int scenario, int players, int role);
+    /// The same, and on to the role reveal: the player starts the game.
     void StartOwnRoom(int scenario, int players, int role);
+    /// From the lobby of the player's own room to the role reveal.
+    void StartOwnGame();
     /// Picks a card, and waits for the board.
     void PickRole();
 
