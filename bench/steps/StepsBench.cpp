@@ -1,6 +1,6 @@
 // The steps of an evening, each with the longest frame that it takes of the main thread. That of the sign-in may take
 // 100 ms, and that of any later step 32, or a player on a phone feels a halt. Only the client's work counts, in
-// processor time and without drawing; the local servers' does not.
+// processor time and without drawing; of the local servers' no more than their timers.
 //
 // `steps_bench game` walks through one part, once. By instructions, which no busy machine changes, and with a file for
 // each step:

@@ -2,8 +2,8 @@
 
 namespace Dravelin {
 
-/// Counts the main thread's processor time while it lives: what the client does there, without the local servers and
-/// the test itself.
+/// Counts the main thread's processor time while it lives: what the client does there, without the test itself and what
+/// the local servers answer. The servers' timers run in the client's frames, and count too.
 class ClientWork {
 public:
     ClientWork();
