@@ -171,6 +171,34 @@ TEST_F(Scene, QuickClicksDoNotReachThePageThatTheFirstOfThemOpened) {
     }
 }
 
+TEST_F(Scene, DialogsCloseOneAfterTheOtherForWhoAimsAtEach) {
+    Open(R"(component Dialog: Item { id: dialog; BackHandler {}
+                T.Button { objectName: "close"; width: 200; height: 200; onClicked: dialog.visible = false } }
+            Dialog { x: 800 } Dialog { x: 400 } Dialog {})");
+    for (const qreal place : {100, 500, 500, 900, 900}) {
+        Click(QPointF(place, 100));
+        Advance(0.4);
+    }
+    EXPECT_FALSE(FindShown("close"));
+}
+
+TEST_F(Scene, ADoubleClickDoesNotDismissTheDialogThatItOpened) {
+    Open(R"(T.Button { width: 200; height: 200; onClicked: dialog.visible = true }
+            Item { id: dialog; objectName: "dialog"; visible: false; BackHandler {}
+                   MouseArea { width: 1080; height: 1920; acceptedButtons: Qt.AllButtons
+                               onClicked: dialog.visible = false } })");
+    DoubleClick({100, 100});
+    EXPECT_TRUE(FindShown("dialog"));
+}
+
+TEST_F(Scene, QuickClicksOnOneButtonAllCountWhateverOpensBesideIt) {
+    Open(R"(Item { id: news; x: 400; visible: false; BackHandler {} }
+            T.Button { objectName: "more"; width: 200; height: 200; onClicked: { text += "x"; news.visible = true } })");
+    for (int click = 0; click < 4; ++click)
+        Click(QPointF(100, 100));
+    EXPECT_EQ(textOf(Named("more")), "xxxx");
+}
+
 /// Areas that write down what a finger does there.
 class Fingers : public Scene {
 protected:
@@ -245,7 +273,7 @@ TEST_F(Scene, AQuickClickDoesNotReachWhatHasTakenTheButtonsPlace) {
         setValue(stage->Scene()->childItems().first(), "visible", true);
         Advance(1);
         Click(QPointF(100, 100));
-        Click(QPointF(100, 100));
+        Click(QPointF(120, 120));
         EXPECT_EQ(textOf(Named("start")), "");
         Advance(0.7);
         Click(QPointF(100, 100));

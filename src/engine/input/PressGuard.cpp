@@ -12,21 +12,25 @@ namespace Dravelin {
 
 namespace {
 
+/// In the design area. A finger seldom hits the same spot twice, and the smallest button is twice as wide.
+constexpr qreal FingerWidth = 60;
+
 bool AreNear(QPointF place, QPointF other) {
-    return (place - other).manhattanLength() <= QGuiApplication::styleHints()->touchDoubleTapDistance();
+    return (place - other).manhattanLength() < FingerWidth * Stage::Current().DesignArea()->scale();
 }
 
 QPointF PlaceOf(const QPointerEvent& event) {
     return event.points().first().scenePosition();
 }
 
-/// What takes a press at that place of the window. An element with pointer handlers accepts all buttons, and lets what
-/// lies behind it have them.
+/// What takes a press at that place of the window. An element with pointer handlers accepts all buttons, as a mouse
+/// area may, but lets what lies behind it have them.
 QQuickItem* ControlAt(QPointF place) {
     const QList<QQuickItem*> elements = elementsAt(Stage::Current().DesignArea()->mapFromScene(place));
     const auto control = std::ranges::find_if(elements, [](const QQuickItem* element) {
         const Qt::MouseButtons buttons = element->acceptedMouseButtons();
-        return element->isEnabled() && buttons.testFlag(Qt::LeftButton) && buttons != Qt::AllButtons;
+        return element->isEnabled() && buttons.testFlag(Qt::LeftButton) &&
+               (buttons != Qt::AllButtons || element->inherits("QQuickMouseArea"));
     });
     return control == elements.end() ? nullptr : *control;
 }
@@ -43,7 +47,8 @@ bool PressGuard::eventFilter(QObject*, QEvent* event) {
     case QEvent::TouchBegin: m_drops = Drops(*static_cast<QPointerEvent*>(event)); return m_drops;
     case QEvent::MouseButtonRelease:
     case QEvent::TouchEnd:
-        m_isTap &= AreNear(PlaceOf(*static_cast<QPointerEvent*>(event)), m_place);
+        m_isTap &= (PlaceOf(*static_cast<QPointerEvent*>(event)) - m_place).manhattanLength() <
+                   QGuiApplication::styleHints()->startDragDistance();
         return m_drops && event->type() == QEvent::TouchEnd;
     // These belong to the last press.
     case QEvent::MouseButtonDblClick:
@@ -53,11 +58,16 @@ bool PressGuard::eventFilter(QObject*, QEvent* event) {
 }
 
 bool PressGuard::Drops(const QPointerEvent& press) {
-    const bool isQuick = press.timestamp() - std::exchange(m_pressedAt, press.timestamp()) < TimeToSee;
     const QPointF place = PlaceOf(press);
+    const bool isSamePlace = AreNear(place, m_place);
     QObject* front = BackHandler::Front();
     QQuickItem* control = ControlAt(place);
-    if (isQuick && (front != m_frontAtPress || (m_isTap && AreNear(place, m_place) && control != m_pressed)))
+    const bool isNew = control != m_pressed && (front != m_frontAtPress || (m_isTap && isSamePlace));
+    const bool drops = isNew && press.timestamp() - m_pressedAt < TimeToSee;
+    // Whoever aims anew has begun to look.
+    if (!drops || isSamePlace)
+        m_pressedAt = press.timestamp();
+    if (drops)
         return true;
     m_frontAtPress = front;
     m_pressed = control;

@@ -10,8 +10,8 @@ class QQuickWindow;
 namespace Dravelin {
 
 /// Drops a press of mouse or finger that comes within 0.7 seconds of the last one and lands on what has come there
-/// meanwhile: another page or dialog, or another control under the same finger. It was not meant for that. The window
-/// owns the guard.
+/// meanwhile: another page or dialog, or another control under the same finger. It was not meant for that, unless the
+/// same control still lies there. The window owns the guard.
 class PressGuard : public QObject {
 public:
     explicit PressGuard(QQuickWindow* window);
