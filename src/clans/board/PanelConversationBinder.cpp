@@ -13,8 +13,6 @@ namespace Dravelin::Clans {
 QML_COMPONENT(PanelConversationBinder)
 
 void PanelConversationBinder::OnCreated() {
-    if (ClansManager::instance)
-        onClick(ClansManager::instance->btnOpenChatRoom, this, [this] { ShowChatRooms(); });
     if (properties)
         connect(properties, &PropertiesClanMessage::deleted, this, &PanelConversationBinder::RemoveItem);
 }

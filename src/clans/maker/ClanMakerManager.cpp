@@ -70,7 +70,6 @@ void ClanMakerManager::OnCreated() {
     };
     if (!ClansManager::instance)
         return;
-    connect(ClansManager::instance, &ClansManager::editingAsked, this, &ClanMakerManager::ShowAndEdit);
     connect(ClansManager::instance, &ClansManager::clanRead, this, &ClanMakerManager::TakeStored);
     connect(ClansManager::instance, &ClansManager::ownClanRead, this, &ClanMakerManager::CloseIfFounded);
 }

@@ -65,7 +65,7 @@ public:
     int price = 0;
 
     Q_INVOKABLE void SetIsCreatePage(bool isCreating);
-    void ShowAndEdit(const Clan& clan);
+    Q_INVOKABLE void ShowAndEdit(const Dravelin::Clan& clan);
     Q_INVOKABLE void Close();
 
     Q_INVOKABLE void BindAvatars() { OpenChoices(false); }

@@ -13,6 +13,8 @@ Item {
     required property ClansManager manager
     readonly property alias connection: connection
 
+    signal boardAsked
+
     anchors.fill: parent
     visible: false
     onVisibleChanged: if (!visible) memberDialog.visible = false
@@ -52,7 +54,7 @@ Item {
         property Item btnLeft: leave
     }
     ClanAppearanceView { id: appearance; avatar: crest.catalog; banner: banner.catalog }
-    ConnectedClanPage { id: connection; manager: root.manager; members: list.binder; window: clanWindow.controller }
+    ConnectedClanPage { id: connection; manager: root.manager; members: list.binder; window: clanWindow.controller; onBoardAsked: root.boardAsked() }
 
     TitledPage {
         title: "کلن"
@@ -125,7 +127,7 @@ Item {
                 width: parent.width
                 height: visibleChildren.length > 0 ? Theme.touch : 0
 
-                MainButton { id: board; objectName: "openBoard"; text: "گفتگوی کلن"; iconName: "forum" }
+                MainButton { id: board; objectName: "openBoard"; text: "گفتگوی کلن"; iconName: "forum"; onClicked: root.boardAsked() }
                 MainButton { id: join; objectName: "joinClan"; text: "درخواست عضویت"; iconName: "group_add"; busy: root.manager.isChangingMembership; onClicked: root.manager.JoinToGroup() }
                 QuietButton { id: leave; objectName: "leaveClan"; text: root.manager.isAsking ? "پس گرفتن درخواست" : "خروج از کلن"; iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership; onClicked: root.manager.leftFromGroup() }
             }

@@ -121,7 +121,7 @@ signals:
     /// The shown clan as it is stored now.
     void clanRead(const Clan& clan);
     /// The form is wanted, to change this clan.
-    void editingAsked(const Clan& clan);
+    void editingAsked(const Dravelin::Clan& clan);
     /// The first page of the shown clan's members. A connected window hands them over itself.
     void membersLoaded(const QList<tblClansMembers>& members);
     /// The first page of the players who ask to join it.

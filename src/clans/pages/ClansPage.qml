@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.Clans
+import Dravelin.Shell
 import Dravelin.Ui
 
 // The clans, and over their list what belongs to one of them.
@@ -19,7 +20,13 @@ Item {
     anchors.fill: parent
     visible: false
     // A room closes the whole page, whatever is open over the list.
-    onVisibleChanged: if (!visible) [maker, requests, boardPage].forEach(page => page.visible = false)
+    onVisibleChanged: {
+        if (!visible) {
+            maker.Close()
+            requests.visible = false
+            board.Close()
+        }
+    }
 
     ClansManager { id: clansManager; panelClans: root; txtSerachClanByName: name; txtSerachClanByCode: code }
 
@@ -71,12 +78,12 @@ Item {
             height: visible ? Theme.touch + Theme.gap : 0
             visible: !clansManager.hasClan
 
-            MainButton { objectName: "foundClan"; anchors.bottom: parent.bottom; width: parent.width; text: "ساخت کلن"; iconName: "add"; onClicked: maker.manager.SetIsCreatePage(true) }
+            MainButton { objectName: "foundClan"; anchors.bottom: parent.bottom; width: parent.width; text: "ساخت کلن"; iconName: "add"; onClicked: maker.Make().manager.SetIsCreatePage(true) }
         }
     }
-    ClanPage { id: clanPage; manager: clansManager }
-    ClanMaker { id: maker }
+    ClanPage { id: clanPage; manager: clansManager; onBoardAsked: board.Make().board.ShowChatRooms() }
     ClanRequestsPage { id: requests }
-    ClanBoardPage { id: boardPage }
-    Connections { target: clanPage.connection; function onBoardAsked() { boardPage.board.ShowChatRooms() } }
+    Page { id: maker; source: "Clans/maker/ClanMaker"; holder: root }
+    Page { id: board; source: "Clans/board/ClanBoardPage"; holder: root }
+    Connections { target: clansManager; function onEditingAsked(clan) { maker.Make().manager.ShowAndEdit(clan) } }
 }

@@ -20,8 +20,10 @@ QVariant Page::Open() {
 }
 
 QVariant Page::Make() {
-    if (!m_item && !source.isEmpty() && PageStack::instance) {
-        m_item = instantiate(source, PageStack::instance->element(), {{"visible", false}, {"z", layer}});
+    if (!holder && PageStack::instance)
+        holder = PageStack::instance->element();
+    if (!m_item && !source.isEmpty() && holder) {
+        m_item = instantiate(source, holder, {{"visible", false}, {"z", layer}});
         emit published();
     }
     if (m_item && m_item != m_item->parentItem()->childItems().last())

@@ -38,6 +38,8 @@ public:
     Q_ENUM(Event)
 
     SETTING(QString, source, {})
+    /// What a page with a `source` is made in, if not the stack of all pages; it is then a part of that.
+    ELEMENT(holder)
     SETTING(int, layer, Menu)
     /// The events that close the page, joined by "|".
     SETTING(int, closedBy, AnyEvent)
