@@ -10,14 +10,14 @@ import Dravelin.Ui
 Item {
     id: root
 
-    required property ClansManager manager
+    readonly property ClansManager manager: ClansManager.instance
     readonly property alias connection: connection
 
     signal boardAsked
 
     anchors.fill: parent
     visible: false
-    onVisibleChanged: if (!visible) memberDialog.visible = false
+    onVisibleChanged: if (!visible) memberDialog.visible = applicants.visible = false
 
     component Fact: ColumnCard {
         id: fact
@@ -192,4 +192,5 @@ Item {
         content: ActionTile { objectName: "entitleMember"; visible: clanWindow.actions.canEntitle; enabled: !clanWindow.actions.titleBusy; text: "مسئولیت"; iconName: "assignment_ind"; onClicked: clanWindow.actions.OpenMemberAction(true) }
     }
     ClanWindow { id: clanWindow }
+    ClanRequestsPage { id: applicants }
 }

@@ -33,7 +33,7 @@ Item {
                 iconName: "settings"
                 filled: true
                 // The window must be there when the action looks for it.
-                onPressed: page.Make()
+                onPressed: page.Make().makeClanPage()
             }
         }
     }

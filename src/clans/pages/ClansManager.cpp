@@ -110,6 +110,7 @@ void ClansManager::DeleteClansUI() {
 }
 
 void ClansManager::ShowClan(int clanId) {
+    emit clanAsked();
     if (auto* window = dynamic_cast<IConnectedClan*>(ConnectedClan.get()))
         return window->OpenClan(clanId);
     if (isDuringLoad)

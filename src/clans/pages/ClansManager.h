@@ -116,6 +116,8 @@ public:
     static void ShowCharacterCodes(const QString& text);
 
 signals:
+    /// A clan is about to be shown, on a page that may not have been made yet.
+    void clanAsked();
     /// It may have been asked for again because a request had no answer.
     void ownClanRead();
     /// The shown clan as it is stored now.

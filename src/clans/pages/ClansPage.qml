@@ -8,8 +8,14 @@ Item {
     id: root
 
     readonly property alias manager: clansManager
-    // For the quick-access menu.
-    readonly property alias window: clanPage.connection
+    // For the quick-access menu. None while no clan has been opened.
+    readonly property ConnectedClanPage window: clanPage.item ? clanPage.item.connection : null
+
+    function makeClanPage() {
+        // Again, it would come to lie over the form that changes the clan.
+        if (!clanPage.item)
+            clanPage.Make()
+    }
 
     // The list, at its first tab.
     function load() {
@@ -23,7 +29,6 @@ Item {
     onVisibleChanged: {
         if (!visible) {
             maker.Close()
-            requests.visible = false
             board.Close()
         }
     }
@@ -81,9 +86,14 @@ Item {
             MainButton { objectName: "foundClan"; anchors.bottom: parent.bottom; width: parent.width; text: "ساخت کلن"; iconName: "add"; onClicked: maker.Make().manager.SetIsCreatePage(true) }
         }
     }
-    ClanPage { id: clanPage; manager: clansManager; onBoardAsked: board.Make().board.ShowChatRooms() }
-    ClanRequestsPage { id: requests }
+    Page { id: clanPage; source: "Clans/pages/ClanPage"; holder: root }
     Page { id: maker; source: "Clans/maker/ClanMaker"; holder: root }
     Page { id: board; source: "Clans/board/ClanBoardPage"; holder: root }
-    Connections { target: clansManager; function onEditingAsked(clan) { maker.Make().manager.ShowAndEdit(clan) } }
+    Connections {
+        target: clansManager
+
+        function onClanAsked() { root.makeClanPage() }
+        function onEditingAsked(clan) { maker.Make().manager.ShowAndEdit(clan) }
+    }
+    Connections { target: clanPage.item; function onBoardAsked() { board.Make().board.ShowChatRooms() } }
 }

@@ -123,6 +123,8 @@ TEST_F(ClanPages, AListThatComesLateDoesNotFillTheNextTab) {
 
 TEST_F(ClanPages, AClanThatComesLateDoesNotReturn) {
     OpenClans();
+    // Makes the clan's page, which brings its own way to read a clan.
+    emit Manager().clanAsked();
     Manager().ConnectedClan = nullptr;
     Https().SetFault("services/GetClanById", Fault::Late());
     Manager().ShowClan(1);
