@@ -116,6 +116,9 @@ protected:
 private:
     friend class Lifecycle;
 
+    virtual bool HasFrameHook() const { return true; }
+    virtual bool HasLateFrameHook() const { return true; }
+
     QPointer<QQuickItem> m_element;
     std::vector<RoutineHandle> m_routines;
     quint64 m_order;
@@ -131,8 +134,8 @@ void Attach(Component* component, QQuickItem* element);
 void Retire(Component* component);
 } // namespace Detail
 
-/// The form in which components are made: it catches what their operations throw, and runs the last hooks while the
-/// object is still whole when Qt itself deletes it.
+/// The form in which components are made: it catches what their operations throw, runs the last hooks while the object
+/// is still whole when Qt itself deletes it, and knows whether frames have anything to run.
 template <class T>
 class Guarded : public T {
 public:
@@ -147,6 +150,14 @@ public:
             return -1;
         }
     }
+
+private:
+    /// A hook that no class has overridden is still a member of Component.
+    template <class Hook>
+    static constexpr bool IsOverridden = !std::is_same_v<Hook, void (Component::*)()>;
+
+    bool HasFrameHook() const final { return IsOverridden<decltype(&Guarded::OnFrame)>; }
+    bool HasLateFrameHook() const final { return IsOverridden<decltype(&Guarded::OnLateFrame)>; }
 };
 
 /// Adds a component to an element from code. Its created and shown hooks have run when this returns.

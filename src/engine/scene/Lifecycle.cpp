@@ -132,11 +132,17 @@ void Lifecycle::Refresh(Component* component) {
         return;
     component->m_active = active;
     if (active) {
-        m_active[component->m_order] = component;
+        if (!component->m_started)
+            m_starting[component->m_order] = component;
+        if (component->HasFrameHook())
+            m_withFrameHook[component->m_order] = component;
+        if (component->HasLateFrameHook())
+            m_withLateFrameHook[component->m_order] = component;
         component->AdmitLoads();
         RunGuarded(component->metaObject()->className(), [&] { component->OnShown(); });
     } else {
-        m_active.erase(component->m_order);
+        for (ByOrder* waiting : {&m_starting, &m_withFrameHook, &m_withLateFrameHook})
+            waiting->erase(component->m_order);
         component->StopAllRoutines();
         component->EndLoads();
         RunGuarded(component->metaObject()->className(), [&] { component->OnHidden(); });
@@ -164,18 +170,19 @@ void Lifecycle::ForEach(const ByOrder& components, Hook hook) {
 
 void Lifecycle::RunFrameHooks() {
     RefreshMarked();
-    ForEach(m_active, [](Component& component) {
-        if (!std::exchange(component.m_started, true))
-            component.OnStarted();
+    ForEach(m_starting, [this](Component& component) {
+        m_starting.erase(component.m_order);
+        component.m_started = true;
+        component.OnStarted();
     });
-    ForEach(m_active, [](Component& component) {
+    ForEach(m_withFrameHook, [](Component& component) {
         if (component.m_started)
             component.OnFrame();
     });
 }
 
 void Lifecycle::RunLateFrameHooks() {
-    ForEach(m_active, [](Component& component) {
+    ForEach(m_withLateFrameHook, [](Component& component) {
         if (component.m_started)
             component.OnLateFrame();
     });

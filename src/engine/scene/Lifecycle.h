@@ -64,7 +64,10 @@ private:
 
     QHash<QQuickItem*, Watched> m_watched;
     ByOrder m_living;
-    ByOrder m_active;
+    /// The active ones that wait for their started hook, and those with something to run in each frame.
+    ByOrder m_starting;
+    ByOrder m_withFrameHook;
+    ByOrder m_withLateFrameHook;
     Components m_marked;
     Components m_waiting;
     int m_incomplete = 0;
