@@ -240,10 +240,6 @@ QQmlComponent* Stage::Template(const QString& path) {
     return compiled;
 }
 
-void Stage::Instantiate(const QString& path, QQuickItem* parent, const QVariantMap& properties) {
-    instantiate(path, parent, properties);
-}
-
 void Stage::SetSafeMargins(QMarginsF margins) {
     m_safeMargins = margins;
     FitToWindow();

@@ -58,8 +58,6 @@ public:
     QQuickItem* Scene() const { return m_scene; }
     /// The template at a path such as "Ui/Confirmation", compiled once; none if it is missing or broken.
     QQmlComponent* Template(const QString& path);
-    /// `instantiate`, for scenes. Unlike a Loader it completes the whole copy before any created hook runs.
-    Q_INVOKABLE void Instantiate(const QString& path, QQuickItem* parent, const QVariantMap& properties);
 
     QQuickWindow* Window() const { return m_window.get(); }
     QQmlEngine* Engine() const { return m_engine.get(); }
