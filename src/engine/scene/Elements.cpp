@@ -6,6 +6,7 @@
 #include "engine/scene/Stage.h"
 
 #include <QQmlContext>
+#include <QQmlIncubator>
 #include <private/qqmlcontextdata_p.h>
 #include <private/qqmldata_p.h>
 #include <private/qquickitem_p.h>
@@ -53,6 +54,25 @@ void EndBindings(QQuickItem* element) {
     if (QQmlData* data = QQmlData::get(element))
         data->isQueuedForDeletion = true;
 }
+
+/// Puts the copy of a template under its parent before its bindings run. A template that makes a copy by itself keeps
+/// all that it needed for that until it makes the next.
+class Copying : public QQmlIncubator {
+public:
+    explicit Copying(QQuickItem* parent) : QQmlIncubator(Synchronous), m_parent(parent) {}
+
+    QPointer<QQuickItem> copy;
+
+protected:
+    void setInitialState(QObject* made) override {
+        QQmlEngine::setObjectOwnership(made, QQmlEngine::CppOwnership);
+        copy = qobject_cast<QQuickItem*>(made);
+        moveUnder(copy, m_parent);
+    }
+
+private:
+    QQuickItem* m_parent;
+};
 
 void CollectAt(QQuickItem* item, QPointF inScene, QList<QQuickItem*>& found) {
     const bool hit = item->contains(item->mapFromScene(inScene));
@@ -263,24 +283,18 @@ QQuickItem* findElement(QQuickItem* root, const QString& name) {
 QQuickItem* instantiate(QQmlComponent* from, QQuickItem* parent, const QVariantMap& properties) {
     if (!from || !parent)
         return nullptr;
-    QPointer<QQuickItem> copy;
+    Copying copying(parent);
     {
         const Lifecycle::Assembly assembly;
-        QQmlContext* context = from->creationContext();
-        QObject* made = from->beginCreate(context ? context : Stage::Current().Engine()->rootContext());
-        if (made) {
-            copy = qobject_cast<QQuickItem*>(made);
-            QQmlEngine::setObjectOwnership(made, QQmlEngine::CppOwnership);
-            from->setInitialProperties(made, properties);
-            moveUnder(copy, parent);
-            from->completeCreate();
-        }
-        if (!copy || from->isError()) {
-            qWarning("Cannot copy a template: %s", qUtf8Printable(from->errorString()));
-            delete made;
+        copying.setInitialProperties(properties);
+        from->create(copying, from->creationContext());
+        if (!copying.isReady()) {
+            for (const QQmlError& error : copying.errors())
+                qWarning("Cannot copy a template: %s", qUtf8Printable(error.toString()));
+            delete copying.copy;
         }
     }
-    return copy;
+    return copying.copy;
 }
 
 QQuickItem* instantiate(const QString& path, QQuickItem* parent, const QVariantMap& properties) {
