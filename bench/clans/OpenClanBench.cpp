@@ -54,7 +54,7 @@ void OneRequest(benchmark::State& state) {
     SlowService service;
     const auto account = ClanContext::ReadCurrent();
     for (auto round : state) {
-        const auto stats = Share(account->Client.Stats(Local::ClanHall::ReadyClanId, account->Token));
+        const auto stats = Share(account->Client.Stats(Local::ClanHall::ReadyClanId));
         service.AnswerUntil([&] { return stats.IsDone(); });
     }
 }

@@ -2,7 +2,7 @@
 
 #include "account/Appearance.h"
 #include "account/CustomizationService.h"
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
 
 namespace Dravelin {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "net/GameServerLink.h"
 
 #include <QSet>

@@ -1,5 +1,5 @@
 #include "account/CustomizationSessionCoordinator.h"
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/MorvaneService.h"
 #include "shop/CustomizationShopController.h"

@@ -1,5 +1,5 @@
 #include "clans/client/ClanClient.h"
-#include "tests/clans/ScriptedClanService.h"
+#include "tests/support/ScriptedBackend.h"
 #include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::Clans {
@@ -9,16 +9,16 @@ class ClanContract : public CoreTest {
 public:
     auto ReadMembers(const QString& answer, ClanMemberSort sort = ClanMemberSort::Role,
                      std::optional<QString> after = {}) {
-        service->answer = answer;
-        return Await(client.Members(3, sort, after, "token"));
+        service->Answer(answer);
+        return Await(client.Members(3, sort, after));
     }
     auto ReadPage(ClanSection section, const QString& answer, const ClanPageQuery& query = {}) {
-        service->answer = answer;
-        return Await(client.Page(3, section, query, "token"));
+        service->Answer(answer);
+        return Await(client.Page(3, section, query));
     }
 
-    std::shared_ptr<ScriptedClanService> service = std::make_shared<ScriptedClanService>();
-    ClanClient client{service};
+    std::shared_ptr<ScriptedBackend> service = std::make_shared<ScriptedBackend>();
+    ClanClient client{{service, "to&ken"}};
 };
 
 QString Member(int id, int rank, const QString& title = {}) {
@@ -42,35 +42,34 @@ QString MembersPage(const QStringList& members, const QString& viewer = "null", 
 TEST_F(ClanContract, EveryCallHasItsAddress) {
     const auto asked = [&](auto task) {
         Await(std::move(task));
-        return service->asked;
+        return service->LastRequest();
     };
-    const QString page = "GET clan-achievements/3/";
-    EXPECT_EQ(asked(client.Members(3, ClanMemberSort::Legacy, "a b", "token")),
-              "GET clans/3/members?sort=legacy&count=32&cursor=a%20b");
-    EXPECT_EQ(asked(client.Page(3, ClanSection::Achievements, {.LastId = 8}, "token")), page + "catalog");
-    EXPECT_EQ(asked(client.Page(3, ClanSection::Quotas, {.AvailableOnly = true}, "token")),
+    const QString page = "clan-achievements/3/";
+    EXPECT_EQ(asked(client.Members(3, ClanMemberSort::Legacy, "a b")),
+              "clans/3/members?sort=legacy&count=32&cursor=a%20b");
+    EXPECT_EQ(asked(client.Page(3, ClanSection::Achievements, {.LastId = 8})), page + "catalog");
+    EXPECT_EQ(asked(client.Page(3, ClanSection::Quotas, {.AvailableOnly = true})),
               page + "quotas?count=30&lastId=-1&availableOnly=true");
-    EXPECT_EQ(asked(client.Page(3, ClanSection::Daily, {.BeforeDate = "2026-01-02"}, "token")),
+    EXPECT_EQ(asked(client.Page(3, ClanSection::Daily, {.BeforeDate = "2026-01-02"})),
               page + "daily?count=30&beforeDate=2026-01-02");
     EXPECT_EQ(asked(client.Page(3, ClanSection::Activity,
-                                {.AsOfDate = "2026-01-02", .Metric = 4, .Days = 7, .AfterValue = 9, .AfterUserId = 5},
-                                "token")),
+                                {.AsOfDate = "2026-01-02", .Metric = 4, .Days = 7, .AfterValue = 9, .AfterUserId = 5})),
               page + "members?count=30&metric=4&days=7&afterValue=9&afterUserId=5&asOfDate=2026-01-02");
-    EXPECT_EQ(asked(client.Badges(3, "token")), "GET services/GetClanAchievements?clanId=3&lastAchievementId=-1");
-    EXPECT_EQ(asked(client.ChangeMembership(3, 5, {}, "to&ken")),
-              "GET services/RemoveMemberFromClan?clanId=3&userId=5&TokenUser=to%26ken");
-    EXPECT_EQ(asked(client.ChangeMembership(3, 5, 2, "token")),
-              "POST services/ChangeUserType?clanId=3&userId=5&newUserType=2&TokenUser=token");
-    EXPECT_EQ(asked(client.Responsibility(3, 4, 5, " داور ", "token")),
+    EXPECT_EQ(asked(client.Badges(3)), "services/GetClanAchievements?clanId=3&lastAchievementId=-1");
+    EXPECT_EQ(asked(client.ChangeMembership(3, 5, {})),
+              "services/RemoveMemberFromClan?clanId=3&userId=5&TokenUser=to%26ken");
+    EXPECT_EQ(asked(client.ChangeMembership(3, 5, 2)),
+              "POST services/ChangeUserType?clanId=3&userId=5&newUserType=2&TokenUser=to%26ken");
+    EXPECT_EQ(asked(client.Responsibility(3, 4, 5, " داور ")),
               R"(POST clans/3/members/4/responsibility {"ResponsibilityTitle":"داور"})");
 
-    service->asked.clear();
-    EXPECT_TRUE(Await(client.ChangeMembership(3, 5, 0, "token")).IsFailure());
-    EXPECT_TRUE(Await(client.Members(3, ClanMemberSort::Role, "", "token")).IsFailure());
-    EXPECT_TRUE(Await(client.Page(3, ClanSection::Overview, {}, "token")).IsFailure());
-    EXPECT_TRUE(Await(client.Page(3, ClanSection::Activity, {.AfterValue = 9}, "token")).IsFailure());
-    EXPECT_TRUE(Await(client.Responsibility(3, 4, 5, "<b>", "token")).IsFailure());
-    EXPECT_EQ(service->asked, "");
+    service->requests.clear();
+    EXPECT_TRUE(Await(client.ChangeMembership(3, 5, 0)).IsFailure());
+    EXPECT_TRUE(Await(client.Members(3, ClanMemberSort::Role, "")).IsFailure());
+    EXPECT_TRUE(Await(client.Page(3, ClanSection::Overview, {})).IsFailure());
+    EXPECT_TRUE(Await(client.Page(3, ClanSection::Activity, {.AfterValue = 9})).IsFailure());
+    EXPECT_TRUE(Await(client.Responsibility(3, 4, 5, "<b>")).IsFailure());
+    EXPECT_TRUE(service->requests.isEmpty());
 }
 
 TEST_F(ClanContract, AMembersPageThatBreaksItIsRefusedWhole) {
@@ -127,21 +126,6 @@ TEST_F(ClanContract, AResponsibilityIsOneLineOfPlainText) {
     for (const QString& refused : {QString(81, 'x'), QString("a\nb"), QString("<b>"), QString(QChar(0x200D)),
                                    QString(QChar(0xD83C)), QString(QChar(0x2028))})
         EXPECT_FALSE(ValidResponsibility(refused)) << refused.toStdString();
-}
-
-TEST_F(ClanContract, OnlyARefusalIsCertain) {
-    const auto claim = [&](ApiErrorKind kind, int status, const QString& body = {}) {
-        service->failure = ApiError(kind, "", status, {}, body);
-        return Await(client.Claim(3, 8, "token")).Error();
-    };
-    const ApiError refusal = claim(ApiErrorKind::Http, 409, R"({"code":"QUOTA_UNAVAILABLE"})");
-    EXPECT_EQ(refusal.Message, "QUOTA_UNAVAILABLE");
-    EXPECT_FALSE(refusal.OperationMayHaveCompleted);
-    for (const int status : {302, 408, 429, 500})
-        EXPECT_TRUE(claim(ApiErrorKind::Http, status).OperationMayHaveCompleted) << status;
-    for (const int status : {0, 200, 409})
-        EXPECT_TRUE(claim(ApiErrorKind::Network, status).OperationMayHaveCompleted) << status;
-    EXPECT_FALSE(Await(client.Stats(3, "token")).Error().OperationMayHaveCompleted);
 }
 
 } // namespace

@@ -1,5 +1,5 @@
 #include "clans/client/ClanEconomySession.h"
-#include "tests/clans/ScriptedClanService.h"
+#include "tests/support/ScriptedBackend.h"
 #include "tests/support/core/CoreTest.h"
 
 #include <QDir>
@@ -13,40 +13,39 @@ constexpr int Creator = 7;
 class ClanEconomy : public CoreTest {
 public:
     auto Open(int account = Creator) {
-        return std::make_shared<ClanEconomySession>(
-            ClanClient(service), ClanOperationJournal(folder.path(), "realm", account), account, "token");
+        return std::make_shared<ClanEconomySession>(ClanClient({service, "token"}),
+                                                    ClanOperationJournal(folder.path(), "realm", account), account);
     }
     static auto Give(const std::shared_ptr<ClanEconomySession>& session, qint64 gems) {
         return session->Confirm(ClanOperationKind::Transfer, 3, 9, gems);
     }
     void Refuse(int status, const QString& code) {
-        service->failure = ApiError(ApiErrorKind::Http, "", status, {}, R"({"Code":")" + code + R"("})");
+        service->answer = ApiError(ApiErrorKind::Http, "", status, {}, R"({"Code":")" + code + R"("})");
     }
     /// As a server does that has paid `gems` under the id that it was last sent.
     void Confirm(int gems) {
-        service->failure.reset();
-        service->answer = QString(R"({"Id":1,"ClanId":3,"OperationId":"%1","ActorUserId":7,"TargetUserId":9,)"
-                                  R"("Amount":%2,"SourceType":"MemberTransfer"})")
-                              .arg(service->sent["OperationId"].get<QString>())
-                              .arg(-gems);
+        service->Answer(QString(R"({"Id":1,"ClanId":3,"OperationId":"%1","ActorUserId":7,"TargetUserId":9,)"
+                                R"("Amount":%2,"SourceType":"MemberTransfer"})")
+                            .arg(service->sent["OperationId"].get<QString>())
+                            .arg(-gems));
     }
     QStringList Files() const { return QDir(folder.path()).entryList(QDir::Files); }
 
     QTemporaryDir folder;
-    std::shared_ptr<ScriptedClanService> service = std::make_shared<ScriptedClanService>();
+    std::shared_ptr<ScriptedBackend> service = std::make_shared<ScriptedBackend>();
 };
 
 TEST_F(ClanEconomy, ALostAnswerIsFollowedUpAfterARestartUnderTheSameId) {
-    service->failure = ApiError(ApiErrorKind::Network);
+    service->answer = ApiError(ApiErrorKind::Network);
     service->arrived = [&] { EXPECT_EQ(Files().size(), 1); };
     EXPECT_TRUE(Await(Give(Open(), 50)).IsFailure());
     const Json first = service->sent;
 
     const auto session = Open();
     EXPECT_EQ(session->Pending()->Value, 50);
-    service->asked.clear();
+    service->requests.clear();
     EXPECT_EQ(Await(Give(session, 51)).Error().Message, "CLAN_OPERATION_UNRESOLVED");
-    EXPECT_EQ(service->asked, "");
+    EXPECT_TRUE(service->requests.isEmpty());
     Refuse(400, "INSUFFICIENT_TREASURY_BALANCE");
     EXPECT_TRUE(Await(Give(session, 50)).IsFailure());
     EXPECT_EQ(service->sent, first);
@@ -65,7 +64,7 @@ TEST_F(ClanEconomy, ALostAnswerIsFollowedUpAfterARestartUnderTheSameId) {
 TEST_F(ClanEconomy, OnlyWhatTheServerNeitherAcceptsNorKnowsCanBePutAside) {
     const auto session = Open();
     const auto repeat = [&](const ApiError& failure) {
-        service->failure = failure;
+        service->answer = failure;
         EXPECT_TRUE(Await(Give(session, 500'000)).IsFailure());
         EXPECT_FALSE(session->CanPutAside());
     };
@@ -120,7 +119,7 @@ TEST_F(ClanEconomy, WhatCannotBeWrittenDownIsNotSent) {
     QFile inItsPlace(path);
     EXPECT_TRUE(inItsPlace.open(QIODevice::WriteOnly));
     EXPECT_EQ(Await(Give(session, 50)).Error().Message, ClanEconomySession::CannotWrite);
-    EXPECT_EQ(service->asked, "");
+    EXPECT_TRUE(service->requests.isEmpty());
     EXPECT_FALSE(session->Pending());
     inItsPlace.remove();
 }
@@ -135,7 +134,7 @@ TEST_F(ClanEconomy, ALateOutcomeForgetsNoOtherOperation) {
 }
 
 TEST_F(ClanEconomy, ADamagedJournalIsLeftAlone) {
-    service->failure = ApiError(ApiErrorKind::Network);
+    service->answer = ApiError(ApiErrorKind::Network);
     Await(Give(Open(), 50));
     QFile file(folder.filePath(Files().first()));
     EXPECT_TRUE(file.open(QIODevice::ReadOnly));

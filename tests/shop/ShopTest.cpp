@@ -1,4 +1,4 @@
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
 #include "app/startup/GameManager.h"
 #include "core/Files.h"

@@ -2,6 +2,7 @@
 #include "api/ApiClient.h"
 #include "core/Setting.h"
 #include "localserver/social/SocialService.h"
+#include "tests/support/ScriptedBackend.h"
 #include "tests/support/local/LocalServersTest.h"
 
 namespace Dravelin::Social {
@@ -11,57 +12,41 @@ using Local::Fault;
 using Local::SocialService;
 using enum SocialAction;
 
-/// Gives one answer to everything, and remembers what was asked.
-struct ScriptedBackend : IUserTransport {
-    Task<ApiResult<QString>> GetAsync(QString path, QString, CancellationToken) override {
-        asked = path;
-        co_return ApiResult<QString>::Ok(answer);
-    }
-    Task<ApiResult<QString>> PostAsync(QString path, Json body, QString, CancellationToken) override {
-        asked = path + (body.is_null() ? QString() : ' ' + QString::fromUtf8(WriteJson(body)));
-        co_return ApiResult<QString>::Ok(answer);
-    }
-
-    QString answer;
-    QString asked;
-};
-
 class SocialContract : public SceneTest {
 public:
     auto ReadPage(const QString& answer, SocialList list = SocialList::Friends,
                   std::optional<SocialCursor> after = {}) {
-        backend->answer = answer;
-        return Await(client.PageAsync("token", 7, true, list, after));
+        backend->Answer(answer);
+        return Await(client.PageAsync(7, true, list, after));
     }
     QString Ask(SocialAction action) {
-        backend->answer = "1";
-        Await(client.ActAsync("token", action, 57, 9001));
-        return backend->asked;
+        backend->Answer("1");
+        Await(client.ActAsync(action, 57, 9001));
+        return backend->LastRequest();
     }
 
     std::shared_ptr<ScriptedBackend> backend = std::make_shared<ScriptedBackend>();
-    SocialClient client{backend};
+    SocialClient client{{backend, "token"}};
 };
 
 TEST_F(SocialContract, EveryCallHasItsAddress) {
     const SocialCursor cursor{812, "2024-05-01T10:00:00.1234567+03:30"};
-    Await(client.PageAsync("token", 57, false, SocialList::Followers));
-    EXPECT_EQ(backend->asked, "Social/FollowersOfUserMore?targetUserId=57&lastId=-1&pageSize=20");
-    Await(client.PageAsync("token", 7, true, SocialList::Requests, cursor));
-    EXPECT_EQ(backend->asked, "Social/PendingRequestsMore?lastId=812&lastCreatedAt="
-                              "2024-05-01T10%3A00%3A00.1234567%2B03%3A30&pageSize=20");
-    EXPECT_EQ(Ask(Unfollow), "Social/Unfollow?targetUserId=57");
-    EXPECT_EQ(Ask(RemoveFriend), "Social/RemoveFriend?friendUserId=57");
-    EXPECT_EQ(Ask(CancelRequest), "Social/RespondFriendRequest?requestId=9001&actionType=3");
-    Await(client.SavePrivacyAsync("token", {.Friends = true}));
-    EXPECT_EQ(backend->asked,
-              R"(Social/Privacy {"showFriendsList":true,"showFollowersList":false,"showFollowingList":false})");
+    Await(client.PageAsync(57, false, SocialList::Followers));
+    EXPECT_EQ(backend->LastRequest(), "Social/FollowersOfUserMore?targetUserId=57&lastId=-1&pageSize=20");
+    Await(client.PageAsync(7, true, SocialList::Requests, cursor));
+    EXPECT_EQ(backend->LastRequest(), "Social/PendingRequestsMore?lastId=812&lastCreatedAt="
+                                      "2024-05-01T10%3A00%3A00.1234567%2B03%3A30&pageSize=20");
+    EXPECT_EQ(Ask(Unfollow), "POST Social/Unfollow?targetUserId=57");
+    EXPECT_EQ(Ask(RemoveFriend), "POST Social/RemoveFriend?friendUserId=57");
+    EXPECT_EQ(Ask(CancelRequest), "POST Social/RespondFriendRequest?requestId=9001&actionType=3");
+    Await(client.SavePrivacyAsync({.Friends = true}));
+    EXPECT_EQ(backend->LastRequest(),
+              R"(POST Social/Privacy {"showFriendsList":true,"showFollowersList":false,"showFollowingList":false})");
 
-    backend->asked.clear();
-    EXPECT_EQ(Await(client.ActAsync(" ", Follow, 57, 0)).Error().Kind, ApiErrorKind::Auth);
-    EXPECT_EQ(Await(client.ActAsync("token", Follow, 0, 9)).Error().Kind, ApiErrorKind::Parse);
-    EXPECT_EQ(Await(client.PageAsync("token", 57, false, SocialList::Requests)).Error().Kind, ApiErrorKind::Parse);
-    EXPECT_EQ(backend->asked, "");
+    backend->requests.clear();
+    EXPECT_EQ(Await(client.ActAsync(Follow, 0, 9)).Error().Kind, ApiErrorKind::InvalidRequest);
+    EXPECT_EQ(Await(client.PageAsync(57, false, SocialList::Requests)).Error().Kind, ApiErrorKind::InvalidRequest);
+    EXPECT_TRUE(backend->requests.isEmpty());
 }
 
 TEST_F(SocialContract, APageThatBreaksItIsRefusedWhole) {
@@ -114,16 +99,16 @@ TEST_F(SocialContract, EveryPageLeadsFurtherToTheLastDecimal) {
 }
 
 TEST_F(SocialContract, AnAnswerAboutSomebodyElseIsNone) {
-    backend->answer = R"({"targetUserId":8,"friendCount":1,"followerCount":1,"followingCount":1})";
-    EXPECT_EQ(Await(client.CountsAsync("token", 8)).Value().Friends, 1);
-    EXPECT_TRUE(Await(client.CountsAsync("token", 7)).IsFailure());
+    backend->Answer(R"({"targetUserId":8,"friendCount":1,"followerCount":1,"followingCount":1})");
+    EXPECT_EQ(Await(client.CountsAsync(8)).Value().Friends, 1);
+    EXPECT_TRUE(Await(client.CountsAsync(7)).IsFailure());
     const QString relation = R"({"targetUserId":7,"isFollowing":true,"isFollowedBy":false,"isFriend":false,)"
                              R"("isBlocked":false,"isBlockedBy":false,"hasSentFriendRequest":false,)"
                              R"("hasReceivedFriendRequest":true,"friendRequestId":%1})";
-    backend->answer = relation.arg(12);
-    EXPECT_EQ(Await(client.RelationshipAsync("token", 7)).Value().RequestId, 12);
-    backend->answer = relation.arg("null");
-    EXPECT_TRUE(Await(client.RelationshipAsync("token", 7)).IsFailure());
+    backend->Answer(relation.arg(12));
+    EXPECT_EQ(Await(client.RelationshipAsync(7)).Value().RequestId, 12);
+    backend->Answer(relation.arg("null"));
+    EXPECT_TRUE(Await(client.RelationshipAsync(7)).IsFailure());
 }
 
 /// Two players at two clients of the local servers.
@@ -131,11 +116,14 @@ class SocialServers : public LocalServersTest {
 public:
     struct Player {
         int id;
-        QString token;
+        SocialClient client;
     };
-    Player SignIn(Local::Account& account) { return {account.profile.ID, servers->Accounts().IssueToken(account)}; }
+    Player SignIn(Local::Account& account) {
+        const QString token = servers->Accounts().IssueToken(account);
+        return {account.profile.ID, SocialClient({std::make_shared<ApiUserTransport>(api.get()), token})};
+    }
     auto Act(const Player& who, SocialAction action, int target, qint64 request = 0) {
-        return Await(client.ActAsync(who.token, action, target, request));
+        return Await(who.client.ActAsync(action, target, request));
     }
     int CodeOf(const ApiResult<int>& result) {
         return result.IsSuccess() ? result.Value() : *result.Error().ServiceCode;
@@ -144,7 +132,7 @@ public:
         QList<int> ids;
         std::optional<SocialCursor> next;
         do {
-            const auto page = Await(client.PageAsync(reader.token, target, target == reader.id, list, next));
+            const auto page = Await(reader.client.PageAsync(target, target == reader.id, list, next));
             if (page.IsFailure())
                 return {*page.Error().ServiceCode};
             for (const SocialUser& user : page.Value().Items)
@@ -156,7 +144,6 @@ public:
 
     std::shared_ptr<ApiClient> api = std::make_shared<ApiClient>(
         *Setting<ApiOptions>().FindEndpoint(EndpointId::Social), Setting<ApiOptions>(), [] { return ""; });
-    SocialClient client{std::make_shared<ApiUserTransport>(api.get())};
     Player arash = SignIn(servers->Accounts().Ready());
     Player sara = SignIn(servers->Accounts().Create("sara", "secret-word", "سارا"));
 };
@@ -164,7 +151,7 @@ public:
 TEST_F(SocialServers, TwoPlayersBecomeFriendsAndPart) {
     EXPECT_EQ(CodeOf(Act(arash, SendFriendRequest, sara.id)), 1);
     EXPECT_EQ(CodeOf(Act(sara, SendFriendRequest, arash.id)), -4);
-    const auto relation = Await(client.RelationshipAsync(sara.token, arash.id)).Value();
+    const auto relation = Await(sara.client.RelationshipAsync(arash.id)).Value();
     EXPECT_TRUE(relation.ReceivedRequest && !relation.Friend);
     EXPECT_EQ(CodeOf(Act(arash, AcceptRequest, 0, *relation.RequestId)), -1);
     EXPECT_EQ(ListOf(sara, arash.id, SocialList::Friends), QList{-10});
@@ -172,10 +159,10 @@ TEST_F(SocialServers, TwoPlayersBecomeFriendsAndPart) {
     EXPECT_EQ(CodeOf(Act(sara, SendFriendRequest, arash.id)), -3);
     EXPECT_EQ(ListOf(sara, sara.id, SocialList::Friends), QList{arash.id});
     const QList<int> friends = ListOf(sara, arash.id, SocialList::Friends);
-    EXPECT_EQ(friends.size(), Await(client.CountsAsync(sara.token, arash.id)).Value().Friends);
+    EXPECT_EQ(friends.size(), Await(sara.client.CountsAsync(arash.id)).Value().Friends);
     EXPECT_GT(friends.size(), 2 * SocialClient::PageSize);
 
-    Await(client.SavePrivacyAsync(arash.token, {.Followers = true}));
+    Await(arash.client.SavePrivacyAsync({.Followers = true}));
     EXPECT_EQ(ListOf(sara, arash.id, SocialList::Friends), QList{-10});
     EXPECT_GT(ListOf(sara, arash.id, SocialList::Followers).size(), SocialClient::PageSize);
     EXPECT_EQ(CodeOf(Act(arash, RemoveFriend, sara.id)), 1);

@@ -12,7 +12,7 @@ public:
     SocialWalk() { LaunchToMainPage(); }
 
     void Does(SocialAction action, int target, qint64 request = 0) {
-        EXPECT_TRUE(Await(client.ActAsync(token, action, target, request)).IsSuccess());
+        EXPECT_TRUE(Await(client.ActAsync(action, target, request)).IsSuccess());
     }
     void Choose(const QString& tab) {
         Expect("the tabs", [&] { return Reach("socialTabs")->isEnabled(); });
@@ -28,7 +28,7 @@ public:
     QString token = servers->Accounts().IssueToken(sara);
     std::shared_ptr<ApiClient> api = std::make_shared<ApiClient>(
         *Setting<ApiOptions>().FindEndpoint(EndpointId::Social), Setting<ApiOptions>(), [] { return ""; });
-    SocialClient client{std::make_shared<ApiUserTransport>(api.get())};
+    SocialClient client{{std::make_shared<ApiUserTransport>(api.get()), token}};
 };
 
 TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
@@ -48,7 +48,7 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     Click("friendAction");
     Reach("لغو درخواست");
     See("card-friends");
-    const auto relation = Await(client.RelationshipAsync(token, own));
+    const auto relation = Await(client.RelationshipAsync(own));
     Does(SocialAction::AcceptRequest, 0, *relation.Value().RequestId);
     Click("back");
     Choose("دوستان");
@@ -79,7 +79,7 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     Click("savePrivacy");
     ExpectText("تنظیمات ذخیره شد.");
     See("privacy");
-    const auto hidden = Await(client.PageAsync(token, own, false, SocialList::Followers));
+    const auto hidden = Await(client.PageAsync(own, false, SocialList::Followers));
     EXPECT_EQ(hidden.Error().ServiceCode, int(SocialCode::Private));
     Click("back");
 

@@ -1,4 +1,4 @@
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "app/startup/GameManager.h"
 #include "net/NetworkManager.h"
 #include "net/profile/ClientProfileBridge.h"

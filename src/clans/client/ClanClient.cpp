@@ -1,7 +1,5 @@
 #include "clans/client/ClanClient.h"
 
-#include "account/GemTurn.h"
-#include "api/FailedChange.h"
 #include "api/LoginRequestPaths.h"
 #include "clans/client/ClanJson.h"
 
@@ -9,47 +7,8 @@ namespace Dravelin::Clans {
 
 namespace {
 
-using Answer = Task<ApiResult<QString>>;
-
-enum class Kind { Read, Change, GemChange };
-
-ApiError FailureOf(const ApiError& error, Kind kind) {
-    const QString code = ClanJson::Error(error.RawBody);
-    ApiError failure(error.Kind, code.isEmpty() ? ClanClient::Unavailable : code, error.HttpStatus);
-    if (kind == Kind::Read)
-        return failure;
-    // An answer that broke off after its status has not refused for certain.
-    failure.OperationMayHaveCompleted = error.OperationMayHaveCompleted || error.Kind == ApiErrorKind::Network;
-    return AsFailedChange(failure);
-}
-
-template <class T>
-Task<ApiResult<T>> Call(Kind kind, CancellationToken ct, std::function<Answer()> send,
-                        std::function<T(const QString&)> read) {
-    bool isSent = false;
-    const auto failure = [&](ApiErrorKind error, const char* message) {
-        return ApiError(error, message, 0, {}, {}, {}, kind != Kind::Read && isSent);
-    };
-    try {
-        const GemTurn turn = kind == Kind::GemChange ? co_await NextGemTurn() : nullptr;
-        ThrowIfCancelled(ct);
-        isSent = true;
-        const ApiResult<QString> answer = co_await send();
-        ThrowIfCancelled(ct);
-        if (answer.IsFailure())
-            co_return FailureOf(answer.Error(), kind);
-        co_return ApiResult<T>::Ok(read(answer.Value()), answer.UserSyncVersion());
-    } catch (const OperationCancelled&) {
-        co_return failure(ApiErrorKind::Cancelled, ClanClient::Cancelled);
-    } catch (const std::exception&) {
-        co_return failure(ApiErrorKind::Parse, ClanClient::InvalidResponse);
-    }
-}
-
-template <class T>
-Task<ApiResult<T>> Refuse(const char* code) {
-    co_return ApiError(ApiErrorKind::InvalidRequest, code);
-}
+constexpr ServiceCodes Codes{ClanClient::Cancelled, ClanClient::InvalidResponse, ClanClient::Unavailable,
+                             ClanJson::Error};
 
 QString Id(int value) {
     if (value < 1)
@@ -91,6 +50,11 @@ QString PagePath(ClanSection section, const ClanPageQuery& query) {
     return path + date("asOfDate", query.AsOfDate);
 }
 
+QString PathOf(const ClanOperation& operation) {
+    return operation.Kind == ClanOperationKind::Transfer ? "clan-achievements/treasury/transfers"
+                                                         : "clan-achievements/vip-assignments";
+}
+
 Json BodyOf(const ClanOperation& operation) {
     const bool isTransfer = operation.Kind == ClanOperationKind::Transfer;
     return {{"OperationId", ToJson(operation.OperationId)},
@@ -101,116 +65,90 @@ Json BodyOf(const ClanOperation& operation) {
 
 } // namespace
 
-ClanClient::ClanClient(std::shared_ptr<IUserTransport> transport) : m_transport(std::move(transport)) {
-    if (!m_transport)
-        throw std::invalid_argument("transport");
+ClanClient::ClanClient(const UserBackend& backend) : m_backend(backend, Codes) {}
+
+Task<ApiResult<Clan>> ClanClient::Summary(int clan, CancellationToken ct) const {
+    return m_backend.Read("clans/" + Id(clan) + "/summary", ct,
+                          [=](const QString& answer) { return ClanJson::Summary(answer, clan); });
 }
 
-Task<ApiResult<Clan>> ClanClient::Summary(int clan, QString token, CancellationToken ct) const {
-    const QString path = "clans/" + Id(clan) + "/summary";
-    return Call<Clan>(
-        Kind::Read, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
-        [=](const QString& answer) { return ClanJson::Summary(answer, clan); });
-}
-
-Task<ApiResult<ClanStats>> ClanClient::Stats(int clan, QString token, CancellationToken ct) const {
-    const QString path = "clan-achievements/" + Id(clan) + "/stats";
-    return Call<ClanStats>(
-        Kind::Read, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
-        [=](const QString& answer) { return ClanJson::Stats(answer, clan); });
+Task<ApiResult<ClanStats>> ClanClient::Stats(int clan, CancellationToken ct) const {
+    return m_backend.Read("clan-achievements/" + Id(clan) + "/stats", ct,
+                          [=](const QString& answer) { return ClanJson::Stats(answer, clan); });
 }
 
 Task<ApiResult<ClanMembersPage>> ClanClient::Members(int clan, ClanMemberSort sort, std::optional<QString> cursor,
-                                                     QString token, CancellationToken ct) const {
+                                                     CancellationToken ct) const {
     constexpr int longestCursor = 256;
     if (cursor && (cursor->isEmpty() || cursor->size() > longestCursor))
-        return Refuse<ClanMembersPage>("INVALID_MEMBER_CURSOR");
+        return RefuseCall<ClanMembersPage>("INVALID_MEMBER_CURSOR");
     QString path = QString("clans/%1/members?sort=%2&count=%3")
                        .arg(Id(clan), sort == ClanMemberSort::Role ? "role" : "legacy")
                        .arg(ClanMembersPage::Size);
     if (cursor)
         path += "&cursor=" + LoginRequestPaths::Encode(*cursor);
-    return Call<ClanMembersPage>(
-        Kind::Read, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
-        [=](const QString& answer) { return ClanJson::Members(answer, clan, sort, cursor); });
+    return m_backend.Read(path, ct,
+                          [=](const QString& answer) { return ClanJson::Members(answer, clan, sort, cursor); });
 }
 
-Task<ApiResult<QList<ClanRow>>> ClanClient::Page(int clan, ClanSection section, ClanPageQuery query, QString token,
+Task<ApiResult<QList<ClanRow>>> ClanClient::Page(int clan, ClanSection section, ClanPageQuery query,
                                                  CancellationToken ct) const {
     if (!IsValid(section, query))
-        return Refuse<QList<ClanRow>>("INVALID_PAGE");
-    const QString path = "clan-achievements/" + Id(clan) + '/' + PagePath(section, query);
-    return Call<QList<ClanRow>>(
-        Kind::Read, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
-        [=](const QString& answer) { return ClanJson::Page(answer, section, query); });
+        return RefuseCall<QList<ClanRow>>("INVALID_PAGE");
+    return m_backend.Read("clan-achievements/" + Id(clan) + '/' + PagePath(section, query), ct,
+                          [=](const QString& answer) { return ClanJson::Page(answer, section, query); });
 }
 
-Task<ApiResult<ClanEligibility>> ClanClient::Eligibility(int clan, int user, QString token,
-                                                         CancellationToken ct) const {
-    const QString path = "clan-achievements/" + Id(clan) + "/vip-eligibility/" + Id(user);
-    return Call<ClanEligibility>(
-        Kind::Read, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
-        [=](const QString& answer) { return ClanJson::Eligibility(answer, user); });
+Task<ApiResult<ClanEligibility>> ClanClient::Eligibility(int clan, int user, CancellationToken ct) const {
+    return m_backend.Read("clan-achievements/" + Id(clan) + "/vip-eligibility/" + Id(user), ct,
+                          [=](const QString& answer) { return ClanJson::Eligibility(answer, user); });
 }
 
-Task<ApiResult<QList<tblClansAchivements>>> ClanClient::Badges(int clan, QString token, CancellationToken ct) const {
+Task<ApiResult<QList<tblClansAchivements>>> ClanClient::Badges(int clan, CancellationToken ct) const {
     const QString path = "services/GetClanAchievements?clanId=" + Id(clan) + "&lastAchievementId=-1";
-    return Call<QList<tblClansAchivements>>(
-        Kind::Read, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
-        [](const QString& answer) {
-            return FromJson<QList<tblClansAchivements>>(ParseJson(answer.toUtf8(), JsonOptions::Lenient()));
-        });
+    return m_backend.Read(path, ct, [](const QString& answer) {
+        return FromJson<QList<tblClansAchivements>>(ParseJson(answer.toUtf8(), JsonOptions::Lenient()));
+    });
 }
 
-Task<ApiResult<QString>> ClanClient::Responsibility(int clan, int membership, int user, QString value, QString token,
+Task<ApiResult<QString>> ClanClient::Responsibility(int clan, int membership, int user, QString value,
                                                     CancellationToken ct) const {
     if (!ValidResponsibility(value))
-        return Refuse<QString>("INVALID_RESPONSIBILITY_TITLE");
+        return RefuseCall<QString>("INVALID_RESPONSIBILITY_TITLE");
     const QString path = "clans/" + Id(clan) + "/members/" + Id(membership) + "/responsibility";
-    const Json body{{"ResponsibilityTitle", value.trimmed()}};
-    return Call<QString>(
-        Kind::Change, ct, [=, transport = m_transport] { return transport->PostAsync(path, body, token, ct); },
-        [=](const QString& answer) { return ClanJson::Responsibility(answer, clan, membership, user); });
+    return m_backend.Change(path, Json{{"ResponsibilityTitle", value.trimmed()}}, ct, [=](const QString& answer) {
+        return ClanJson::Responsibility(answer, clan, membership, user);
+    });
 }
 
-Task<ApiResult<qint64>> ClanClient::Claim(int clan, int achievement, QString token, CancellationToken ct) const {
-    const QString path = "clan-achievements/" + Id(clan) + "/claim";
-    const Json body{{"AchievementId", achievement}};
-    return Call<qint64>(
-        Kind::GemChange, ct, [=, transport = m_transport] { return transport->PostAsync(path, body, token, ct); },
-        [=](const QString& answer) { return ClanJson::Claim(answer, clan, achievement); });
+Task<ApiResult<qint64>> ClanClient::Claim(int clan, int achievement, CancellationToken ct) const {
+    return m_backend.MoveGems("clan-achievements/" + Id(clan) + "/claim", {{"AchievementId", achievement}}, ct,
+                              [=](const QString& answer) { return ClanJson::Claim(answer, clan, achievement); });
 }
 
-Task<ApiResult<int>> ClanClient::ChangeMembership(int clan, int user, std::optional<int> rank, QString token,
+Task<ApiResult<int>> ClanClient::ChangeMembership(int clan, int user, std::optional<int> rank,
                                                   CancellationToken ct) const {
     if (rank && (*rank < ClanMembership::Leader || *rank > ClanMembership::OrdinaryMember))
-        return Refuse<int>("INVALID_CLAN_ROLE");
+        return RefuseCall<int>("INVALID_CLAN_ROLE");
     QString path = QString("services/%1?clanId=%2&userId=%3")
                        .arg(rank ? "ChangeUserType" : "RemoveMemberFromClan", Id(clan), Id(user));
     if (rank)
         path += QString("&newUserType=%1").arg(*rank);
-    path += "&TokenUser=" + LoginRequestPaths::Encode(token);
-    return Call<int>(
-        Kind::Change, ct,
-        [=, transport = m_transport] {
-            return rank ? transport->PostAsync(path, {}, token, ct) : transport->GetAsync(path, token, ct);
-        },
-        [](const QString& answer) { return ClanAnswers.Read<int>(answer); });
+    path += "&TokenUser=" + LoginRequestPaths::Encode(m_backend.UserToken());
+    return m_backend.Change(path, rank ? std::optional<Json>(std::in_place) : std::nullopt, ct,
+                            [](const QString& answer) { return ClanAnswers.Read<int>(answer); });
 }
 
-Task<ApiResult<Json>> ClanClient::Operation(ClanOperation operation, int actor, QString token, CancellationToken ct,
-                                            bool receiptOnly) const {
+Task<ApiResult<Json>> ClanClient::Operation(ClanOperation operation, int actor, CancellationToken ct) const {
     operation.Validate(actor);
-    const QString path = operation.Kind == ClanOperationKind::Transfer ? "clan-achievements/treasury/transfers"
-                                                                       : "clan-achievements/vip-assignments";
-    return Call<Json>(
-        receiptOnly ? Kind::Read : Kind::GemChange, ct,
-        [=, transport = m_transport] {
-            return receiptOnly ? transport->GetAsync(path + '/' + operation.OperationId.toString(QUuid::WithoutBraces),
-                                                     token, ct)
-                               : transport->PostAsync(path, BodyOf(operation), token, ct);
-        },
-        [=](const QString& answer) { return ClanJson::Receipt(answer, operation, receiptOnly); });
+    return m_backend.MoveGems(PathOf(operation), BodyOf(operation), ct,
+                              [=](const QString& answer) { return ClanJson::Receipt(answer, operation, false); });
+}
+
+Task<ApiResult<Json>> ClanClient::Receipt(ClanOperation operation, int actor, CancellationToken ct) const {
+    operation.Validate(actor);
+    return m_backend.Read(PathOf(operation) + '/' + operation.OperationId.toString(QUuid::WithoutBraces), ct,
+                          [=](const QString& answer) { return ClanJson::Receipt(answer, operation, true); });
 }
 
 } // namespace Dravelin::Clans

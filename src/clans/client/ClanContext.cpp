@@ -12,7 +12,7 @@ bool ClanContext::LegacyModerator() const {
 
 std::shared_ptr<ClanEconomySession> ClanContext::OpenEconomy() const {
     const ClanOperationJournal journal(DataFolder() + "/ClanOperations", Session->Realm, UserId);
-    return std::make_shared<ClanEconomySession>(Client, journal, UserId, Token);
+    return std::make_shared<ClanEconomySession>(Client, journal, UserId);
 }
 
 Task<bool> ClanContext::RefreshOwn(CancellationToken ct) const {

@@ -7,7 +7,7 @@ namespace Dravelin::Clans {
 
 /// The account on the Clan role.
 struct ClanContext : AccountContext {
-    explicit ClanContext(const AccountContext& account) : AccountContext(account), Client(account.Transport) {}
+    explicit ClanContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
     static std::optional<ClanContext> ReadCurrent() { return ReadFor<ClanContext>(EndpointId::Clan); }
 
     /// Staff may change the members of any clan.

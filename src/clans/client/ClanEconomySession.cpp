@@ -20,9 +20,8 @@ ApiError IsBusyError() {
 
 } // namespace
 
-ClanEconomySession::ClanEconomySession(ClanClient client, ClanOperationJournal journal, int actor, QString token)
-    : m_client(std::move(client)), m_journal(std::move(journal)), m_actor(actor), m_token(std::move(token)),
-      m_pending(m_journal.Read()) {
+ClanEconomySession::ClanEconomySession(ClanClient client, ClanOperationJournal journal, int actor)
+    : m_client(std::move(client)), m_journal(std::move(journal)), m_actor(actor), m_pending(m_journal.Read()) {
     if (m_pending)
         m_pending->Validate(actor);
 }
@@ -44,7 +43,7 @@ Task<ApiResult<Json>> ClanEconomySession::Confirm(ClanOperationKind kind, int cl
     m_isBusy = true;
     m_isRepeatRefused = m_isUnknown = false;
     const auto end = qScopeGuard([this] { m_isBusy = false; });
-    const ApiResult<Json> result = co_await m_client.Operation(operation, m_actor, m_token, ct);
+    const ApiResult<Json> result = co_await m_client.Operation(operation, m_actor, ct);
     const bool isRefused = result.IsFailure() && IsCertainRefusal(result.Error());
     // The first attempt may have been carried out even though a second one is refused.
     m_isRepeatRefused = isRetry && isRefused;
@@ -63,7 +62,7 @@ Task<ApiResult<Json>> ClanEconomySession::Recover(CancellationToken ct) {
     const ClanOperation operation = *m_pending;
     m_isBusy = true;
     const auto end = qScopeGuard([this] { m_isBusy = false; });
-    const ApiResult<Json> receipt = co_await m_client.Operation(operation, m_actor, m_token, ct, true);
+    const ApiResult<Json> receipt = co_await m_client.Receipt(operation, m_actor, ct);
     m_isUnknown = receipt.IsFailure() && receipt.Error().HttpStatus == NoReceipt && m_isRepeatRefused;
     if (receipt.IsSuccess())
         Settle(operation);

@@ -18,7 +18,7 @@ public:
     static constexpr int NoReceipt = 404;
 
     /// Throws when the journal cannot be read.
-    ClanEconomySession(ClanClient client, ClanOperationJournal journal, int actor, QString token);
+    ClanEconomySession(ClanClient client, ClanOperationJournal journal, int actor);
 
     const std::optional<ClanOperation>& Pending() const { return m_pending; }
     bool Busy() const { return m_isBusy; }
@@ -39,7 +39,6 @@ private:
     const ClanClient m_client;
     const ClanOperationJournal m_journal;
     const int m_actor;
-    const QString m_token;
     std::optional<ClanOperation> m_pending;
     bool m_isBusy = false;
     /// The last attempt was a repeat, and was refused for certain.

@@ -133,12 +133,12 @@ Task<QList<ClanRecordView>> ClanRecordsPanel::ReadPage(Scope read) {
     const ClanContext& account = *m_account;
     const auto shown = ClanSection(section);
     if (shown == ClanSection::Overview) {
-        const auto stats = co_await read(account.Client.Stats(m_clan, account.Token, read.Token()));
+        const auto stats = co_await read(account.Client.Stats(m_clan, read.Token()));
         if (stats.IsFailure())
             throw Refusal(stats.Error());
         co_return OverviewRows(stats.Value());
     }
-    const auto page = co_await read(account.Client.Page(m_clan, shown, m_query, account.Token, read.Token()));
+    const auto page = co_await read(account.Client.Page(m_clan, shown, m_query, read.Token()));
     if (page.IsFailure())
         throw Refusal(page.Error());
     QList<ClanRecordView> views;
@@ -179,7 +179,7 @@ Task<> ClanRecordsPanel::Claim(ClanRecordView achievement) {
     Publish(claiming, true);
     const auto end = claim.AtEnd([this] { Publish(claiming, false); });
 
-    const auto gems = co_await claim(owner.Client.Claim(clan, int(achievement.id), owner.Token, owner.Ended()));
+    const auto gems = co_await claim(owner.Client.Claim(clan, int(achievement.id), owner.Ended()));
     if (m_clan != clan)
         co_return;
     Forget(window->RefreshStats());

@@ -54,11 +54,11 @@ Task<> ClanFeaturesController::OpenClanAsync(int id) {
 
     actions->Open(*m_visit);
     const ClanClient& client = account.Client;
-    const auto summary = Share(client.Summary(id, account.Token, view.Token()));
+    const auto summary = Share(client.Summary(id, view.Token()));
     const Scope reading = m_stats.Begin(view.Token());
-    const auto stats = Share(client.Stats(id, account.Token, reading.Token()));
+    const auto stats = Share(client.Stats(id, reading.Token()));
     const auto members = Share(pages->Open(*m_visit));
-    const auto badges = Share(client.Badges(id, account.Token, view.Token()));
+    const auto badges = Share(client.Badges(id, view.Token()));
     co_await view(members);
     const ApiResult<Clan> read = co_await view(summary);
     const ApiResult<ClanStats> counted = co_await view(stats);
@@ -123,8 +123,7 @@ Task<> ClanFeaturesController::RefreshSummary() {
         co_return;
     const ClanVisit visit = *m_visit;
     const Scope reading = m_summary.Begin(visit.View.Token());
-    const auto summary =
-        co_await reading(visit.Account.Client.Summary(visit.ClanId, visit.Account.Token, reading.Token()));
+    const auto summary = co_await reading(visit.Account.Client.Summary(visit.ClanId, reading.Token()));
     if (summary.IsSuccess())
         emit countsRead(summary.Value());
 }
@@ -134,7 +133,7 @@ Task<> ClanFeaturesController::RefreshStats() {
         co_return;
     const ClanVisit visit = *m_visit;
     const Scope reading = m_stats.Begin(visit.View.Token());
-    const auto stats = co_await reading(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, reading.Token()));
+    const auto stats = co_await reading(visit.Account.Client.Stats(visit.ClanId, reading.Token()));
     ShowStats(stats, stats.IsFailure() ? OutdatedStats : "");
 }
 

@@ -128,9 +128,8 @@ Task<> ClanMemberActions::LoadGrant(ClanVisit visit, Scope read, bool reset) {
     if (reset)
         m_lastQuota = -1;
     const ClanPageQuery query{.LastId = m_lastQuota, .AvailableOnly = true};
-    const auto asked = Share(client.Eligibility(visit.ClanId, user, visit.Account.Token, read.Token()));
-    const auto quotas =
-        co_await read(client.Page(visit.ClanId, ClanSection::Quotas, query, visit.Account.Token, read.Token()));
+    const auto asked = Share(client.Eligibility(visit.ClanId, user, read.Token()));
+    const auto quotas = co_await read(client.Page(visit.ClanId, ClanSection::Quotas, query, read.Token()));
     const auto eligibility = co_await read(asked);
 
     if (eligibility.IsSuccess()) {
@@ -156,7 +155,7 @@ Task<> ClanMemberActions::LoadGrant(ClanVisit visit, Scope read, bool reset) {
 }
 
 Task<> ClanMemberActions::LoadTreasury(ClanVisit visit, Scope read) {
-    const auto stats = co_await read(visit.Account.Client.Stats(visit.ClanId, visit.Account.Token, read.Token()));
+    const auto stats = co_await read(visit.Account.Client.Stats(visit.ClanId, read.Token()));
     dialog->SetStatus(stats.IsSuccess()
                           ? QString("موجودی خزانه: %1 الماس").arg(GroupedNumber(stats.Value().TreasuryDiamonds))
                           : ErrorText(stats.Error()));
@@ -208,8 +207,8 @@ Task<> ClanMemberActions::SaveResponsibility() {
         if (!opening.IsOver())
             dialog->SetBusy(false);
     });
-    const auto stored = co_await change(account.Client.Responsibility(
-        member.ClanId, member.Id, member.UserId, dialog->TitleValue, account.Token, account.Ended()));
+    const auto stored = co_await change(
+        account.Client.Responsibility(member.ClanId, member.Id, member.UserId, dialog->TitleValue, account.Ended()));
     if (stored.IsSuccess())
         pages->SetResponsibility(member, stored.Value());
     if (opening.IsOver())
@@ -315,8 +314,8 @@ Task<> ClanMemberActions::ChangeMembership(tblClansMembers row, std::optional<in
     emit memberLeft();
     emit told("در حال ثبت تغییر عضویت…");
 
-    const auto result = co_await change(visit.Account.Client.ChangeMembership(
-        visit.ClanId, row.userID, rank, visit.Account.Token, visit.Account.Ended()));
+    const auto result =
+        co_await change(visit.Account.Client.ChangeMembership(visit.ClanId, row.userID, rank, visit.Account.Ended()));
     visit.View.ThrowIfOver();
     emit membershipChanged();
     co_await visit.View(pages->LoadMembers(true));

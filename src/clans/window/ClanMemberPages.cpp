@@ -65,8 +65,7 @@ Task<> ClanMemberPages::Read(bool reset, bool mayRestart) {
 
     const auto order = ClanMemberSort(sort);
     const std::optional<QString> cursor = m_page ? m_page->Cursor : std::nullopt;
-    const auto page =
-        co_await read(visit.Account.Client.Members(visit.ClanId, order, cursor, visit.Account.Token, read.Token()));
+    const auto page = co_await read(visit.Account.Client.Members(visit.ClanId, order, cursor, read.Token()));
     const bool isOutdated = page.IsSuccess() ? !Fits(page.Value()) : page.Error().Message == ListChanged;
     if (isOutdated && mayRestart) {
         co_await Read(true, false);

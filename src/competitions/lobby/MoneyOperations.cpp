@@ -1,6 +1,6 @@
 #include "competitions/lobby/MoneyOperations.h"
 
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "competitions/prizes/PublicPrizeDraft.h"
 

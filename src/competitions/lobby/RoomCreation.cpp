@@ -1,6 +1,6 @@
 #include "competitions/lobby/RoomCreation.h"
 
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "competitions/prizes/PublicLobbyPanel.h"
 #include "net/NetworkManager.h"

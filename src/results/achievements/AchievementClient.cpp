@@ -1,6 +1,6 @@
 #include "results/achievements/AchievementClient.h"
 
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "api/FailedChange.h"
 #include "core/Contract.h"
 

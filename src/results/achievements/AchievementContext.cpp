@@ -1,6 +1,6 @@
 #include "results/achievements/AchievementContext.h"
 
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "services/legacy/MorvaneService.h"
 
 namespace Dravelin::Achievements {

@@ -2,7 +2,7 @@
 
 #include "account/CustomizationSession.h"
 #include "api/ApiOptions.h"
-#include "api/UserTransport.h"
+#include "api/UserBackend.h"
 #include "settings/AccountMark.h"
 
 #include <QPointer>
@@ -16,7 +16,7 @@ class ServiceHub;
 /// adds its client:
 ///
 ///     struct GuideContext : AccountContext {
-///         explicit GuideContext(const AccountContext& account) : AccountContext(account), Client(account.Transport) {}
+///         explicit GuideContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
 ///         static auto ReadCurrent() { return ReadFor<GuideContext>(EndpointId::Main); }
 ///         GuideClient Client;
 ///     };
@@ -37,6 +37,8 @@ public:
     SessionPtr Session;
     std::shared_ptr<IUserTransport> Transport;
 
+    /// What the feature's client asks in the account's name.
+    UserBackend Backend() const { return {Transport, Token}; }
     /// None when delivery is not configured, or the hub is gone.
     AssetDeliveryService* Assets() const;
     /// The hub, the session and the sign-in are still those it was read from.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "core/Scope.h"
 #include "protocol/records/Achievements.h"
 #include "protocol/records/Clan.h"

@@ -1,5 +1,6 @@
 #include "social/friends/SocialAnswers.h"
 
+#include "api/UserBackend.h"
 #include "core/Contract.h"
 
 #include <QRegularExpression>
@@ -92,11 +93,15 @@ struct Privacy {
     RECORD(showFriendsList, showFollowersList, showFollowingList)
 };
 
+ServiceFailure Refusal(int code) {
+    return ServiceFailure({ApiErrorKind::Rejected, "Social request rejected.", 0, {}, {}, code});
+}
+
 /// What an envelope holds, unless its code refuses.
 Json Open(const Json& envelope) {
     constexpr int accepted = 1;
     if (const int code = Answers.Member<int>(envelope, "code"); code != accepted)
-        throw ServiceFailure(code);
+        throw Refusal(code);
     return Answers.Member<Json>(envelope, "data");
 }
 
@@ -148,7 +153,7 @@ SocialPrivacy ReadPrivacy(const QString& text) {
 int ReadOutcome(const QString& text) {
     const int code = Answers.Read<int>(text);
     if (code != 0 && code != 1)
-        throw ServiceFailure(code);
+        throw Refusal(code);
     return code;
 }
 

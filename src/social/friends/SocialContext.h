@@ -6,7 +6,7 @@
 namespace Dravelin::Social {
 
 struct SocialContext : AccountContext {
-    explicit SocialContext(const AccountContext& account) : AccountContext(account), Client(account.Transport) {}
+    explicit SocialContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
     static std::optional<SocialContext> ReadCurrent() { return ReadFor<SocialContext>(EndpointId::Social); }
 
     SocialClient Client;

@@ -187,8 +187,7 @@ Task<> SocialPanel::LoadAsync(Page page, Summary summary) {
 
 Task<> SocialPanel::LoadPageAsync(Scope load) {
     const SocialContext account = *m_account;
-    const auto page =
-        co_await load(account.Client.PageAsync(account.Token, m_target, isOwn, CurrentList(), m_next, load.Token()));
+    const auto page = co_await load(account.Client.PageAsync(m_target, isOwn, CurrentList(), m_next, load.Token()));
     if (page.IsFailure()) {
         if (page.Error().ServiceCode == int(SocialCode::Private)) {
             m_next.reset();
@@ -208,7 +207,7 @@ Task<> SocialPanel::LoadPageAsync(Scope load) {
 Task<> SocialPanel::LoadPrivacyAsync(Scope load) {
     Publish(privacyReady, false);
     const SocialContext account = *m_account;
-    const auto privacy = co_await load(account.Client.PrivacyAsync(account.Token, load.Token()));
+    const auto privacy = co_await load(account.Client.PrivacyAsync(load.Token()));
     if (privacy.IsFailure()) {
         Fail(privacy.Error());
         co_return;
@@ -251,7 +250,7 @@ Task<> SocialPanel::CountAsync(Scope load) {
     for (QString* count : {&friendsCount, &followersCount, &followingCount})
         Publish(*count, Unknown);
     const SocialContext account = *m_account;
-    const auto counts = co_await load(account.Client.CountsAsync(account.Token, m_target, load.Token()));
+    const auto counts = co_await load(account.Client.CountsAsync(m_target, load.Token()));
     m_hasCounts = counts.IsSuccess();
     if (!m_hasCounts) {
         Tell(counts.Error());
@@ -266,7 +265,7 @@ Task<> SocialPanel::RelateAsync(Scope load) {
     m_relationship.reset();
     ShowRelationship();
     const SocialContext account = *m_account;
-    const auto answer = co_await load(account.Client.RelationshipAsync(account.Token, m_target, load.Token()));
+    const auto answer = co_await load(account.Client.RelationshipAsync(m_target, load.Token()));
     if (answer.IsSuccess())
         m_relationship = answer.Value();
     else
@@ -353,8 +352,7 @@ Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) 
     const SocialContext account = *m_account;
     // The other lists must hear of it even if this panel is closed meanwhile.
     const Scope change(this, account.Ended());
-    const auto result =
-        co_await change(account.Client.ActAsync(account.Token, action, userId, requestId, account.Ended()));
+    const auto result = co_await change(account.Client.ActAsync(action, userId, requestId, account.Ended()));
     const bool isSignedOut = result.IsFailure() && IsSignedOut(result.Error());
     if (!isSignedOut)
         emit PublicProfileNavigation::instance->relationsChanged(work.IsOver() ? nullptr : this);
@@ -394,7 +392,7 @@ Task<> SocialPanel::SaveAsync() {
     const auto end = change.AtEnd([this] { Publish(busy, false); });
     const SocialContext account = *m_account;
     const SocialPrivacy wanted{showFriends, showFollowers, showFollowing};
-    const auto stored = co_await change(account.Client.SavePrivacyAsync(account.Token, wanted, account.Ended()));
+    const auto stored = co_await change(account.Client.SavePrivacyAsync(wanted, account.Ended()));
     if (stored.IsSuccess()) {
         ShowPrivacy(stored.Value());
         Publish(status, "تنظیمات ذخیره شد.");

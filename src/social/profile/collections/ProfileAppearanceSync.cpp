@@ -1,7 +1,7 @@
 #include "social/profile/collections/ProfileAppearanceSync.h"
 
 #include "account/CustomizationService.h"
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
 
 namespace Dravelin::ProfileCollections {

@@ -1,4 +1,4 @@
-#include "account/GemTurn.h"
+#include "api/GemTurn.h"
 
 namespace Dravelin {
 
