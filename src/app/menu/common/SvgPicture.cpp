@@ -21,12 +21,19 @@ SvgPicture::SvgPicture(QQuickItem* parent) : PictureItem(parent) {
 void SvgPicture::updatePolish() {
     if (!isVisible())
         return SetImage({});
-    QImage picture((size() * m_density).toSize(), QImage::Format_ARGB32_Premultiplied);
-    if (!picture.isNull()) {
+    const QString file = QQmlFile::urlToLocalFileOrQrc(qmlContext(this)->resolvedUrl(m_source));
+    const QSize pixels = (size() * m_density).toSize();
+    QImage picture;
+    for (const SvgPicture* drawn : Living<SvgPicture>::All())
+        if (drawn->m_file == file && drawn->Image().size() == pixels)
+            picture = drawn->Image();
+    if (picture.isNull() && !pixels.isEmpty()) {
+        picture = QImage(pixels, QImage::Format_ARGB32_Premultiplied);
         picture.fill(Qt::transparent);
         QPainter painter(&picture);
-        QSvgRenderer(QQmlFile::urlToLocalFileOrQrc(qmlContext(this)->resolvedUrl(m_source))).render(&painter);
+        QSvgRenderer(file).render(&painter);
     }
+    m_file = file;
     SetImage(picture);
 }
 

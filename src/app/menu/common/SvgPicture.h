@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Living.h"
 #include "engine/scene/PictureItem.h"
 
 #include <QUrl>
@@ -7,7 +8,7 @@
 namespace Dravelin {
 
 /// Shows one of the client's own SVG files, drawn once a frame at most with `density` pixels to a unit of its size.
-/// While hidden it keeps no pixels.
+/// Those that show the same share the pixels; while hidden it keeps none.
 class SvgPicture : public PictureItem {
     Q_OBJECT
     Q_PROPERTY(QUrl source MEMBER m_source NOTIFY drawingChanged)
@@ -25,6 +26,9 @@ protected:
 private:
     QUrl m_source;
     qreal m_density = 1;
+    /// Which the image shows.
+    QString m_file;
+    Living<SvgPicture> m_living{this};
 };
 
 } // namespace Dravelin
