@@ -19,9 +19,6 @@ QRectF Fitted(QSizeF shape, QSizeF area) {
     return {QPointF(area.width() - size.width(), area.height() - size.height()) / 2, size};
 }
 
-/// Those in use, by picture and colour. There is one window, and it is drawn on the main thread.
-QHash<std::pair<qint64, QRgb>, std::weak_ptr<QSGTexture>> textures;
-
 /// Puts the picture into the texture, if its renderer can. A new texture for every frame of a video fragments the heap,
 /// which then grows for as long as the video plays.
 bool Refill(QSGTexture* texture, const QImage& picture) {
@@ -32,36 +29,77 @@ bool Refill(QSGTexture* texture, const QImage& picture) {
     return true;
 }
 
-/// Shares its texture with all that show the same picture in the same colour. The scene graph frees the nodes before it
-/// loses its graphics, and the last one takes the texture with it.
+/// The window's textures, by picture and colour: equal pictures share one. It is freed when two frames in a row have
+/// not shown it, since a new page shows much of what stood on the one before, though often a frame later.
+class Textures : public QObject {
+public:
+    using Shared = std::shared_ptr<QSGTexture>;
+
+    /// There is one window, and it is drawn on the main thread.
+    static Textures& Of(QQuickWindow* window) {
+        static QPointer<Textures> textures;
+        if (!textures)
+            textures = new Textures(window);
+        return *textures;
+    }
+
+    /// What takes the place of a node's present one, which may be none.
+    Shared For(const QImage& picture, const QColor& colour, const Shared& present) {
+        const std::pair look(picture.cacheKey(), colour.rgba());
+        if (const auto known = m_known.constFind(look); known != m_known.cend())
+            return known->texture;
+        const QImage tinted = Tinted(picture, colour);
+        Shared texture;
+        // Held here and by the node alone.
+        if (present.use_count() == 2 && Refill(present.get(), tinted)) {
+            m_known.removeIf([&](const auto& known) { return known->texture == present; });
+            texture = present;
+        } else {
+            texture.reset(m_window->createTextureFromImage(tinted, QQuickWindow::TextureHasMipmaps));
+        }
+        m_known.insert(look, {texture});
+        return texture;
+    }
+
+private:
+    struct Known {
+        Shared texture;
+        bool wasShown = true;
+    };
+
+    explicit Textures(QQuickWindow* window) : QObject(window), m_window(window) {
+        connect(window, &QQuickWindow::afterSynchronizing, this, [this] {
+            m_known.removeIf([](const auto& known) {
+                const bool isShown = known->texture.use_count() > 1;
+                return !std::exchange(known->wasShown, isShown) && !isShown;
+            });
+        });
+        // They must not outlive the graphics.
+        connect(window, &QQuickWindow::sceneGraphInvalidated, this, [this] { m_known.clear(); });
+    }
+
+    QQuickWindow* m_window;
+    QHash<std::pair<qint64, QRgb>, Known> m_known;
+};
+
 class PictureNode : public QSGNode {
 public:
-    explicit PictureNode(QQuickWindow* window) : image(window->createImageNode()) {
+    explicit PictureNode(QQuickWindow* window) : image(window->createImageNode()), m_textures(Textures::Of(window)) {
         image->setFiltering(QSGTexture::Linear);
         image->setMipmapFiltering(QSGTexture::Linear);
         appendChildNode(image);
     }
 
-    void Show(QQuickWindow* window, const QImage& picture, const QColor& colour) {
-        const std::pair look(picture.cacheKey(), colour.rgba());
-        std::shared_ptr<QSGTexture> texture = textures.value(look).lock();
-        if (!texture) {
-            const QImage tinted = Tinted(picture, colour);
-            if (m_texture.use_count() == 1 && Refill(m_texture.get(), tinted))
-                texture = m_texture;
-            else
-                texture.reset(window->createTextureFromImage(tinted, QQuickWindow::TextureHasMipmaps));
-            textures.removeIf([&](const auto& known) { return known->expired() || known->lock() == texture; });
-            textures.insert(look, texture);
-        }
-        image->setTexture(texture.get());
-        m_texture = std::move(texture);
+    void Show(const QImage& picture, const QColor& colour) {
+        m_texture = m_textures.For(picture, colour, m_texture);
+        image->setTexture(m_texture.get());
     }
 
     QSGImageNode* const image;
 
 private:
-    std::shared_ptr<QSGTexture> m_texture;
+    Textures& m_textures;
+    Textures::Shared m_texture;
 };
 
 } // namespace
@@ -102,7 +140,7 @@ QSGNode* PictureItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
         m_textureIsStale = true;
     }
     if (std::exchange(m_textureIsStale, false))
-        node->Show(window(), m_image, m_colour);
+        node->Show(m_image, m_colour);
     node->image->setRect(m_fillMode == Fit ? Fitted(m_image.size(), size()) : boundingRect());
     node->image->setSourceRect(m_fillMode == Crop ? Fitted(size(), m_image.size()) : QRectF(m_image.rect()));
     return node;
