@@ -1,23 +1,9 @@
 #include "guide/client/GuideClient.h"
+#include "tests/support/ScriptedBackend.h"
 #include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::Guide {
 namespace {
-
-/// Answers every call alike.
-class ScriptedBackend : public IUserTransport {
-public:
-    Task<ApiResult<QString>> GetAsync(QString relativePath, QString, CancellationToken) override {
-        paths.append(relativePath);
-        co_return answer;
-    }
-    Task<ApiResult<QString>> PostAsync(QString, Json, QString, CancellationToken) override {
-        throw std::logic_error("The guide is only read.");
-    }
-
-    ApiResult<QString> answer = ApiError(ApiErrorKind::Network);
-    QStringList paths;
-};
 
 class GuideClientTest : public CoreTest {
 public:
@@ -27,13 +13,11 @@ public:
         const ApiResult<T> result = Await(std::move(call));
         return result.IsSuccess() ? "Ok" : QString("%1 %2").arg(result.Error().Message).arg(result.Error().HttpStatus);
     }
-    void Answer(const Json& envelope) {
-        backend->answer = ApiResult<QString>::Ok(QString::fromUtf8(WriteJson(envelope)));
-    }
+    void Answer(const Json& envelope) { backend->Answer(QString::fromUtf8(WriteJson(envelope))); }
     void AnswerWith(const Json& data) { Answer({{"success", true}, {"code", 1}, {"data", data}}); }
 
     std::shared_ptr<ScriptedBackend> backend = std::make_shared<ScriptedBackend>();
-    GuideClient client{backend};
+    GuideClient client{{backend, "token"}};
 };
 
 const Json Scenario{{"scenarioId", 3},    {"creatorUserId", 7},     {"isOfficial", false}, {"approvalStatus", 1},
@@ -80,9 +64,9 @@ TEST_F(GuideClientTest, AScenarioMustKeepTheContract) {
         Json scenario = Scenario;
         scenario[Json::json_pointer(field)] = value;
         AnswerWith(PageOf({scenario}));
-        EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::TrendDaily, 1, "token")), isRead ? "Ok" : Broken);
+        EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::TrendDaily, 1)), isRead ? "Ok" : Broken);
     }
-    EXPECT_EQ(backend->paths.first(), "Senarios/GetScenarios?page=1&pageSize=20&sortMode=TrendDaily");
+    EXPECT_EQ(backend->requests.first(), "Senarios/GetScenarios?page=1&pageSize=20&sortMode=TrendDaily");
 
     // A picture in the web, of the longest address and one more.
     for (const int length : {500, 501}) {
@@ -90,7 +74,7 @@ TEST_F(GuideClientTest, AScenarioMustKeepTheContract) {
         scenario["imagePresetId"] = nullptr;
         scenario["imageUrl"] = std::string(length, 'x');
         AnswerWith(PageOf({scenario}));
-        EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 1, "token")), length == 500 ? "Ok" : Broken);
+        EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 1)), length == 500 ? "Ok" : Broken);
     }
 }
 
@@ -106,18 +90,18 @@ TEST_F(GuideClientTest, APageMustBeTheOneAskedFor) {
     }
     for (const Json& page : {more, small, many, PageOf({Scenario, Scenario}), PageOf({1})}) {
         AnswerWith(page);
-        EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 1, "token")), Broken);
+        EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 1)), Broken);
     }
     AnswerWith(PageOf({}));
-    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 1, "token")), "Ok");
-    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 2, "token")), Broken);
+    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 1)), "Ok");
+    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 2)), Broken);
 
     const std::pair<Json, QString> roles[] = {{PageOf({Role(5, 1), Role(9, 1), Role(1, 2)}), "Ok"},
                                               {PageOf({Role(9, 1), Role(5, 1)}), Broken},
                                               {PageOf({Role(5, 1), Role(5, 2)}), Broken}};
     for (const auto& [page, outcome] : roles) {
         AnswerWith(page);
-        EXPECT_EQ(OutcomeOf(client.Roles(3, 1, "token")), outcome);
+        EXPECT_EQ(OutcomeOf(client.Roles(3, 1)), outcome);
     }
 }
 
@@ -126,17 +110,17 @@ TEST_F(GuideClientTest, AGuideMustBeTheOneAskedFor) {
     scenario["approvalStatus"] = -2;
     scenario["scenarioGuide"] = "متن";
     AnswerWith(scenario);
-    EXPECT_EQ(Await(client.Scenario(3, "token")).Value().Guide, "متن");
-    EXPECT_EQ(OutcomeOf(client.Scenario(0, "token")), Broken);
+    EXPECT_EQ(Await(client.Scenario(3)).Value().Guide, "متن");
+    EXPECT_EQ(OutcomeOf(client.Scenario(0)), Broken);
 
     Json role = Role(-5, 0);
     role.erase("sortOrder");
     role["scenarioId"] = 3;
     AnswerWith(role);
-    EXPECT_EQ(OutcomeOf(client.Role(3, -5, "token")), "Ok");
-    EXPECT_EQ(backend->paths.last(), "Senarios/GetScenarioRoleGuide?scenarioId=3&roleCode=-5");
-    EXPECT_EQ(OutcomeOf(client.Role(3, 5, "token")), Broken);
-    EXPECT_EQ(OutcomeOf(client.Role(4, -5, "token")), Broken);
+    EXPECT_EQ(OutcomeOf(client.Role(3, -5)), "Ok");
+    EXPECT_EQ(backend->LastRequest(), "Senarios/GetScenarioRoleGuide?scenarioId=3&roleCode=-5");
+    EXPECT_EQ(OutcomeOf(client.Role(3, 5)), Broken);
+    EXPECT_EQ(OutcomeOf(client.Role(4, -5)), Broken);
 }
 
 TEST_F(GuideClientTest, WhatFailsSaysWhy) {
@@ -146,21 +130,21 @@ TEST_F(GuideClientTest, WhatFailsSaysWhy) {
                                                      {{{"success", true}, {"code", 1}}, "INVALID_GUIDE_RESPONSE 0"}};
     for (const auto& [envelope, outcome] : refusals) {
         Answer(envelope);
-        EXPECT_EQ(OutcomeOf(client.Scenario(3, "token")), outcome);
+        EXPECT_EQ(OutcomeOf(client.Scenario(3)), outcome);
     }
     backend->answer = ApiError(ApiErrorKind::Http, "token=secret", 502);
-    EXPECT_EQ(OutcomeOf(client.Scenario(3, "token")), "GUIDE_UNAVAILABLE 502");
+    EXPECT_EQ(OutcomeOf(client.Scenario(3)), "GUIDE_UNAVAILABLE 502");
 
-    backend->paths.clear();
+    backend->requests.clear();
     CancellationSource cancelled;
     cancelled.Cancel();
-    EXPECT_EQ(OutcomeOf(client.Scenario(3, "token", cancelled.Token())), "GUIDE_CANCELLED 0");
-    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 0, "token")), "INVALID_GUIDE_PAGE 0");
-    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort(8), 1, "token")), "INVALID_GUIDE_PAGE 0");
-    EXPECT_EQ(OutcomeOf(client.Scenario(-1, "token")), "INVALID_SCENARIO 0");
-    EXPECT_EQ(OutcomeOf(client.Roles(3, 0, "token")), "INVALID_ROLE_PAGE 0");
-    EXPECT_EQ(OutcomeOf(client.Role(-1, 0, "token")), "INVALID_SCENARIO 0");
-    EXPECT_TRUE(backend->paths.isEmpty());
+    EXPECT_EQ(OutcomeOf(client.Scenario(3, cancelled.Token())), "GUIDE_CANCELLED 0");
+    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort::Newest, 0)), "INVALID_GUIDE_PAGE 0");
+    EXPECT_EQ(OutcomeOf(client.Scenarios(GuideSort(8), 1)), "INVALID_GUIDE_PAGE 0");
+    EXPECT_EQ(OutcomeOf(client.Scenario(-1)), "INVALID_SCENARIO 0");
+    EXPECT_EQ(OutcomeOf(client.Roles(3, 0)), "INVALID_ROLE_PAGE 0");
+    EXPECT_EQ(OutcomeOf(client.Role(-1, 0)), "INVALID_SCENARIO 0");
+    EXPECT_TRUE(backend->requests.isEmpty());
 }
 
 } // namespace

@@ -6,6 +6,7 @@ namespace Dravelin::Guide {
 
 namespace {
 
+constexpr ServiceCodes Codes{"GUIDE_CANCELLED", "INVALID_GUIDE_RESPONSE", "GUIDE_UNAVAILABLE"};
 constexpr Contract Answers{.MaxLength = 8 * 1024 * 1024};
 
 struct Envelope {
@@ -47,57 +48,35 @@ ApiError Refusal(int code) {
     return {ApiErrorKind::Rejected, QString("GUIDE_CODE_%1").arg(code), status};
 }
 
-/// `parse` makes the result of the answer's data, and throws for what was not asked for.
-template <class Parse, class T = std::invoke_result_t<Parse, const Json&>>
-Task<ApiResult<T>> Read(std::shared_ptr<IUserTransport> transport, QString path, QString token, CancellationToken ct,
-                        Parse parse) {
-    try {
-        ThrowIfCancelled(ct);
-        const ApiResult<QString> reply = co_await transport->GetAsync(path, token, ct);
-        ThrowIfCancelled(ct);
-        if (reply.IsFailure())
-            co_return ApiError(reply.Error().Kind, "GUIDE_UNAVAILABLE", reply.Error().HttpStatus);
-        const auto envelope = Answers.Read<Envelope>(reply.Value());
-        if (!envelope.success || envelope.code != Envelope::Accepted)
-            co_return Refusal(envelope.code);
-        co_return ApiResult<T>::Ok(parse(envelope.data), reply.UserSyncVersion());
-    } catch (const OperationCancelled&) {
-        co_return ApiError(ApiErrorKind::Cancelled, "GUIDE_CANCELLED");
-    } catch (const std::exception&) {
-        co_return ApiError(ApiErrorKind::Parse, "INVALID_GUIDE_RESPONSE");
-    }
+/// What the service answered with, unless it refused.
+Json DataOf(const QString& answer) {
+    auto envelope = Answers.Read<Envelope>(answer);
+    if (!envelope.success || envelope.code != Envelope::Accepted)
+        throw ServiceFailure(Refusal(envelope.code));
+    return std::move(envelope.data);
 }
 
 template <class T>
-GuidePage<T> ReadPage(const Json& data, int number) {
-    auto page = Answers.ReadPart<GuidePage<T>>(data);
+GuidePage<T> ReadPage(const QString& answer, int number) {
+    auto page = Answers.ReadPart<GuidePage<T>>(DataOf(answer));
     Require(page.Number == number, "The page is another one.");
     return page;
 }
 
-template <class T>
-Task<ApiResult<T>> Refuse(const char* reason) {
-    co_return ApiError(ApiErrorKind::InvalidRequest, reason);
-}
-
 } // namespace
 
-GuideClient::GuideClient(std::shared_ptr<IUserTransport> transport) : m_transport(std::move(transport)) {
-    if (!m_transport)
-        throw std::invalid_argument("transport");
-}
+GuideClient::GuideClient(const UserBackend& backend) : m_backend(backend, Codes) {}
 
-Task<ApiResult<GuidePage<GuideScenario>>> GuideClient::Scenarios(GuideSort sort, int page, QString token,
-                                                                 CancellationToken ct) const {
+Task<ApiResult<GuidePage<GuideScenario>>> GuideClient::Scenarios(GuideSort sort, int page, CancellationToken ct) const {
     constexpr auto names = NamesOf(GuideSort());
     if (page < 1 || size_t(sort) >= names.size())
-        return Refuse<GuidePage<GuideScenario>>("INVALID_GUIDE_PAGE");
+        return RefuseCall<GuidePage<GuideScenario>>("INVALID_GUIDE_PAGE");
     const QString path = QString("Senarios/GetScenarios?page=%1&pageSize=%2&sortMode=%3")
                              .arg(page)
                              .arg(GuidePage<GuideScenario>::Size)
                              .arg(names[size_t(sort)].data());
-    return Read(m_transport, path, token, ct, [page](const Json& data) {
-        const auto read = ReadPage<GuideScenario>(data, page);
+    return m_backend.Read(path, ct, [page](const QString& answer) {
+        const auto read = ReadPage<GuideScenario>(answer, page);
         Require(Distinct(&GuideScenario::Id).ProblemWith(read.Items).empty(), "A scenario stands there twice.");
         Require(std::ranges::all_of(
                     read.Items, [](int approval) { return approval >= GuideScenario::TrialApproval; },
@@ -107,26 +86,25 @@ Task<ApiResult<GuidePage<GuideScenario>>> GuideClient::Scenarios(GuideSort sort,
     });
 }
 
-Task<ApiResult<GuideScenario>> GuideClient::Scenario(int id, QString token, CancellationToken ct) const {
+Task<ApiResult<GuideScenario>> GuideClient::Scenario(int id, CancellationToken ct) const {
     if (id < 0)
-        return Refuse<GuideScenario>("INVALID_SCENARIO");
-    return Read(m_transport, QString("Senarios/GetScenario?scenarioId=%1").arg(id), token, ct, [id](const Json& data) {
-        const auto answer = Answers.ReadPart<ScenarioAnswer>(data);
-        Require(answer.scenario.Id == id, "The scenario is another one.");
-        return answer.scenario;
+        return RefuseCall<GuideScenario>("INVALID_SCENARIO");
+    return m_backend.Read(QString("Senarios/GetScenario?scenarioId=%1").arg(id), ct, [id](const QString& answer) {
+        const auto guide = Answers.ReadPart<ScenarioAnswer>(DataOf(answer));
+        Require(guide.scenario.Id == id, "The scenario is another one.");
+        return guide.scenario;
     });
 }
 
-Task<ApiResult<GuidePage<GuideRole>>> GuideClient::Roles(int scenario, int page, QString token,
-                                                         CancellationToken ct) const {
+Task<ApiResult<GuidePage<GuideRole>>> GuideClient::Roles(int scenario, int page, CancellationToken ct) const {
     if (page < 1 || scenario < 0)
-        return Refuse<GuidePage<GuideRole>>("INVALID_ROLE_PAGE");
+        return RefuseCall<GuidePage<GuideRole>>("INVALID_ROLE_PAGE");
     const QString path = QString("Senarios/GetScenarioRoles?scenarioId=%1&page=%2&pageSize=%3")
                              .arg(scenario)
                              .arg(page)
                              .arg(GuidePage<GuideRole>::Size);
-    return Read(m_transport, path, token, ct, [page](const Json& data) {
-        const auto read = ReadPage<GuideRole>(data, page);
+    return m_backend.Read(path, ct, [page](const QString& answer) {
+        const auto read = ReadPage<GuideRole>(answer, page);
         const auto place = [](const GuideRole& role) { return std::pair(role.Order, role.Code); };
         Require(Distinct(&GuideRole::Code).ProblemWith(read.Items).empty() &&
                     std::ranges::is_sorted(read.Items, {}, place),
@@ -135,14 +113,14 @@ Task<ApiResult<GuidePage<GuideRole>>> GuideClient::Roles(int scenario, int page,
     });
 }
 
-Task<ApiResult<GuideRole>> GuideClient::Role(int scenario, int role, QString token, CancellationToken ct) const {
+Task<ApiResult<GuideRole>> GuideClient::Role(int scenario, int role, CancellationToken ct) const {
     if (scenario < 0)
-        return Refuse<GuideRole>("INVALID_SCENARIO");
+        return RefuseCall<GuideRole>("INVALID_SCENARIO");
     const QString path = QString("Senarios/GetScenarioRoleGuide?scenarioId=%1&roleCode=%2").arg(scenario).arg(role);
-    return Read(m_transport, path, token, ct, [scenario, role](const Json& data) {
-        const auto answer = Answers.ReadPart<RoleAnswer>(data);
-        Require(answer.scenario == scenario && answer.role.Code == role, "The role is another one.");
-        return answer.role;
+    return m_backend.Read(path, ct, [scenario, role](const QString& answer) {
+        const auto guide = Answers.ReadPart<RoleAnswer>(DataOf(answer));
+        Require(guide.scenario == scenario && guide.role.Code == role, "The role is another one.");
+        return guide.role;
     });
 }
 

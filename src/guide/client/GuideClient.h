@@ -1,25 +1,24 @@
 #pragma once
 
-#include "api/UserTransport.h"
+#include "api/UserBackend.h"
 #include "protocol/records/Guide.h"
 
 namespace Dravelin::Guide {
 
-/// Reads the guide. An answer that is not the one asked for is refused whole. No call throws.
+/// Reads the guide. An answer that is not the one asked for is refused whole.
 class GuideClient {
 public:
-    explicit GuideClient(std::shared_ptr<IUserTransport> transport);
+    explicit GuideClient(const UserBackend& backend);
 
-    Task<ApiResult<GuidePage<GuideScenario>>> Scenarios(GuideSort sort, int page, QString token,
-                                                        CancellationToken ct = {}) const;
+    Task<ApiResult<GuidePage<GuideScenario>>> Scenarios(GuideSort sort, int page, CancellationToken ct = {}) const;
     /// With its guide text.
-    Task<ApiResult<GuideScenario>> Scenario(int id, QString token, CancellationToken ct = {}) const;
-    Task<ApiResult<GuidePage<GuideRole>>> Roles(int scenario, int page, QString token, CancellationToken ct = {}) const;
+    Task<ApiResult<GuideScenario>> Scenario(int id, CancellationToken ct = {}) const;
+    Task<ApiResult<GuidePage<GuideRole>>> Roles(int scenario, int page, CancellationToken ct = {}) const;
     /// With its guide text.
-    Task<ApiResult<GuideRole>> Role(int scenario, int role, QString token, CancellationToken ct = {}) const;
+    Task<ApiResult<GuideRole>> Role(int scenario, int role, CancellationToken ct = {}) const;
 
 private:
-    std::shared_ptr<IUserTransport> m_transport;
+    UserBackend m_backend;
 };
 
 } // namespace Dravelin::Guide

@@ -6,7 +6,7 @@
 namespace Dravelin::Guide {
 
 struct GuideContext : AccountContext {
-    explicit GuideContext(const AccountContext& account) : AccountContext(account), Client(account.Transport) {}
+    explicit GuideContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
     static std::optional<GuideContext> ReadCurrent() { return ReadFor<GuideContext>(EndpointId::Main); }
 
     GuideClient Client;

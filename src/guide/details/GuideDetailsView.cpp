@@ -56,7 +56,7 @@ Task<> GuideDetailsView::LoadGuide() {
     const Scope load = m_load.Begin(context->Ended());
     Publish(loading, true);
     const auto end = load.AtEnd([this] { Publish(loading, false); });
-    const auto guide = co_await load(context->Client.Scenario(m_selected.Id, context->Token, load.Token()));
+    const auto guide = co_await load(context->Client.Scenario(m_selected.Id, load.Token()));
     if (guide.IsFailure())
         co_return Fail(guide.Error());
 
@@ -78,7 +78,7 @@ Task<> GuideDetailsView::LoadRoles(bool reset) {
     Publish(loading, true);
     const auto end = load.AtEnd([this] { Publish(loading, false); });
     const int number = m_rolePage + 1;
-    const auto page = co_await load(context->Client.Roles(m_selected.Id, number, context->Token, load.Token()));
+    const auto page = co_await load(context->Client.Roles(m_selected.Id, number, load.Token()));
     if (page.IsFailure())
         co_return Fail(page.Error());
 

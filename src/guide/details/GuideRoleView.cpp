@@ -33,7 +33,7 @@ Task<> GuideRoleView::Load() {
     Publish(loading, true);
     const auto end = load.AtEnd([this] { Publish(loading, false); });
     const int code = role["roleCode"].toInt();
-    const auto guide = co_await load(context->Client.Role(scenario, code, context->Token, load.Token()));
+    const auto guide = co_await load(context->Client.Role(scenario, code, load.Token()));
     if (guide.IsFailure()) {
         Publish(problem, GuideNotices::Of(guide.Error()));
         Publish(canRetry, true);

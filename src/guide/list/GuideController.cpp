@@ -77,7 +77,7 @@ Task<> GuideController::LoadList(bool reset) {
     Publish(loading, true);
     const auto end = load.AtEnd([this] { Publish(loading, false); });
     const int number = m_page + 1;
-    const auto page = co_await load(context->Client.Scenarios(GuideSort(sort), number, context->Token, load.Token()));
+    const auto page = co_await load(context->Client.Scenarios(GuideSort(sort), number, load.Token()));
     if (page.IsFailure()) {
         Publish(problem, GuideNotices::Of(page.Error()));
         Publish(canRetry, true);
