@@ -15,7 +15,7 @@ SocialRowButton {
 
     objectName: "record" + record.key
     subject: record.key
-    enabled: (isUser || (isClaimable && !records.claiming)) && !records.busy
+    enabled: (isUser || (isClaimable && !records.claiming)) && !records.pages.loading
     onClicked: records.RowClicked(record.key)
 
     background: Card { raised: root.down; border.color: root.isClaimable ? Theme.faded(Theme.accent, 0.6) : Theme.raised }

@@ -12,7 +12,7 @@ SocialRowButton {
     objectName: "record" + record.key
     subject: record.key
     height: texts.height + 2 * Theme.gap
-    enabled: record.userId > 0 && !records.busy
+    enabled: record.userId > 0 && !records.pages.loading
     onClicked: records.RowClicked(record.key)
 
     background: Card { raised: root.down }

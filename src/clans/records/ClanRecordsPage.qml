@@ -18,7 +18,7 @@ Item {
         title: board.title
         onBack: board.Hide()
 
-        actions: IconButton { objectName: "refreshRecords"; iconName: "refresh"; filled: true; enabled: !board.busy; onClicked: board.Refresh() }
+        actions: IconButton { objectName: "refreshRecords"; iconName: "refresh"; filled: true; enabled: !board.pages.loading; onClicked: board.pages.Refresh() }
 
         TabStrip {
             id: tabs
@@ -58,11 +58,9 @@ Item {
         ListFaces {
             anchors { left: parent.left; right: parent.right; top: ranking.bottom; bottom: outcome.visible ? outcome.top : parent.bottom; topMargin: Theme.gap }
             count: board.hasCards ? cards.count : lines.count
-            loading: board.busy || board.claiming
-            error: board.canRetry ? board.status : ""
-            emptyText: board.status
+            pages: board.pages
+            loading: board.pages.loading || board.claiming
             emptyIcon: "receipt_long"
-            onRetry: board.Retry()
 
             ClanGrid {
                 id: cards
@@ -90,11 +88,7 @@ Item {
                 ListEnd {
                     width: lines.width
                     count: board.hasCards ? cards.count : lines.count
-                    loading: board.busy
-                    hasMore: board.canLoadMore || board.busy
-                    problem: board.canRetry ? board.status : ""
-                    onMore: board.LoadMore()
-                    onRetry: board.Retry()
+                    pages: board.pages
                 }
             }
         }
@@ -104,8 +98,8 @@ Item {
             objectName: "recordsStatus"
             anchors.bottom: parent.bottom
             width: parent.width
-            visible: (cards.count > 0 || lines.count > 0) && text !== "" && !board.busy && !board.canRetry
-            text: board.status
+            visible: (cards.count > 0 || lines.count > 0) && text !== "" && !board.pages.loading && !board.pages.canRetry
+            text: board.pages.status
             size: Theme.remarkSize
             centered: true
         }

@@ -12,12 +12,6 @@ static_assert(int(ClanSection::Overview) == ClanRecordsPanel::Overview);
 
 namespace {
 
-/// The service has refused to give the records.
-struct Refusal : std::runtime_error {
-    explicit Refusal(const ApiError& error) : std::runtime_error("The records were refused."), text(ErrorText(error)) {}
-    QString text;
-};
-
 QString TitleOf(int section) {
     static const QStringList titles{"دستاوردهای کلن",
                                     "دریافت‌شده‌های کلن",
@@ -32,7 +26,7 @@ QString TitleOf(int section) {
 }
 
 /// Where the page after this row begins.
-void Continue(ClanPageQuery& query, const ClanRow& last, ClanSection section) {
+ClanPageQuery NextQuery(ClanPageQuery query, const ClanRow& last, ClanSection section) {
     switch (section) {
     case ClanSection::Daily: query.BeforeDate = last.Key; break;
     case ClanSection::Activity:
@@ -42,6 +36,7 @@ void Continue(ClanPageQuery& query, const ClanRow& last, ClanSection section) {
         break;
     default: query.LastId = last.Id;
     }
+    return query;
 }
 
 } // namespace
@@ -76,90 +71,74 @@ void ClanRecordsPanel::OpenRecords(int newSection) {
     if (!m_account || !m_account->IsCurrent() || newSection < Achievements || newSection > Overview)
         return;
     // The rows of the section before must not be drawn as this one's.
-    BeginAgain();
+    m_rows.Set({});
     Publish(section, newSection);
     Publish(hasCards, HasCards(ClanSection(newSection)));
     Publish(title, TitleOf(newSection));
     show(element());
-    Refresh();
+    m_pages.Refresh();
 }
 
 void ClanRecordsPanel::RankBy(int newMetric, int newPeriod) {
     Publish(metric, newMetric);
     Publish(period, newPeriod);
     if (section == Activity)
-        Refresh();
+        m_pages.Refresh();
 }
 
 void ClanRecordsPanel::OnHidden() {
-    BeginAgain();
-    Publish(status, {});
-    Publish(canRetry, false);
-}
-
-void ClanRecordsPanel::BeginAgain() {
     m_rows.Set({});
-    m_query = {.Metric = metric, .Days = Periods[period]};
-    m_hasMore = false;
+    m_pages.Clear();
 }
 
-Task<> ClanRecordsPanel::LoadRecords(bool reset) {
-    if (!m_account || !m_account->IsCurrent() || !IsActive() || (!reset && (busy || !m_hasMore)))
+Task<> ClanRecordsPanel::LoadRecords(PagedLoad::Part part) {
+    if (!m_account || !m_account->IsCurrent() || !IsActive())
         co_return;
-    const Scope read = m_read.Begin(m_account->Ended());
-    m_isReset = reset;
-    if (reset)
-        BeginAgain();
-    Publish(busy, true);
-    Publish(canRetry, false);
-    Publish(canLoadMore, false);
-    Publish(status, "در حال دریافت…");
-    const auto end = read.AtEnd([this] {
-        Publish(busy, false);
-        Publish(canLoadMore, m_hasMore && !canRetry);
-    });
+    const auto load = m_pages.Begin(part, m_account->Ended());
+    if (part == PagedLoad::First)
+        m_rows.Set({});
+    m_pages.Tell("در حال دریافت…");
     try {
-        m_rows.Append(co_await read(ReadPage(read)));
-        Publish(status, m_rows.Records().isEmpty() ? "موردی ثبت نشده است." : "");
-    } catch (const Refusal& refusal) {
-        Fail(refusal.text);
+        const auto page = co_await load(ReadPage(load));
+        if (page.IsFailure())
+            co_return m_pages.Fail(ErrorText(page.Error()));
+        m_rows.Append(page.Value());
+        m_pages.Tell(m_rows.Records().isEmpty() ? "موردی ثبت نشده است." : "");
     } catch (const std::exception&) {
-        read.ThrowIfOver();
-        Fail("دریافت فهرست انجام نشد؛ دوباره تلاش کنید.");
+        load.ThrowIfOver();
+        m_pages.Fail("دریافت فهرست انجام نشد؛ دوباره تلاش کنید.");
     }
 }
 
-Task<QList<ClanRecordView>> ClanRecordsPanel::ReadPage(Scope read) {
+Task<ApiResult<QList<ClanRecordView>>> ClanRecordsPanel::ReadPage(Scope load) {
+    using Views = QList<ClanRecordView>;
     const ClanContext& account = *m_account;
     const auto shown = ClanSection(section);
     if (shown == ClanSection::Overview) {
-        const auto stats = co_await read(account.Client.Stats(m_clan, read.Token()));
-        if (stats.IsFailure())
-            throw Refusal(stats.Error());
-        co_return OverviewRows(stats.Value());
+        const auto stats = co_await load(account.Client.Stats(m_clan, load.Token()));
+        co_return stats.IsSuccess() ? ApiResult<Views>::Ok(OverviewRows(stats.Value())) : stats.Error();
     }
-    const auto page = co_await read(account.Client.Page(m_clan, shown, m_query, read.Token()));
+    ClanPageQuery query = m_pages.NextCursor();
+    query.Metric = metric;
+    query.Days = Periods[period];
+    const auto page = co_await load(account.Client.Page(m_clan, shown, query, load.Token()));
     if (page.IsFailure())
-        throw Refusal(page.Error());
-    QList<ClanRecordView> views;
+        co_return page.Error();
+    Views views;
     for (const ClanRow& row : page.Value()) {
         Require(m_rows.IndexOf(row.Key) < 0, "A record came twice.");
         views.append(ClanRecordView::Of(row, shown));
     }
-    if (!views.isEmpty())
-        Continue(m_query, page.Value().last(), shown);
-    m_hasMore = shown != ClanSection::Achievements && views.size() == ClanPageQuery::Size;
-    co_return views;
-}
-
-void ClanRecordsPanel::Fail(const QString& text) {
-    Publish(status, text);
-    Publish(canRetry, true);
+    if (shown != ClanSection::Achievements && views.size() == ClanPageQuery::Size)
+        m_pages.Continue(NextQuery(query, page.Value().last(), shown));
+    else
+        m_pages.Continue({});
+    co_return ApiResult<Views>::Ok(views);
 }
 
 void ClanRecordsPanel::RowClicked(const QString& key) {
     const int row = m_rows.IndexOf(key);
-    if (row < 0 || busy)
+    if (row < 0 || m_pages.IsLoading())
         return;
     const ClanRecordView& record = m_rows.Records()[row];
     const auto isStillShown = [this, key, shown = section] { return section == shown && m_rows.IndexOf(key) >= 0; };
@@ -186,12 +165,15 @@ Task<> ClanRecordsPanel::Claim(ClanRecordView achievement) {
     if (!IsOpen() || section != Achievements)
         co_return;
     // Whatever has become of it, the list says which achievements are claimed.
-    co_await claim(LoadRecords(true));
+    co_await claim(LoadRecords(PagedLoad::First));
     const QString outcome = gems.IsSuccess() ? "دستاورد کلن دریافت شد."
                             : gems.Error().OperationMayHaveCompleted
                                 ? "نتیجه دریافت مشخص نیست؛ وضعیت دستاورد را بروز کنید."
                                 : ErrorText(gems.Error());
-    Publish(status, canRetry ? outcome + '\n' + status : outcome);
+    if (m_pages.CanRetry())
+        m_pages.Fail(outcome + '\n' + m_pages.Status());
+    else
+        m_pages.Tell(outcome);
 }
 
 } // namespace Dravelin::Clans

@@ -2,6 +2,7 @@
 
 #include "clans/records/ClanRecordView.h"
 #include "clans/window/ClanFeaturesController.h"
+#include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
 namespace Dravelin::Clans {
@@ -10,16 +11,13 @@ namespace Dravelin::Clans {
 class ClanRecordsPanel : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     REFERENCE(Dravelin::Clans::ClanFeaturesController, window)
 
     /// A `Section`.
     SHOWN_VALUE(int, section, Achievements)
     SHOWN_VALUE(bool, hasCards, true)
     SHOWN_VALUE(QString, title, {})
-    SHOWN_VALUE(QString, status, {})
-    SHOWN_VALUE(bool, busy, false)
-    SHOWN_VALUE(bool, canRetry, false)
-    SHOWN_VALUE(bool, canLoadMore, false)
     SHOWN_VALUE(bool, mayClaim, false)
     SHOWN_VALUE(bool, claiming, false)
 
@@ -36,14 +34,11 @@ public:
 
     using RowList = RecordRows<ClanRecordView, &ClanRecordView::key>;
     RowList* Rows() { return &m_rows; }
+    PagedLoad* Pages() { return &m_pages; }
 
     /// Shows the panel, once it is known what the player may do in the clan.
     Q_INVOKABLE void OpenRecords(int newSection);
     Q_INVOKABLE void Hide() { hide(element()); }
-    Q_INVOKABLE void Refresh() { Forget(LoadRecords(true)); }
-    Q_INVOKABLE void LoadMore() { Forget(LoadRecords(false)); }
-    /// Reads again what could not be read.
-    Q_INVOKABLE void Retry() { Forget(LoadRecords(m_isReset)); }
     Q_INVOKABLE void RankBy(int newMetric, int newPeriod);
     /// Claims the achievement of that row, or opens its player's card.
     Q_INVOKABLE void RowClicked(const QString& key);
@@ -59,20 +54,14 @@ private:
     void SetClan(const ClanContext& account, int clanId, bool playerMayClaim);
     /// Closes the panel, which then opens for no clan.
     void LeaveClan();
-    Task<> LoadRecords(bool reset);
-    Task<QList<ClanRecordView>> ReadPage(Scope read);
+    Task<> LoadRecords(PagedLoad::Part part);
+    Task<ApiResult<QList<ClanRecordView>>> ReadPage(Scope load);
     Task<> Claim(ClanRecordView achievement);
-    void BeginAgain();
-    void Fail(const QString& text);
 
     RowList m_rows;
     std::optional<ClanContext> m_account;
     int m_clan = 0;
-    ClanPageQuery m_query;
-    bool m_hasMore = false;
-    /// The last read began from the first page.
-    bool m_isReset = true;
-    LoadScope m_read{this};
+    PagesAfter<ClanPageQuery> m_pages{this, [this](auto part) { return LoadRecords(part); }};
 };
 
 } // namespace Dravelin::Clans

@@ -6,12 +6,17 @@ Column {
     id: root
 
     property int count: 0
-    property bool loading: false
-    property bool hasMore: false
-    property string problem
+    // Without it, the next three tell how the list stands, and the signals are heard.
+    property PagedLoad pages: null
+    property bool loading: pages?.loading ?? false
+    property bool hasMore: pages?.hasMore ?? false
+    property string problem: pages?.canRetry ? pages.status : ""
 
     signal more
     signal retry
+
+    onMore: pages?.LoadMore()
+    onRetry: pages?.Retry()
 
     width: parent ? parent.width : 0
     visible: count > 0

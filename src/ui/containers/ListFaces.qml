@@ -9,9 +9,11 @@ Item {
 
     default property alias content: holder.data
     property int count: 0
-    property bool loading: false
-    property string error
-    property string emptyText: "هنوز چیزی اینجا نیست."
+    // Of a list that comes in pages. Without it, the next three tell how the list stands, and `retry` is heard.
+    property PagedLoad pages: null
+    property bool loading: pages?.loading ?? false
+    property string error: pages?.canRetry ? pages.status : ""
+    property string emptyText: pages?.status || "هنوز چیزی اینجا نیست."
     property string emptyIcon: "inbox"
     property color ink: Theme.quietText
     readonly property int face: count > 0 ? ListFaces.Filled
@@ -19,6 +21,8 @@ Item {
                               : error ? ListFaces.Failed : ListFaces.Empty
 
     signal retry
+
+    onRetry: pages?.Retry()
 
     Item { id: holder; anchors.fill: parent }
     Spinner { anchors.centerIn: parent; visible: root.face === ListFaces.Loading }

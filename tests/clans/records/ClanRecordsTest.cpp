@@ -29,7 +29,7 @@ public:
         Settle();
     }
     void Settle() {
-        Expect("the records", [&] { return !Panel().busy && !Panel().claiming; });
+        Expect("the records", [&] { return !Panel().Pages()->IsLoading() && !Panel().claiming; });
         Frames(2);
     }
     int Count() const { return Panel().Rows()->rowCount(); }
@@ -51,24 +51,24 @@ TEST_F(ClanRecordsTest, EverySectionIsReadToItsEnd) {
     for (const auto& [section, picture, isPaged] : sections) {
         SCOPED_TRACE(picture);
         Open(section);
-        EXPECT_EQ(Panel().status, "");
-        EXPECT_EQ(Panel().canLoadMore, isPaged);
+        EXPECT_EQ(Panel().Pages()->Status(), "");
+        EXPECT_EQ(Panel().Pages()->HasMore(), isPaged);
         const int first = Count();
         EXPECT_GT(first, 10);
         Look(QString("clan-records-") + picture);
-        while (Panel().canLoadMore) {
-            Panel().LoadMore();
+        while (Panel().Pages()->HasMore()) {
+            Panel().Pages()->LoadMore();
             Settle();
         }
         EXPECT_EQ(Count() > first, isPaged);
-        EXPECT_EQ(Panel().status, "");
+        EXPECT_EQ(Panel().Pages()->Status(), "");
     }
 }
 
 TEST_F(ClanRecordsTest, WhatCannotBeReadIsAskedForAgainWhereItStopped) {
     Open(ClanRecordsPanel::Events);
     Https().SetFault("clan-achievements/1/events", Fault::Rubbish());
-    Panel().LoadMore();
+    Panel().Pages()->LoadMore();
     Settle();
     EXPECT_EQ(Count(), 30);
     EXPECT_TRUE(Shows("دریافت یا ثبت اطلاعات انجام نشد؛ دوباره تلاش کنید."));
