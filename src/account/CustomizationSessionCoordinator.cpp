@@ -2,8 +2,8 @@
 
 #include "account/Appearance.h"
 #include "account/CustomizationService.h"
-#include "api/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
+#include "api/GemTurn.h"
 
 namespace Dravelin {
 

@@ -1,5 +1,5 @@
-#include "api/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
+#include "api/GemTurn.h"
 #include "tests/account/AccountTest.h"
 
 namespace Dravelin {

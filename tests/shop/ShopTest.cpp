@@ -1,5 +1,5 @@
-#include "api/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
+#include "api/GemTurn.h"
 #include "app/startup/GameManager.h"
 #include "core/Files.h"
 #include "localserver/assets/AssetHost.h"

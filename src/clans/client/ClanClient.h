@@ -36,8 +36,8 @@ public:
     Task<ApiResult<qint64>> Claim(int clan, int achievement, CancellationToken ct = {}) const;
     /// Gives the member another rank, or without one removes it. The service's code is the value; 1 accepts.
     Task<ApiResult<int>> ChangeMembership(int clan, int user, std::optional<int> rank, CancellationToken ct = {}) const;
-    /// Carries out the operation and gives its receipt. Only a `ClanEconomySession` calls it, which writes the operation
-    /// down first. Waits for its `GemTurn`.
+    /// Carries out the operation and gives its receipt. Only a `ClanEconomySession` calls it, which writes the
+    /// operation down first. Waits for its `GemTurn`.
     Task<ApiResult<Json>> Operation(ClanOperation operation, int actor, CancellationToken ct = {}) const;
     /// Reads what became of an operation.
     Task<ApiResult<Json>> Receipt(ClanOperation operation, int actor, CancellationToken ct = {}) const;

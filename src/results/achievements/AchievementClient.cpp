@@ -1,7 +1,7 @@
 #include "results/achievements/AchievementClient.h"
 
-#include "api/GemTurn.h"
 #include "api/FailedChange.h"
+#include "api/GemTurn.h"
 #include "core/Contract.h"
 
 namespace Dravelin::Achievements {

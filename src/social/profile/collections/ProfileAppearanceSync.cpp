@@ -1,8 +1,8 @@
 #include "social/profile/collections/ProfileAppearanceSync.h"
 
 #include "account/CustomizationService.h"
-#include "api/GemTurn.h"
 #include "account/ShopCatalogPolicy.h"
+#include "api/GemTurn.h"
 
 namespace Dravelin::ProfileCollections {
 
