@@ -588,8 +588,8 @@ QByteArrayList SeedCompetitions() {
 }
 
 void ReadOfficialRanking(const QByteArray& input) {
-    const Competitions::OfficialApi api(std::make_shared<OneAnswer>(input));
-    for (int last = 3; const auto& place : Share(api.Rankings(7, last, false, {}, {})).Result())
+    const Competitions::OfficialApi api({std::make_shared<OneAnswer>(input), {}});
+    for (int last = 3; const auto& place : Share(api.Rankings(7, last, false)).Result().ValueOrDefault())
         Expect(place.Rank > std::exchange(last, place.Rank) && place.UserId > 0);
 }
 

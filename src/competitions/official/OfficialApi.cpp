@@ -19,23 +19,9 @@ struct Board {
     RECORD(CompetitionId, PeriodType, PeriodKey | UpTo(32))
 };
 
-} // namespace
-
-Task<QList<OfficialRank>> OfficialApi::Rankings(std::shared_ptr<IUserTransport> transport, int competition, int cursor,
-                                                bool winners, QString token, CancellationToken ct) {
-    const QString path =
-        winners ? QString("competitive/%1/winners").arg(competition)
-                : QString("competitive/%1/leaderboard/more?periodType=0&periodKey=TOTAL&lastRank=%2&pageSize=%3")
-                      .arg(competition)
-                      .arg(cursor)
-                      .arg(PageSize);
-    const ApiResult<QString> answer = co_await transport->GetAsync(path, token, ct);
-    ThrowIfCancelled(ct);
-    if (answer.IsFailure())
-        throw std::runtime_error("OfficialRankingUnavailable");
-
-    const Json rows = Answers.Parse(answer.Value());
-    Require(rows.is_array() && rows.size() <= size_t(winners ? MostWinners : PageSize), "Invalid official ranking.");
+QList<OfficialRank> ReadRanks(const QString& answer, int competition, int cursor, qsizetype most) {
+    const Json rows = Answers.Parse(answer);
+    Require(rows.is_array() && qsizetype(rows.size()) <= most, "Invalid official ranking.");
     QList<OfficialRank> ranks;
     QSet<int> users;
     for (int last = cursor; const Json& row : rows) {
@@ -48,7 +34,25 @@ Task<QList<OfficialRank>> OfficialApi::Rankings(std::shared_ptr<IUserTransport> 
         last = rank.Rank;
         ranks.append(rank);
     }
-    co_return ranks;
+    return ranks;
+}
+
+} // namespace
+
+OfficialApi::OfficialApi(const UserBackend& backend)
+    : m_backend(backend, {"Cancelled", "InvalidResponse", "OfficialRankingUnavailable"}) {}
+
+Task<ApiResult<QList<OfficialRank>>> OfficialApi::Rankings(int competition, int cursor, bool winners,
+                                                           CancellationToken ct) const {
+    const QString path =
+        winners ? QString("competitive/%1/winners").arg(competition)
+                : QString("competitive/%1/leaderboard/more?periodType=0&periodKey=TOTAL&lastRank=%2&pageSize=%3")
+                      .arg(competition)
+                      .arg(cursor)
+                      .arg(PageSize);
+    return m_backend.Read(path, ct, [=](const QString& answer) {
+        return ReadRanks(answer, competition, cursor, winners ? MostWinners : PageSize);
+    });
 }
 
 } // namespace Dravelin::Competitions

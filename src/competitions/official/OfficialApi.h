@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/UserTransport.h"
+#include "api/UserBackend.h"
 
 namespace Dravelin::Competitions {
 
@@ -26,25 +26,19 @@ struct OfficialRank {
     }
 };
 
-/// Reads what the backend keeps of official competitions. An answer that breaks its contract is refused whole by a
-/// JsonError; one that failed throws a std::runtime_error with the code "OfficialRankingUnavailable".
+/// Reads what the backend keeps of official competitions.
 class OfficialApi {
 public:
     static constexpr int PageSize = 20;
 
-    explicit OfficialApi(std::shared_ptr<IUserTransport> transport) : m_transport(std::move(transport)) {}
+    explicit OfficialApi(const UserBackend& backend);
 
     /// The places after rank `cursor`, -1 for the first; or all winners at once.
-    Task<QList<OfficialRank>> Rankings(int competition, int cursor, bool winners, QString token,
-                                       CancellationToken ct) const {
-        return Rankings(m_transport, competition, cursor, winners, std::move(token), std::move(ct));
-    }
+    Task<ApiResult<QList<OfficialRank>>> Rankings(int competition, int cursor, bool winners,
+                                                  CancellationToken ct = {}) const;
 
 private:
-    static Task<QList<OfficialRank>> Rankings(std::shared_ptr<IUserTransport> transport, int competition, int cursor,
-                                              bool winners, QString token, CancellationToken ct);
-
-    std::shared_ptr<IUserTransport> m_transport;
+    UserBackend m_backend;
 };
 
 } // namespace Dravelin::Competitions

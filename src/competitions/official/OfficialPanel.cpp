@@ -195,18 +195,21 @@ Task<> OfficialPanel::LoadChoices(Scope load) {
         "شرایط ورود بازیکنان و شروع، دوباره در سرور بررسی می‌شوند.");
 }
 
-Task<QList<OfficialRank>> OfficialPanel::NextWinners(Scope load) {
-    if (!m_allWinners)
-        m_allWinners = co_await load(
-            OfficialApi(m_owner->Transport).Rankings(m_competition, -1, true, m_owner->Token, load.Token()));
+Task<QList<OfficialRank>> OfficialPanel::NextRanks(Scope load) {
+    if (!m_allWinners) {
+        const OfficialApi api(m_owner->Backend());
+        const auto ranks = co_await load(api.Rankings(m_competition, m_cursor, winners, load.Token()));
+        if (ranks.IsFailure())
+            throw ServiceFailure(ranks.Error());
+        if (!winners)
+            co_return ranks.Value();
+        m_allWinners = ranks.Value();
+    }
     co_return m_allWinners->mid(m_rows.Records().size(), OfficialApi::PageSize);
 }
 
 Task<> OfficialPanel::LoadRanks(Scope load) {
-    const QList<OfficialRank> page =
-        winners ? co_await load(NextWinners(load))
-                : co_await load(OfficialApi(m_owner->Transport)
-                                    .Rankings(m_competition, m_cursor, false, m_owner->Token, load.Token()));
+    const QList<OfficialRank> page = co_await load(NextRanks(load));
     QList<ResultRow> rows;
     for (const OfficialRank& rank : page) {
         rows.append(RowOf(rank, winners, m_owner->UserId));

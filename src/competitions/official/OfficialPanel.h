@@ -53,7 +53,7 @@ private:
     Task<> LoadAsync(bool more);
     Task<> LoadChoices(Scope load);
     Task<> LoadRanks(Scope load);
-    Task<QList<OfficialRank>> NextWinners(Scope load);
+    Task<QList<OfficialRank>> NextRanks(Scope load);
     /// The ranking does not wait for it.
     Task<> LoadGame();
 

@@ -1,20 +1,9 @@
 #include "competitions/official/OfficialApi.h"
 
+#include "tests/support/ScriptedBackend.h"
+
 namespace Dravelin::Competitions {
 namespace {
-
-struct ScriptedBackend : IUserTransport {
-    Task<ApiResult<QString>> GetAsync(QString path, QString, CancellationToken) override {
-        asked = path;
-        co_return answer;
-    }
-    Task<ApiResult<QString>> PostAsync(QString, Json, QString, CancellationToken) override {
-        co_return ApiError(ApiErrorKind::Rejected, "");
-    }
-
-    ApiResult<QString> answer = ApiResult<QString>::Ok("[]");
-    QString asked;
-};
 
 Json Row(int user, int rank) {
     return {{"CompetitionId", 7}, {"PeriodType", 0}, {"PeriodKey", "TOTAL"}, {"UserId", user},       {"Rank", rank},
@@ -30,14 +19,9 @@ Json Rows(int count) {
 
 class OfficialApiTest : public testing::Test {
 public:
-    std::optional<QList<OfficialRank>> Read(const QString& answer, int cursor = -1, bool winners = false) {
-        backend->answer = ApiResult<QString>::Ok(answer);
-        const auto read = Share(OfficialApi(backend).Rankings(7, cursor, winners, "token", {}));
-        try {
-            return read.Result();
-        } catch (const JsonError&) {
-            return std::nullopt;
-        }
+    ApiResult<QList<OfficialRank>> Read(const QString& answer, int cursor = -1, bool winners = false) {
+        backend->Answer(answer);
+        return Share(OfficialApi({backend, "token"}).Rankings(7, cursor, winners)).Result();
     }
     auto Read(const Json& answer, int cursor = -1, bool winners = false) {
         return Read(QString::fromUtf8(WriteJson(answer)), cursor, winners);
@@ -46,24 +30,24 @@ public:
     bool Accepts(const char* member, const Json& value) {
         Json row = Row(1, 1);
         row[member] = value;
-        return Read(Json::array({row})).has_value();
+        return Read(Json::array({row})).IsSuccess();
     }
 
     std::shared_ptr<ScriptedBackend> backend = std::make_shared<ScriptedBackend>();
 };
 
 TEST_F(OfficialApiTest, ReadsARankingPageByPageAndTheWinnersAtOnce) {
-    const auto page = Read(Rows(20), 0);
-    ASSERT_TRUE(page);
-    EXPECT_EQ(backend->asked, "competitive/7/leaderboard/more?periodType=0&periodKey=TOTAL&lastRank=0&pageSize=20");
-    EXPECT_EQ(page->last().UserId, 120);
-    EXPECT_EQ(page->last().Score, -5);
-    EXPECT_FALSE(page->last().Prize);
-    EXPECT_FALSE(Read(Rows(21)));
+    const auto page = Read(Rows(20), 0).Value();
+    EXPECT_EQ(backend->LastRequest(),
+              "competitive/7/leaderboard/more?periodType=0&periodKey=TOTAL&lastRank=0&pageSize=20");
+    EXPECT_EQ(page.last().UserId, 120);
+    EXPECT_EQ(page.last().Score, -5);
+    EXPECT_FALSE(page.last().Prize);
+    EXPECT_TRUE(Read(Rows(21)).IsFailure());
 
-    EXPECT_EQ(Read(Rows(2048), -1, true)->size(), 2048);
-    EXPECT_EQ(backend->asked, "competitive/7/winners");
-    EXPECT_FALSE(Read(Rows(2049), -1, true));
+    EXPECT_EQ(Read(Rows(2048), -1, true).Value().size(), 2048);
+    EXPECT_EQ(backend->LastRequest(), "competitive/7/winners");
+    EXPECT_TRUE(Read(Rows(2049), -1, true).IsFailure());
 }
 
 TEST_F(OfficialApiTest, RefusesWhateverIsNotTheBoardThatWasAskedFor) {
@@ -83,22 +67,11 @@ TEST_F(OfficialApiTest, RefusesWhateverIsNotTheBoardThatWasAskedFor) {
     for (const auto& [member, value] : broken)
         EXPECT_FALSE(Accepts(member, value)) << member;
 
-    EXPECT_FALSE(Read(Json::array({Row(1, 5), Row(2, 5)})));
-    EXPECT_FALSE(Read(Json::array({Row(1, 5), Row(1, 6)})));
-    EXPECT_FALSE(Read(Json::array({Row(1, 5)}), 5));
-    EXPECT_FALSE(Read(QString("[][]")));
-    EXPECT_FALSE(Read(QString("{}")));
-}
-
-TEST_F(OfficialApiTest, AFailedCallHasACode) {
-    backend->answer = ApiError(ApiErrorKind::Http, "");
-    const auto read = Share(OfficialApi(backend).Rankings(7, -1, false, "token", {}));
-    EXPECT_THROW(
-        try { read.Result(); } catch (const std::runtime_error& failure) {
-            EXPECT_STREQ(failure.what(), "OfficialRankingUnavailable");
-            throw;
-        },
-        std::runtime_error);
+    EXPECT_TRUE(Read(Json::array({Row(1, 5), Row(2, 5)})).IsFailure());
+    EXPECT_TRUE(Read(Json::array({Row(1, 5), Row(1, 6)})).IsFailure());
+    EXPECT_TRUE(Read(Json::array({Row(1, 5)}), 5).IsFailure());
+    EXPECT_TRUE(Read(QString("[][]")).IsFailure());
+    EXPECT_TRUE(Read(QString("{}")).IsFailure());
 }
 
 } // namespace

@@ -395,9 +395,9 @@ TEST_F(CompetitionServiceTest, AnOfficialRoomIsMadeOnceAndItsGameCounts) {
     ASSERT_TRUE(table.StartGame());
     room->HearLater("gfn^");
     EXPECT_EQ(Ask("official-status", game).Data["competitiveResultAccepted"], true);
-    const OfficialApi api(Transport());
+    const OfficialApi api({Transport(), token});
     const auto placesAfter = [&](int rank, bool winners) {
-        return Await(api.Rankings(event["competitionId"], rank, winners, token, {}));
+        return Await(api.Rankings(event["competitionId"], rank, winners)).Value();
     };
     EXPECT_EQ(placesAfter(placesAfter(-1, false).last().Rank, false).size(), OfficialApi::PageSize);
     EXPECT_GT(placesAfter(-1, true).size(), OfficialApi::PageSize);
