@@ -215,20 +215,17 @@ private:
 void ReadLeaderboard(const QByteArray& input) {
     if (input.isEmpty())
         return;
-    const Ranking::LeaderboardClient client(std::make_shared<OneAnswer>(input.sliced(1)));
+    const Ranking::LeaderboardClient client({std::make_shared<OneAnswer>(input.sliced(1)), {}});
     const int asked = uchar(input[0]) % 6;
     if (asked == 4)
-        return void(Share(client.CompetitionsAsync({})).Result());
+        return void(Share(client.CompetitionsAsync()).Result());
     if (asked == 5)
-        return void(Share(client.FinishedAsync(-1, {})).Result());
-    try {
-        const Ranking::BoardSelection selection{.Kind = Ranking::BoardKind(asked), .CompetitionId = 1};
-        const Ranking::BoardPage page = Share(client.ReadAsync(selection, {}, {})).Result();
-        Expect(page.Items.size() <= Ranking::LeaderboardClient::PageSize);
-        for (qint64 last = 0; const Ranking::BoardEntry& entry : page.Items)
-            Expect(entry.Rank > std::exchange(last, entry.Rank) && !entry.Name.isEmpty() && entry.EntityId > 0);
-    } catch (const Ranking::LeaderboardFailure&) {
-    }
+        return void(Share(client.FinishedAsync(-1)).Result());
+    const Ranking::BoardSelection selection{.Kind = Ranking::BoardKind(asked), .CompetitionId = 1};
+    const Ranking::BoardPage page = Share(client.ReadAsync(selection, {})).Result().ValueOrDefault();
+    Expect(page.Items.size() <= Ranking::LeaderboardClient::PageSize);
+    for (qint64 last = 0; const Ranking::BoardEntry& entry : page.Items)
+        Expect(entry.Rank > std::exchange(last, entry.Rank) && !entry.Name.isEmpty() && entry.EntityId > 0);
 }
 
 QByteArrayList SeedLeaderboards() {

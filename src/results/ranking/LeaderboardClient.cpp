@@ -136,22 +136,19 @@ bool IsBlank(const QString& text) {
     return text.trimmed().isEmpty();
 }
 
-void Demand(bool holds, const char* otherwise) {
-    if (!holds)
-        throw std::invalid_argument(otherwise);
-}
-
 QString Encoded(const QString& text) {
     return QString::fromLatin1(QUrl::toPercentEncoding(text));
 }
+
+// A wrong selection or cursor has an empty path.
 
 QString HostPath(const BoardCursor& cursor) {
     const int fields = cursor.HostMinutes.has_value() + cursor.HostGames.has_value() + cursor.HostUserId.has_value();
     const QString path = QString("services/GetGodLeaderboard?pageSize=%1").arg(LeaderboardClient::PageSize);
     if (fields == 0)
         return path;
-    Demand(fields == 3 && cursor.HostMinutes >= 0 && cursor.HostGames >= 0 && cursor.HostUserId >= 1,
-           "Incomplete host cursor.");
+    if (fields != 3 || cursor.HostMinutes < 0 || cursor.HostGames < 0 || cursor.HostUserId < 1)
+        return {};
     return path + QString("&lastPlayTimeGod=%1&lastGodCount=%2&lastUserId=%3")
                       .arg(*cursor.HostMinutes)
                       .arg(*cursor.HostGames)
@@ -159,9 +156,9 @@ QString HostPath(const BoardCursor& cursor) {
 }
 
 QString OfficialPath(const BoardSelection& selection, const BoardCursor& cursor) {
-    Demand(selection.CompetitionId >= 1 && selection.PeriodType >= 0 && selection.PeriodType < PeriodTypes &&
-               !IsBlank(selection.PeriodKey) && selection.PeriodKey.size() <= 64,
-           "Invalid official selection.");
+    if (selection.CompetitionId < 1 || selection.PeriodType < 0 || selection.PeriodType >= PeriodTypes ||
+        IsBlank(selection.PeriodKey) || selection.PeriodKey.size() > 64)
+        return {};
     return QString("competitive/%1/leaderboard/more?periodType=%2&periodKey=")
                .arg(selection.CompetitionId)
                .arg(selection.PeriodType) +
@@ -170,10 +167,10 @@ QString OfficialPath(const BoardSelection& selection, const BoardCursor& cursor)
 }
 
 QString PublicPath(const BoardSelection& selection, const BoardCursor& cursor) {
-    Demand(QStringList({"organizers", "recipients", "satisfaction"}).contains(selection.PublicKind) &&
-               QStringList({"all", "7d", "30d"}).contains(selection.PublicPeriod) &&
-               (!cursor.PublicToken || (!IsBlank(*cursor.PublicToken) && cursor.PublicToken->size() <= 1024)),
-           "Invalid public selection.");
+    if (!QStringList({"organizers", "recipients", "satisfaction"}).contains(selection.PublicKind) ||
+        !QStringList({"all", "7d", "30d"}).contains(selection.PublicPeriod) ||
+        (cursor.PublicToken && (IsBlank(*cursor.PublicToken) || cursor.PublicToken->size() > 1024)))
+        return {};
     return QString("public-competitions/leaderboards/%1?period=%2&count=%3")
                .arg(selection.PublicKind, selection.PublicPeriod)
                .arg(LeaderboardClient::PageSize) +
@@ -181,7 +178,8 @@ QString PublicPath(const BoardSelection& selection, const BoardCursor& cursor) {
 }
 
 QString Path(const BoardSelection& selection, const BoardCursor& cursor) {
-    Demand(cursor.Rank >= -1, "Invalid rank cursor.");
+    if (cursor.Rank < -1)
+        return {};
     switch (selection.Kind) {
     case BoardKind::Players:
         return QString("competitive/alltime/more?lastRank=%1&pageSize=%2")
@@ -191,7 +189,7 @@ QString Path(const BoardSelection& selection, const BoardCursor& cursor) {
     case BoardKind::Official: return OfficialPath(selection, cursor);
     case BoardKind::Public: return PublicPath(selection, cursor);
     }
-    throw std::invalid_argument("Unknown board.");
+    return {};
 }
 
 /// The service's code in the body of a refusal.
@@ -201,15 +199,6 @@ QString CodeIn(const QString& body) {
     } catch (const JsonError&) {
         return {};
     }
-}
-
-Task<Json> Get(std::shared_ptr<IUserTransport> transport, QString path, QString token, CancellationToken ct) {
-    ThrowIfCancelled(ct);
-    const ApiResult<QString> answer = co_await transport->GetAsync(path, token, ct);
-    ThrowIfCancelled(ct);
-    if (answer.IsFailure())
-        throw LeaderboardFailure(answer.Error(), CodeIn(answer.Error().RawBody));
-    co_return Answers.Parse(answer.Value());
 }
 
 /// The rows of one page on their way into it, each strictly after the one before.
@@ -290,8 +279,7 @@ void ReadHosts(const Json& answer, const BoardCursor& cursor, BoardPage& page, P
 void ReadPublic(const Json& answer, const BoardSelection& selection, const BoardCursor& cursor, BoardPage& page,
                 PageRows rows) {
     if (!Answers.Member<bool>(answer, "success"))
-        throw LeaderboardFailure(ApiError(ApiErrorKind::Rejected, "Public leaderboard unavailable."),
-                                 Answers.Member<QString>(answer, "code", UpTo(100)));
+        throw ServiceFailure({ApiErrorKind::Rejected, Answers.Member<QString>(answer, "code", UpTo(100))});
     const auto data = Answers.Member<PublicPage>(answer, "data");
     Require(data.kind == selection.PublicKind && data.period == selection.PublicPeriod, "Public selection changed.");
     Require(!IsBlank(data.snapshotId) && data.snapshotId == cursor.Snapshot.value_or(data.snapshotId),
@@ -326,9 +314,7 @@ void ReadPublic(const Json& answer, const BoardSelection& selection, const Board
     page.Next.Snapshot = data.snapshotId;
 }
 
-Task<BoardPage> ReadBoard(std::shared_ptr<IUserTransport> transport, BoardSelection selection, BoardCursor cursor,
-                          QString token, CancellationToken ct) {
-    const Json answer = co_await Get(transport, Path(selection, cursor), token, ct);
+BoardPage ReadBoard(const Json& answer, const BoardSelection& selection, const BoardCursor& cursor) {
     BoardPage page;
     page.Next.Rank = cursor.Rank;
     if (selection.Kind == BoardKind::Hosts)
@@ -338,15 +324,13 @@ Task<BoardPage> ReadBoard(std::shared_ptr<IUserTransport> transport, BoardSelect
     else
         ReadRanked(answer, selection, page, {page, cursor});
     Require(!page.Items.isEmpty() || !page.HasMore, "Empty continuation page.");
-    co_return page;
+    return page;
 }
 
-Task<QList<BoardCompetition>> ReadRunning(std::shared_ptr<IUserTransport> transport, QString token,
-                                          CancellationToken ct) {
-    const Json answer = co_await Get(transport, "competitive/leaderboards", token, ct);
+QList<BoardCompetition> ReadRunning(const QString& answer) {
     QList<BoardCompetition> competitions;
     QSet<int> known;
-    for (const Json& part : Answers.ReadPart<RunningCompetitions>(answer).items) {
+    for (const Json& part : Answers.Read<RunningCompetitions>(answer).items) {
         if (Answers.Member<bool>(part, "isAllTime"))
             continue;
         const auto row = Answers.ReadPart<RunningCompetition>(part);
@@ -359,15 +343,10 @@ Task<QList<BoardCompetition>> ReadRunning(std::shared_ptr<IUserTransport> transp
         }
         competitions.append(competition);
     }
-    co_return competitions;
+    return competitions;
 }
 
-Task<QList<BoardCompetition>> ReadFinished(std::shared_ptr<IUserTransport> transport, int lastId, QString token,
-                                           CancellationToken ct) {
-    Demand(lastId == -1 || lastId >= 1, "Invalid archive cursor.");
-    const QString path =
-        QString("competitive/finished/more?lastId=%1&pageSize=%2").arg(lastId).arg(LeaderboardClient::PageSize);
-    const Json answer = co_await Get(transport, path, token, ct);
+QList<BoardCompetition> ReadFinished(const Json& answer, int lastId) {
     Require(answer.is_array() && answer.size() <= LeaderboardClient::PageSize, "Invalid archive page.");
     QList<BoardCompetition> competitions;
     qint64 last = lastId == -1 ? std::numeric_limits<qint64>::max() : lastId;
@@ -377,27 +356,32 @@ Task<QList<BoardCompetition>> ReadFinished(std::shared_ptr<IUserTransport> trans
         last = row.id;
         competitions.append({row.id, row.status, row.title, {{0, "TOTAL", "مجموع رویداد"}}});
     }
-    co_return competitions;
+    return competitions;
 }
 
 } // namespace
 
-LeaderboardClient::LeaderboardClient(std::shared_ptr<IUserTransport> transport) : m_transport(std::move(transport)) {
-    if (!m_transport)
-        throw std::invalid_argument("transport");
+LeaderboardClient::LeaderboardClient(const UserBackend& backend)
+    : m_backend(backend, {"Cancelled", "InvalidResponse", nullptr, CodeIn}) {}
+
+Task<ApiResult<BoardPage>> LeaderboardClient::ReadAsync(BoardSelection selection, BoardCursor cursor,
+                                                        CancellationToken ct) const {
+    const QString path = Path(selection, cursor);
+    if (path.isEmpty())
+        return RefuseCall<BoardPage>("Invalid selection or cursor.");
+    return m_backend.Read(path, ct,
+                          [=](const QString& answer) { return ReadBoard(Answers.Parse(answer), selection, cursor); });
 }
 
-Task<BoardPage> LeaderboardClient::ReadAsync(BoardSelection selection, BoardCursor cursor, QString token,
-                                             CancellationToken ct) const {
-    return ReadBoard(m_transport, std::move(selection), std::move(cursor), std::move(token), std::move(ct));
+Task<ApiResult<QList<BoardCompetition>>> LeaderboardClient::CompetitionsAsync(CancellationToken ct) const {
+    return m_backend.Read("competitive/leaderboards", ct, ReadRunning);
 }
 
-Task<QList<BoardCompetition>> LeaderboardClient::CompetitionsAsync(QString token, CancellationToken ct) const {
-    return ReadRunning(m_transport, std::move(token), std::move(ct));
-}
-
-Task<QList<BoardCompetition>> LeaderboardClient::FinishedAsync(int lastId, QString token, CancellationToken ct) const {
-    return ReadFinished(m_transport, lastId, std::move(token), std::move(ct));
+Task<ApiResult<QList<BoardCompetition>>> LeaderboardClient::FinishedAsync(int lastId, CancellationToken ct) const {
+    if (lastId != -1 && lastId < 1)
+        return RefuseCall<QList<BoardCompetition>>("Invalid archive cursor.");
+    return m_backend.Read(QString("competitive/finished/more?lastId=%1&pageSize=%2").arg(lastId).arg(PageSize), ct,
+                          [=](const QString& answer) { return ReadFinished(Answers.Parse(answer), lastId); });
 }
 
 } // namespace Dravelin::Ranking

@@ -1,41 +1,28 @@
 #pragma once
 
-#include "api/UserTransport.h"
+#include "api/UserBackend.h"
 #include "results/ranking/Boards.h"
 
 namespace Dravelin::Ranking {
 
-/// The backend refused to give a board.
-struct LeaderboardFailure : std::runtime_error {
-    static constexpr auto SnapshotExpired = "SnapshotExpired";
-
-    explicit LeaderboardFailure(ApiError error, QString code = {})
-        : std::runtime_error((code.isEmpty() ? error.Message : code).toStdString()), Error(std::move(error)),
-          Code(std::move(code)) {}
-
-    ApiError Error;
-    /// The service's own; empty when it gave none.
-    QString Code;
-};
-
 /// Reads the leaderboards a page at a time. A page that is not the one asked for, or breaks its contract anywhere, is
-/// refused whole by a JsonError. A wrong selection or cursor throws std::invalid_argument, and nothing is sent.
+/// refused whole. The message of a failure is the service's code, if it has given one.
 class LeaderboardClient {
 public:
     static constexpr int PageSize = 20;
+    /// The code of a cursor whose board is no longer kept, and of a board that was never published.
+    static constexpr auto SnapshotExpired = "SnapshotExpired";
 
-    /// Throws without a transport.
-    explicit LeaderboardClient(std::shared_ptr<IUserTransport> transport);
+    explicit LeaderboardClient(const UserBackend& backend);
 
-    Task<BoardPage> ReadAsync(BoardSelection selection, BoardCursor cursor, QString token,
-                              CancellationToken ct = {}) const;
+    Task<ApiResult<BoardPage>> ReadAsync(BoardSelection selection, BoardCursor cursor, CancellationToken ct = {}) const;
     /// The official competitions that are running.
-    Task<QList<BoardCompetition>> CompetitionsAsync(QString token, CancellationToken ct = {}) const;
+    Task<ApiResult<QList<BoardCompetition>>> CompetitionsAsync(CancellationToken ct = {}) const;
     /// A page of those that have ended, newest first, after the one with `lastId`; -1 asks for the first page.
-    Task<QList<BoardCompetition>> FinishedAsync(int lastId, QString token, CancellationToken ct = {}) const;
+    Task<ApiResult<QList<BoardCompetition>>> FinishedAsync(int lastId, CancellationToken ct = {}) const;
 
 private:
-    std::shared_ptr<IUserTransport> m_transport;
+    UserBackend m_backend;
 };
 
 } // namespace Dravelin::Ranking

@@ -6,7 +6,7 @@
 namespace Dravelin::Ranking {
 
 struct LeaderboardContext : AccountContext {
-    explicit LeaderboardContext(const AccountContext& account) : AccountContext(account), Client(account.Transport) {}
+    explicit LeaderboardContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
     static std::optional<LeaderboardContext> ReadCurrent() { return ReadFor<LeaderboardContext>(EndpointId::Main); }
 
     LeaderboardClient Client;

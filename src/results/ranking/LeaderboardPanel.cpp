@@ -8,24 +8,20 @@ QML_COMPONENT(LeaderboardPanel)
 
 namespace {
 
-const QString ReadFailed = "دریافت رتبه‌بندی انجام نشد؛ دوباره تلاش کنید.";
-
-bool IsExpired(const std::exception& error) {
-    const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error);
-    return failure && failure->Code == LeaderboardFailure::SnapshotExpired;
+bool IsExpired(const ApiError& error) {
+    return error.Message == LeaderboardClient::SnapshotExpired;
 }
 
-QString ErrorText(const std::exception& error) {
-    if (dynamic_cast<const JsonError*>(&error))
+QString ErrorText(const ApiError& error) {
+    if (error.Kind == ApiErrorKind::Parse)
         return "اطلاعات رتبه‌بندی تغییر کرده یا قابل نمایش نیست؛ بروزرسانی کنید.";
     if (IsExpired(error))
         return "رتبه‌بندی عمومی هنوز منتشر نشده یا نسخهٔ آن منقضی شده است؛ دوباره تلاش کنید.";
-    const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error);
-    if (failure && (failure->Error.HttpStatus == 401 || failure->Error.Kind == ApiErrorKind::Auth))
+    if (error.HttpStatus == 401 || error.Kind == ApiErrorKind::Auth)
         return "اعتبار ورود تأیید نشد؛ دوباره وارد حساب شوید.";
-    if (failure && failure->Error.HttpStatus == 403)
+    if (error.HttpStatus == 403)
         return "دسترسی به این رتبه‌بندی مجاز نیست.";
-    return ReadFailed;
+    return "دریافت رتبه‌بندی انجام نشد؛ دوباره تلاش کنید.";
 }
 
 QString PublicTitle(const QString& kind) {
@@ -135,18 +131,23 @@ Task<> LeaderboardPanel::LoadAsync(bool more) {
         Publish(canLoadMore, m_hasMore && !canRetry);
         UpdateLabels();
     });
-    try {
-        if (m_selection.Kind != BoardKind::Official || co_await load(FindCompetitionAsync(load)))
-            Show(co_await load(ReadPageAsync(load)));
-    } catch (const std::exception& error) {
-        load.ThrowIfOver();
-        ShowFailure(error);
-    }
+    if (m_selection.Kind == BoardKind::Official && !co_await load(FindCompetitionAsync(load)))
+        co_return;
+    const auto page = co_await load(ReadPageAsync(load));
+    if (page.IsSuccess())
+        Show(page.Value());
+    else
+        ShowFailure(page.Error());
 }
 
 Task<bool> LeaderboardPanel::FindCompetitionAsync(Scope load) {
     if (!m_active) {
-        m_active = co_await load(m_owner->Client.CompetitionsAsync(m_owner->Token, load.Token()));
+        const auto running = co_await load(m_owner->Client.CompetitionsAsync(load.Token()));
+        if (running.IsFailure()) {
+            ShowFailure(running.Error());
+            co_return false;
+        }
+        m_active = running.Value();
         if (m_competition && m_competition->Status != BoardCompetition::Finished) {
             const auto same = std::ranges::find(*m_active, m_competition->Id, &BoardCompetition::Id);
             m_competition = same == m_active->end() ? std::nullopt : std::optional(*same);
@@ -163,16 +164,11 @@ Task<bool> LeaderboardPanel::FindCompetitionAsync(Scope load) {
     co_return m_competition.has_value();
 }
 
-Task<BoardPage> LeaderboardPanel::ReadPageAsync(Scope load) {
-    const auto read = [&] {
-        return load(m_owner->Client.ReadAsync(m_selection, m_cursor, m_owner->Token, load.Token()));
-    };
-    try {
-        co_return co_await read();
-    } catch (const LeaderboardFailure& failure) {
-        if (!m_failedMore || !IsExpired(failure))
-            throw;
-    }
+Task<ApiResult<BoardPage>> LeaderboardPanel::ReadPageAsync(Scope load) {
+    const auto read = [&] { return load(m_owner->Client.ReadAsync(m_selection, m_cursor, load.Token())); };
+    const auto page = co_await read();
+    if (page.IsSuccess() || !m_failedMore || !IsExpired(page.Error()))
+        co_return page;
     m_failedMore = false;
     BeginAgain();
     Publish(status, "رتبه‌بندی تازه منتشر شده؛ دریافت از ابتدا…");
@@ -182,7 +178,7 @@ Task<BoardPage> LeaderboardPanel::ReadPageAsync(Scope load) {
 void LeaderboardPanel::Show(const BoardPage& page) {
     for (const BoardEntry& entry : page.Items) {
         if (m_known.contains(entry.Identity()))
-            throw JsonError("Leaderboard changed between pages; refresh required.");
+            return ShowFailure({ApiErrorKind::Parse, "Leaderboard changed between pages; refresh required."});
     }
     QVariantList places = podium;
     QList<LeaderboardRow> others;
@@ -210,11 +206,8 @@ void LeaderboardPanel::Show(const BoardPage& page) {
     Publish(status, text);
 }
 
-void LeaderboardPanel::ShowFailure(const std::exception& error) {
-    QString line = "[Leaderboards] Read failed: " + ErrorTypeName(error);
-    if (const auto* failure = dynamic_cast<const LeaderboardFailure*>(&error))
-        line += " (" + failure->Error.ToString() + " / " + failure->Code + ')';
-    Log::Warning(line);
+void LeaderboardPanel::ShowFailure(const ApiError& error) {
+    Log::Warning("[Leaderboards] Read failed: " + error.ToString());
     Publish(status, ErrorText(error));
     if (IsExpired(error))
         Publish(
@@ -367,22 +360,17 @@ Task<> LeaderboardPanel::LoadFinishedAsync() {
     m_isReadingArchive = true;
     Publish(choicesStatus, "در حال دریافت آرشیو…");
     Publish(canLoadMoreChoices, false);
-    try {
-        const int lastId = m_finished.isEmpty() ? -1 : m_finished.last().Id;
-        const QList<BoardCompetition> page =
-            co_await load(m_owner->Client.FinishedAsync(lastId, m_owner->Token, load.Token()));
-        m_isReadingArchive = false;
-        m_finished += page;
-        m_archiveMore = page.size() == LeaderboardClient::PageSize;
+    const int lastId = m_finished.isEmpty() ? -1 : m_finished.last().Id;
+    const auto page = co_await load(m_owner->Client.FinishedAsync(lastId, load.Token()));
+    m_isReadingArchive = false;
+    if (page.IsSuccess()) {
+        m_finished += page.Value();
+        m_archiveMore = page.Value().size() == LeaderboardClient::PageSize;
         if (showingFinished)
             ShowCompetitionChoices();
-    } catch (const std::exception& error) {
-        load.ThrowIfOver();
-        m_isReadingArchive = false;
-        if (showingFinished) {
-            Publish(choicesStatus, ErrorText(error));
-            Publish(canLoadMoreChoices, true);
-        }
+    } else if (showingFinished) {
+        Publish(choicesStatus, ErrorText(page.Error()));
+        Publish(canLoadMoreChoices, true);
     }
 }
 

@@ -90,11 +90,11 @@ private:
 
     // The board.
     Task<> LoadAsync(bool more);
-    /// False when there is no competition to show.
+    /// False when there is no competition to show, or none could be read.
     Task<bool> FindCompetitionAsync(Scope load);
-    Task<BoardPage> ReadPageAsync(Scope load);
+    Task<ApiResult<BoardPage>> ReadPageAsync(Scope load);
     void Show(const BoardPage& page);
-    void ShowFailure(const std::exception& error);
+    void ShowFailure(const ApiError& error);
     void ShowBoard(BoardSelection selection);
     void ApplyCompetition(const BoardCompetition& competition);
     void BeginAgain();

@@ -1,42 +1,32 @@
 #include "results/ranking/LeaderboardClient.h"
-#include "core/Json.h"
-#include "tests/support/SceneTest.h"
+
+#include "tests/support/ScriptedBackend.h"
+#include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::Ranking {
 namespace {
 
-class ScriptedBoards : public IUserTransport {
-public:
-    Task<ApiResult<QString>> GetAsync(QString path, QString, CancellationToken) override {
-        paths.append(path);
-        co_return answer;
-    }
-    Task<ApiResult<QString>> PostAsync(QString, Json, QString, CancellationToken) override {
-        throw std::logic_error("Leaderboards are only read.");
-    }
-
-    QStringList paths;
-    ApiResult<QString> answer;
-};
-
-class LeaderboardClientTest : public SceneTest {
+class LeaderboardClientTest : public CoreTest {
 public:
     BoardPage Read(const QString& answer, const BoardSelection& selection = {}, const BoardCursor& cursor = {}) {
-        transport->answer = ApiResult<QString>::Ok(answer);
-        return Await(client.ReadAsync(selection, cursor, "token"));
+        backend->Answer(answer);
+        return Await(client.ReadAsync(selection, cursor)).Value();
     }
     /// What is wrong with the answer; empty when nothing is.
     std::string ProblemOf(const QString& answer, const BoardSelection& selection = {}, const BoardCursor& cursor = {}) {
+        backend->Answer(answer);
+        const auto page = Await(client.ReadAsync(selection, cursor));
         try {
-            Read(answer, selection, cursor);
+            if (page.IsFailure())
+                std::rethrow_exception(page.Error().Exception);
             return {};
         } catch (const JsonError& error) {
             return error.what();
         }
     }
 
-    std::shared_ptr<ScriptedBoards> transport = std::make_shared<ScriptedBoards>();
-    LeaderboardClient client{transport};
+    std::shared_ptr<ScriptedBackend> backend = std::make_shared<ScriptedBackend>();
+    LeaderboardClient client{{backend, "token"}};
 };
 
 QString Player(int id, int rank, const QString& more = {}) {
@@ -62,7 +52,7 @@ QString Public(const QString& items, const QString& more = R"("hasMore":false)",
 TEST_F(LeaderboardClientTest, APageOfPlayersGoesOnUntilOneIsEmpty) {
     const BoardPage page =
         Read('[' + Player(57, 4) + ',' + Player(58, 9, R"(,"displayName":"نام")") + ']', {}, {.Rank = 3});
-    EXPECT_EQ(transport->paths.last(), "competitive/alltime/more?lastRank=3&pageSize=20");
+    EXPECT_EQ(backend->LastRequest(), "competitive/alltime/more?lastRank=3&pageSize=20");
     EXPECT_EQ(page.Items[0].Name, "کاربر 57");
     EXPECT_EQ(page.Items[0].ArtworkKey(), "avatar/3");
     EXPECT_EQ(page.Items[1].Name, "نام");
@@ -85,7 +75,7 @@ TEST_F(LeaderboardClientTest, HostsAreNumberedInTheOrderOfTheirMinutes) {
     const BoardPage page = Read(answer(rows, next), hosts);
     EXPECT_EQ(page.Items[2].Rank, 3);
     EXPECT_EQ(Read(answer({Host(120, 2, 5)}), hosts, page.Next).Items[0].Rank, 4);
-    EXPECT_EQ(transport->paths.last(),
+    EXPECT_EQ(backend->LastRequest(),
               "services/GetGodLeaderboard?pageSize=20&lastPlayTimeGod=120&lastGodCount=2&lastUserId=4");
     EXPECT_EQ(ProblemOf(answer({Host(120, 3, 12), Host(120, 3, 9)}), hosts), "Host cursor did not advance.");
     EXPECT_EQ(ProblemOf(answer(rows), hosts, page.Next), "Host cursor did not advance.");
@@ -107,7 +97,7 @@ TEST_F(LeaderboardClientTest, APublicPageBelongsToItsSnapshotAndSelection) {
     EXPECT_EQ(page.Items[1].ArtworkKey(), QString());
     EXPECT_EQ(page.AsOf, QDateTime(QDate(2026, 1, 2), QTime(3, 4, 5), Qt::UTC));
     EXPECT_EQ(Read(Public({}), organizers, page.Next).Items.size(), 0);
-    EXPECT_TRUE(transport->paths.last().endsWith("organizers?period=all&count=20&cursor=a%20b"));
+    EXPECT_TRUE(backend->LastRequest().endsWith("organizers?period=all&count=20&cursor=a%20b"));
 
     EXPECT_EQ(ProblemOf(Public({}, more), organizers, page.Next), "Invalid public continuation.");
     EXPECT_EQ(ProblemOf(Public({}), organizers, {.Snapshot = "s2"}), "Public snapshot changed.");
@@ -139,51 +129,46 @@ TEST_F(LeaderboardClientTest, AnAnswerThatBreaksItsContractIsRefusedWhole) {
 TEST_F(LeaderboardClientTest, CompetitionsAreRunningOrStandInTheArchive) {
     const QString periods = R"("leaderboards":[{"periodType":0,"periodKey":"TOTAL","title":""}])";
     const auto running = [&](const QString& items) {
-        transport->answer = ApiResult<QString>::Ok(R"({"items":[)" + items + "]}");
-        return Await(client.CompetitionsAsync("token"));
+        backend->Answer(R"({"items":[)" + items + "]}");
+        return Await(client.CompetitionsAsync());
     };
     const QString four = R"({"isAllTime":false,"competitionId":4,"title":"","status":2,)" + periods + '}';
-    EXPECT_EQ(running(R"({"isAllTime":true},)" + four).size(), 1);
+    EXPECT_EQ(running(R"({"isAllTime":true},)" + four).Value().size(), 1);
     for (const QString& broken : {four + ',' + four, QString(four).replace("\"status\":2", "\"status\":3"),
                                   QString("{}"), QString(four).replace(periods, R"("leaderboards":[])")})
-        EXPECT_THROW(running(broken), JsonError) << broken.toStdString();
+        EXPECT_TRUE(running(broken).IsFailure()) << broken.toStdString();
 
     const auto finished = [&](const QList<int>& ids, int after) {
         QStringList rows;
         for (const int id : ids)
             rows.append(QString(R"({"id":%1,"title":"","status":3})").arg(id));
-        transport->answer = ApiResult<QString>::Ok('[' + rows.join(',') + ']');
-        return Await(client.FinishedAsync(after, "token"));
+        backend->Answer('[' + rows.join(',') + ']');
+        return Await(client.FinishedAsync(after));
     };
-    EXPECT_EQ(finished({40, 39, 12}, -1).last().Periods.first().Key, "TOTAL");
-    EXPECT_THROW(finished({12}, 12), JsonError);
+    EXPECT_EQ(finished({40, 39, 12}, -1).Value().last().Periods.first().Key, "TOTAL");
+    EXPECT_TRUE(finished({12}, 12).IsFailure());
 }
 
 TEST_F(LeaderboardClientTest, AWrongQuestionIsNeverSent) {
-    const auto ask = [&](const BoardSelection& selection, const BoardCursor& cursor = {}) {
-        Await(client.ReadAsync(selection, cursor, "token"));
+    const auto isRefused = [&](const BoardSelection& selection, const BoardCursor& cursor = {}) {
+        return Await(client.ReadAsync(selection, cursor)).Error().Kind == ApiErrorKind::InvalidRequest;
     };
-    EXPECT_THROW(ask({}, {.Rank = -2}), std::invalid_argument);
-    EXPECT_THROW(ask({.Kind = BoardKind::Hosts}, {.HostMinutes = 1, .HostGames = 1}), std::invalid_argument);
-    EXPECT_THROW(ask({.Kind = BoardKind::Official}), std::invalid_argument);
-    EXPECT_THROW(ask({.Kind = BoardKind::Public, .PublicKind = "../x"}), std::invalid_argument);
-    EXPECT_THROW(Await(client.FinishedAsync(0, "token")), std::invalid_argument);
-    EXPECT_TRUE(transport->paths.isEmpty());
+    EXPECT_TRUE(isRefused({}, {.Rank = -2}));
+    EXPECT_TRUE(isRefused({.Kind = BoardKind::Hosts}, {.HostMinutes = 1, .HostGames = 1}));
+    EXPECT_TRUE(isRefused({.Kind = BoardKind::Official}));
+    EXPECT_TRUE(isRefused({.Kind = BoardKind::Public, .PublicKind = "../x"}));
+    EXPECT_EQ(Await(client.FinishedAsync(0)).Error().Kind, ApiErrorKind::InvalidRequest);
+    EXPECT_TRUE(backend->requests.isEmpty());
 }
 
 TEST_F(LeaderboardClientTest, ARefusalCarriesTheServicesCode) {
     const auto codeOf = [&](const ApiResult<QString>& answer) {
-        transport->answer = answer;
-        try {
-            Await(client.ReadAsync({.Kind = BoardKind::Public}, {}, "token"));
-        } catch (const LeaderboardFailure& failure) {
-            return failure.Code;
-        }
-        return QString("none");
+        backend->answer = answer;
+        return Await(client.ReadAsync({.Kind = BoardKind::Public}, {})).Error().Message;
     };
-    const auto refused = [](const QString& body) { return ApiError(ApiErrorKind::Http, {}, 410, {}, body); };
-    EXPECT_EQ(codeOf(refused(R"({"code":"SnapshotExpired"})")), LeaderboardFailure::SnapshotExpired);
-    EXPECT_EQ(codeOf(refused("<html>")), "");
+    const auto refused = [](const QString& body) { return ApiError(ApiErrorKind::Http, "Gone.", 410, {}, body); };
+    EXPECT_EQ(codeOf(refused(R"({"code":"SnapshotExpired"})")), LeaderboardClient::SnapshotExpired);
+    EXPECT_EQ(codeOf(refused("<html>")), "Gone.");
     EXPECT_EQ(codeOf(ApiResult<QString>::Ok(R"({"success":false,"code":"Closed"})")), "Closed");
 }
 
