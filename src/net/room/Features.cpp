@@ -23,54 +23,10 @@ bool RoomConnection::HandleFeatures(const RoomMessage& message) {
 }
 
 bool RoomConnection::IsVoiceControl(const RoomMessage& message) {
-    if (message.type == MessageType::GameCommand) {
-        using enum MessageGameType;
-        static constexpr MessageGameType commands[] = {SetTimeGame, Die, CurentStateGamePlayer, ConstantinLivePlayer,
-                                                       InteractionState};
-        QStringList Params;
-        return std::ranges::count(commands, MessageGame::TranslateMessage(message.fields[0], Params)) > 0;
-    }
-    using enum MessageType;
-    static constexpr MessageType messages[] = {
-        authenticationResualt,
-        userDisconectFromServer,
-        ConnectedToServer,
-        joinToRoomAccepted,
-        joinToRoomFailed,
-        roomRemoved,
-        gameStartLoading,
-        gameStarted,
-        gameFinished,
-        GetAllUsersInRoom,
-        UserAddedToRoom,
-        SeverRemovedUserFromRoom,
-        MicOpen,
-        MicClose,
-        MicAllow,
-        MicDisallow,
-        UserRoleID,
-        YouBanLimit,
-        SetAsGod,
-        SetGodResualt,
-        RemoveFromGod,
-        Unjoin,
-        JoinAsViewerResault,
-        LockMic,
-        AddToVoipGroup,
-        RemoveFromVoipGroup,
-        ClearVoipGroup,
-        EnableVoipGroup,
-        DisableVoipGroup,
-        YourNewIdInRoom,
-        ListenToRoom2Result,
-        InteractionCapabilitiesResult,
-        InteractionRoomSettings,
-        RoomManagementState,
-        VoiceTransportCapabilities,
-        VoiceTransportSession,
-        ClientProfileState,
-    };
-    return std::ranges::count(messages, message.type) > 0;
+    const RightToSpeak right = message.type == MessageType::GameCommand
+                                   ? MessageGame::RightToSpeakAfter(message.fields[0])
+                                   : message.rightToSpeak;
+    return right == RightToSpeak::MayChange;
 }
 
 TcpChannel::Inspector RoomConnection::MakeInspector() {

@@ -9,19 +9,20 @@ constexpr const char* Never = nullptr;
 constexpr const char* Anything = "*";
 constexpr bool Secret = true;
 
+using enum RightToSpeak;
 using enum MessageType;
 constexpr Code<MessageType> Codes[] = {
-    {authentication, "ath", "ttt", Never, Secret},
-    {authenticationResualt, "are", Never, Anything},
-    {userDisconectFromServer, "dcn", Never, Anything},
-    {ConnectedToServer, "cnn", Never, Anything},
-    {DoOK, "dok", Never, Anything},
-    {Ping, "png", Never, Anything},
-    {AccessBlocked, "acb", Never, Anything},
-    {ErrorInDoThis, "eid", Never, Anything},
-    {Subscribe, "sub", "t", Never},
-    {SendMessageToRoom, "msg", Never, "itititt*"},
-    {DeleteMessage, "del", Never, "ii"},
+    {authentication, "ath", Stays, "ttt", Never, Secret},
+    {authenticationResualt, "are", Stays, Never, Anything},
+    {userDisconectFromServer, "dcn", Stays, Never, Anything},
+    {ConnectedToServer, "cnn", Stays, Never, Anything},
+    {DoOK, "dok", Stays, Never, Anything},
+    {Ping, "png", Stays, Never, Anything},
+    {AccessBlocked, "acb", Stays, Never, Anything},
+    {ErrorInDoThis, "eid", Stays, Never, Anything},
+    {Subscribe, "sub", Stays, "t", Never},
+    {SendMessageToRoom, "msg", Stays, Never, "itititt*"},
+    {DeleteMessage, "del", Stays, Never, "ii"},
 };
 
 } // namespace

@@ -10,12 +10,17 @@
 
 namespace Dravelin {
 
+/// Whether a message of the server may change who may speak. The microphone is then held back from its arrival until it
+/// was carried out. A game command goes by its own row.
+enum class RightToSpeak : bool { Stays, MayChange };
+
 /// One row of the table of codes that client and local servers share. The two shapes (see FitsShape) say which fields
 /// each side sends; a side that never sends the message has none.
 template <class Type>
 struct Code {
     Type type;
     const char* text;
+    RightToSpeak rightToSpeak;
     const char* fromClient;
     const char* fromServer;
     /// Holds a token, key or password: only the code may be logged.
@@ -25,6 +30,7 @@ struct Code {
 struct GameCode {
     MessageGameType type;
     const char* text;
+    RightToSpeak rightToSpeak;
     const char* name;
 };
 

@@ -12,6 +12,7 @@ enum class Sender { Client, Server };
 template <class Type>
 struct Parsed {
     Type type = Type::Unknown;
+    RightToSpeak rightToSpeak = RightToSpeak::Stays;
     Fields fields;
 
     bool Has(qsizetype index) const { return index < fields.size(); }
@@ -55,8 +56,11 @@ public:
             const bool isClient = sender == Sender::Client;
             const char* shape = isClient ? code->fromClient : code->fromServer;
             // A newer server may tell more.
-            if (shape && FitsShape(parsed.fields, shape, isClient ? FurtherFields::Refused : FurtherFields::PassedOver))
+            if (shape &&
+                FitsShape(parsed.fields, shape, isClient ? FurtherFields::Refused : FurtherFields::PassedOver)) {
                 parsed.type = code->type;
+                parsed.rightToSpeak = code->rightToSpeak;
+            }
         }
         return parsed;
     }

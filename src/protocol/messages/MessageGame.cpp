@@ -1,7 +1,5 @@
 #include "protocol/messages/MessageGame.h"
 
-#include "protocol/messages/Codes.h"
-
 namespace Dravelin {
 namespace {
 const CodeIndex<GameCode>& Index() {
@@ -18,6 +16,12 @@ MessageGameType MessageGame::TranslateMessage(QStringView message, QStringList& 
     for (qsizetype index = 0; index < fields.size(); ++index)
         Params[index].setUnicode(fields[index].data(), fields[index].size());
     return code ? code->type : MessageGameType::Unknown;
+}
+
+RightToSpeak MessageGame::RightToSpeakAfter(QStringView message) {
+    Fields fields;
+    const GameCode* code = Index().Find(SplitFields(message, Separator, fields));
+    return code ? code->rightToSpeak : RightToSpeak::Stays;
 }
 
 QString MessageGame::CodeOf(MessageGameType type) {

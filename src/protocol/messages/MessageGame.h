@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/messages/Codes.h"
 #include "protocol/messages/Fields.h"
 #include "protocol/messages/MessageType.h"
 
@@ -22,6 +23,9 @@ public:
 
     /// `Unknown` for a code that is not in the table. The handler of a command checks its parameters.
     static MessageGameType TranslateMessage(QStringView message, QStringList& Params);
+
+    /// What comes of the right to speak with that command.
+    static RightToSpeak RightToSpeakAfter(QStringView message);
 
     static QString CodeOf(MessageGameType type);
     /// The name of the value, such as "FireDeraz"; "Unknown" for a number without one.
