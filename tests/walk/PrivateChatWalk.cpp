@@ -7,6 +7,10 @@
 #include "tests/support/walk/GameClient.h"
 #include "transport/http/PinnedCertificateHandler.h"
 #include "ui/UiAccessRules.h"
+#include "ui/chat/UlmarChatTheme.h"
+
+#include <QTcpServer>
+#include <QTcpSocket>
 
 namespace Dravelin::PrivateChat {
 namespace {
@@ -69,6 +73,9 @@ public:
         Type(text);
         Key(Qt::Key_Return);
         ExpectText(text);
+    }
+    bool IsInRed(const QString& nameOrText) {
+        return valueOf(FindShown(nameOrText), "color") == Find<UlmarChatTheme>()->error();
     }
     Local::RealtimeService& Service() { return servers->Get<Local::RealtimeService>(); }
 };
@@ -235,6 +242,8 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Service().judge = {};
     Expect("the end of the writing", [this] { return !Find<PrivateChatWindow>()->isWritable; });
     ExpectText("ارسال نشد");
+    EXPECT_TRUE(IsInRed("ارسال نشد"));
+    EXPECT_FALSE(IsInRed("inputHint"));
     Click("فردا چطور؟");
     Look("chat-ended");
     bool isSentAgain = false;
@@ -245,6 +254,9 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Click("resendMessage");
     Expect("another attempt", [&] { return isSentAgain; });
     Service().judge = {};
+    ExpectText("ارسال پیام: ");
+    EXPECT_TRUE(IsInRed("inputHint"));
+    Look("chat-failure");
     Click("فردا چطور؟");
     Click("deleteMessage");
     Expect("the failed message gone", [this] { return !Shows("فردا چطور؟"); });
@@ -476,6 +488,23 @@ TEST_F(PrivateChatWalk, ALongMessageIsShownInParts) {
     Frames(2);
     EXPECT_TRUE(Shows("پایان"));
     EXPECT_FALSE(FindShown("readOn"));
+}
+
+TEST_F(PrivateChatWalk, AServiceThatCannotBeReachedIsTriedAfterEverLongerPauses) {
+    QTcpServer service;
+    ASSERT_TRUE(service.listen(QHostAddress::LocalHost));
+    QList<double> attempts;
+    QObject::connect(&service, &QTcpServer::newConnection, [&] {
+        attempts.append(Time::Real());
+        service.nextPendingConnection()->abort();
+    });
+    Json settings = SettingsFile();
+    settings["privateChat"]["ServerUrl"] = QString("wss://127.0.0.1:%1/ws").arg(service.serverPort());
+    UseDevice(settings);
+    LaunchToMainPage();
+    Expect("four attempts", [&] { return attempts.size() == 4; });
+    for (int pause = 0; pause < 3; ++pause)
+        EXPECT_GE(attempts[pause + 1] - attempts[pause], 2 << pause);
 }
 
 class ChatInGameWalk : public GameClient {};

@@ -138,6 +138,7 @@ void ChatSessionCore::Publish() {
 ChatMessageView ChatSessionCore::Waiting(const LocalPendingOutgoingMessage& message) const {
     return {.Key = "q:" + message.ClientMessageId,
             .Body = ChatMediaText::Decode(message.Payload),
+            .ClientMessageId = QUuid(message.ClientMessageId),
             .Sender = UserId,
             .Timestamp = message.CreatedAtUnixMs,
             .Queued = message.Retryable,

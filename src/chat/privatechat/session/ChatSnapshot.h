@@ -24,6 +24,8 @@ struct ChatMessageView {
     QString Body;
     /// 0 while it waits to be sent.
     qint64 Id = 0;
+    /// Of one that waits or has failed.
+    QUuid ClientMessageId;
     qint64 Sequence = 0;
     qint64 Sender = 0;
     qint64 Timestamp = 0;
@@ -34,9 +36,6 @@ struct ChatMessageView {
     bool Failed = false;
     bool Delivered = false;
     bool Read = false;
-
-    /// Of one that waits or has failed.
-    QUuid ClientMessageId() const { return QUuid(Key.sliced(2)); }
 };
 
 /// What the window shows, as it stood after the last change.

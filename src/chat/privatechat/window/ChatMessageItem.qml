@@ -89,7 +89,7 @@ Item {
             }
             PlainLabel {
                 visible: text !== ""
-                text: row.delivery
+                text: row.isFailed ? "ارسال نشد" : row.isQueued ? "در صف ارسال" : row.isEdited ? "ویرایش‌شده" : ""
                 size: Theme.remarkSize
                 color: row.isFailed ? root.theme.error : root.quietInk
             }

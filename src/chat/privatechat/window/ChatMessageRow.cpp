@@ -21,11 +21,9 @@ void ChatMessageRow::Bind(const ChatMessageView& message, qint64 userId, bool go
     Publish(outgoing, isOwn);
     Publish(time, message.Timestamp > 0 ? QDateTime::fromMSecsSinceEpoch(message.Timestamp).toString("MM/dd  HH:mm")
                                         : QString());
-    Publish(delivery, message.Failed   ? "ارسال نشد"
-                      : message.Queued ? "در صف ارسال"
-                      : message.Edited ? "ویرایش‌شده"
-                                       : "");
     Publish(isFailed, message.Failed);
+    Publish(isQueued, message.Queued);
+    Publish(isEdited, message.Edited);
     Publish(hasTicks, isOwn && !message.Queued && !message.Failed);
     Publish(hasArrived, message.Delivered || message.Read);
     Publish(isRead, message.Read);

@@ -8,13 +8,15 @@ namespace Dravelin::PrivateChat {
 /// One message in the window: a bubble of text, or an emoji or a sticker.
 class ChatMessageRow : public Component {
     Q_OBJECT
+    /// Of the message.
     SHOWN_VALUE(QString, key, {})
     /// Plain text; empty for an emoji or a sticker.
     SHOWN_VALUE(QString, body, {})
     SHOWN_VALUE(bool, outgoing, false)
     SHOWN_VALUE(QString, time, {})
-    SHOWN_VALUE(QString, delivery, {})
     SHOWN_VALUE(bool, isFailed, false)
+    SHOWN_VALUE(bool, isQueued, false)
+    SHOWN_VALUE(bool, isEdited, false)
     SHOWN_VALUE(bool, hasTicks, false)
     SHOWN_VALUE(bool, hasArrived, false)
     SHOWN_VALUE(bool, isRead, false)

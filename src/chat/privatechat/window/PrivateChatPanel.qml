@@ -132,7 +132,11 @@ Item {
             theme: colours
             canSend: view.canSend
             isLocked: view.selected === 0 || view.isSaving
-            hint: view.hint || (view.selected > 0 && !view.isWritable ? "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است." : "")
+            hint: view.failure !== "" ? view.failure
+                : view.isEditing ? "ویرایش پیام؛ برای لغو، بستن را بزنید."
+                : view.selected > 0 && !view.isWritable ? "برای ارسال پیام، دوستی تأییدشده و نبود بلاک لازم است."
+                : ""
+            isWrong: view.failure !== ""
             menuKind: UlmarChatIcon.Face
             isMenuOpen: view.isEditing || view.isPickerShown
             onMenuChosen: view.isEditing ? view.CancelAction() : view.TogglePicker()

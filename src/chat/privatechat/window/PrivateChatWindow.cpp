@@ -21,11 +21,6 @@ constexpr float ConversationHeight = 160;
 constexpr double PauseBetweenReads = 0.5;
 constexpr double PauseAfterFailure = 5;
 
-/// Of the message of which that row shows a part.
-QString MessageKey(const QString& rowKey) {
-    return rowKey.section('/', 0, 0);
-}
-
 } // namespace
 
 ChatSessionCore* PrivateChatWindow::Session() const {
@@ -133,11 +128,9 @@ void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther,
     for (const ChatMessageView& message : snapshot.Messages) {
         const QStringList chunks = TextChunks(message.Body, MaximumMessageLength);
         const qsizetype shown = std::min<qsizetype>(chunks.size(), 1 + m_moreChunks.value(message.Key));
-        for (qsizetype chunk = 0; chunk < shown; ++chunk) {
-            Row row{message, chunk + 1 == shown && shown < chunks.size()};
+        for (int chunk = 0; chunk < shown; ++chunk) {
+            Row row{message, chunk, chunk + 1 == shown && shown < chunks.size()};
             row.Body = chunks[chunk];
-            if (chunk > 0)
-                row.Key += '/' + QString::number(chunk);
             m_drawn.append(row);
         }
     }
@@ -147,7 +140,7 @@ void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther,
     QStringList keys;
     QList<float> heights;
     for (const Row& row : std::as_const(m_drawn)) {
-        keys.append(row.Key);
+        keys.append(QString("%1/%2").arg(row.Key).arg(row.chunk));
         heights.append(HeightOf(row, snapshot.UserId));
     }
     messages->SetRows(
@@ -159,8 +152,9 @@ void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther,
 }
 
 float PrivateChatWindow::HeightOf(const Row& row, qint64 userId) {
-    const QString look = QString("%1/%2/%3%4%5%6")
+    const QString look = QString("%1/%2/%3/%4%5%6%7")
                              .arg(row.Key)
+                             .arg(row.chunk)
                              .arg(row.Version)
                              .arg(row.Queued)
                              .arg(row.Failed)
@@ -221,31 +215,36 @@ void PrivateChatWindow::OpenPendingPeer(const ChatSnapshot& snapshot) {
     // Only a new conversation needs the link.
     if (!snapshot.Ready && !isKnown)
         return;
-    Forget(LoadAsync(
-        [peer = std::exchange(m_pendingPeer, 0)](ChatSessionCore& core) { return core.OpenPeerAsync(peer); }));
+    Forget(LoadAsync("بازکردن گفتگو", [peer = std::exchange(m_pendingPeer, 0)](ChatSessionCore& core) {
+        return core.OpenPeerAsync(peer);
+    }));
 }
 
-Task<> PrivateChatWindow::LoadAsync(std::function<Task<>(ChatSessionCore&)> operation) {
+Task<QString> PrivateChatWindow::TryAsync(Scope scope, QString name, Operation operation) {
+    try {
+        co_await scope(operation(*Session()));
+        co_return QString();
+    } catch (...) {
+        scope.ThrowIfOver();
+        co_return name + ": " + PrivateChatDriver::ErrorText(std::current_exception());
+    }
+}
+
+Task<> PrivateChatWindow::LoadAsync(QString name, Operation operation) {
     if (!Session())
         co_return;
     const Scope load = m_loads.Begin({});
     Publish(isLoading, true);
-    Publish(hint, {});
-    std::exception_ptr failure;
-    try {
-        co_await load(operation(*Session()));
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    load.ThrowIfOver();
+    Publish(failure, {});
+    const QString why = co_await TryAsync(load, name, operation);
     Publish(isLoading, false);
-    if (failure && selected == 0)
+    if (!why.isEmpty() && selected == 0)
         Publish(isListShown, true);
-    // The list covers the hint.
-    if (failure && isListShown)
-        Toast::Show(PrivateChatDriver::ErrorText(failure));
-    else if (failure)
-        Publish(hint, PrivateChatDriver::ErrorText(failure));
+    // The list covers the input.
+    if (!why.isEmpty() && isListShown)
+        Toast::Show(why);
+    else if (!why.isEmpty())
+        Publish(failure, why);
     Draw();
 }
 
@@ -253,13 +252,14 @@ void PrivateChatWindow::Choose(qint64 conversation) {
     m_pendingPeer = 0;
     if (conversation == selected)
         return Publish(isListShown, false);
-    Forget(LoadAsync([conversation](ChatSessionCore& core) { return core.OpenConversationAsync(conversation); }));
+    Forget(LoadAsync("بازکردن گفتگو",
+                     [conversation](ChatSessionCore& core) { return core.OpenConversationAsync(conversation); }));
 }
 
 void PrivateChatWindow::Older() {
     if (isLoading)
         return;
-    Forget(LoadAsync([](ChatSessionCore& core) { return core.OlderAsync(); }));
+    Forget(LoadAsync("پیام‌های قدیمی‌تر", [](ChatSessionCore& core) { return core.OlderAsync(); }));
 }
 
 void PrivateChatWindow::ConfirmArchive() {
@@ -275,7 +275,7 @@ Task<> PrivateChatWindow::ArchiveAsync() {
         [this, conversation] { return selected == conversation && !isLoading; }, view.Token()));
     if (!isWanted || isLoading)
         co_return;
-    co_await LoadAsync([conversation](ChatSessionCore& core) { return core.ArchiveAsync(conversation); });
+    co_await LoadAsync("حذف گفتگو", [conversation](ChatSessionCore& core) { return core.ArchiveAsync(conversation); });
 }
 
 void PrivateChatWindow::SendInput() {
@@ -296,10 +296,10 @@ bool PrivateChatWindow::MaySend(const QString& text) {
     const auto media = ChatMediaText::TryParse(text);
     const AssetDeliveryService* assets = media ? FindReadyAssets() : nullptr;
     const bool isUnknown = media && !(assets && assets->Registry()->Contains(media->AssetKey));
-    Publish(hint, text.size() > MaximumMessageLength ? "متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد."
-                  : isUnknown                        ? "متن یا مقصد پیام معتبر نیست."
-                                                     : "");
-    return hint.isEmpty();
+    Publish(failure, text.size() > MaximumMessageLength ? "متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد."
+                     : isUnknown                        ? "متن یا مقصد پیام معتبر نیست."
+                                                        : "");
+    return failure.isEmpty();
 }
 
 Task<> PrivateChatWindow::SendAsync(QString text) {
@@ -311,25 +311,21 @@ Task<> PrivateChatWindow::SendAsync(QString text) {
         setText(input, {});
     Publish(isPickerShown, false);
     input->forceActiveFocus();
-    std::exception_ptr failure;
-    try {
-        // It goes on when the window closes.
-        Task<> sending = Session()->SendAsync(conversation, text, id);
+    // It goes on when the window closes.
+    const QString why = co_await TryAsync(view, "ارسال پیام", [&, this](ChatSessionCore& core) {
+        Task<> sending = core.SendAsync(conversation, text, id);
         messages->Bottom();
-        co_await view(std::move(sending));
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    view.ThrowIfOver();
-    if (!failure || conversation != selected)
+        return sending;
+    });
+    if (why.isEmpty() || conversation != selected)
         co_return;
-    if (isTyped && !Find("q:" + id.toString(QUuid::WithoutBraces))) {
+    if (isTyped && !Find(&ChatMessageView::ClientMessageId, id)) {
         // It could not even be stored.
         QString& draft = m_drafts[conversation].text;
         draft = draft.isEmpty() ? text : text + '\n' + draft;
         ShowDraft();
     }
-    Publish(hint, PrivateChatDriver::ErrorText(failure));
+    Publish(failure, why);
 }
 
 Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
@@ -338,41 +334,36 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
     HideActions();
     m_saving = conversation;
     Draw();
-    std::exception_ptr failure;
-    try {
-        // It goes on when the window closes.
-        co_await view(Session()->EditAsync(conversation, message.Id, message.Version, text));
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    view.ThrowIfOver();
+    // It goes on when the window closes.
+    const QString why = co_await TryAsync(view, "ویرایش پیام", [&](ChatSessionCore& core) {
+        return core.EditAsync(conversation, message.Id, message.Version, text);
+    });
     m_saving = 0;
-    if (!failure)
+    if (why.isEmpty())
         m_drafts[conversation].edited.reset();
     if (conversation == selected) {
         ShowDraft();
-        if (failure)
-            Publish(hint, PrivateChatDriver::ErrorText(failure));
+        Publish(failure, why);
     }
     Draw();
 }
 
-const ChatMessageView* PrivateChatWindow::Find(const QString& rowKey) const {
+const ChatMessageView* PrivateChatWindow::Find(auto field, const auto& value) const {
     if (!Session())
         return nullptr;
     const QList<ChatMessageView>& all = Session()->Snapshot().Messages;
-    const auto found = std::ranges::find(all, MessageKey(rowKey), &ChatMessageView::Key);
+    const auto found = std::ranges::find(all, value, field);
     return found != all.end() ? &*found : nullptr;
 }
 
-void PrivateChatWindow::ReadOn(const QString& rowKey) {
-    ++m_moreChunks[MessageKey(rowKey)];
+void PrivateChatWindow::ReadOn(const QString& key) {
+    ++m_moreChunks[key];
     if (const ChatSessionCore* session = Session())
         DrawMessages(session->Snapshot(), false, false);
 }
 
-void PrivateChatWindow::ShowActions(const QString& rowKey) {
-    const ChatMessageView* message = Find(rowKey);
+void PrivateChatWindow::ShowActions(const QString& key) {
+    const ChatMessageView* message = Find(&ChatMessageView::Key, key);
     const ChatSessionCore* session = Session();
     const bool isOwn = message && session && message->Sender == session->UserId;
     const bool isChangeable = isOwn && message->Id >= 1 && !message->Deleted && canSend;
@@ -381,7 +372,7 @@ void PrivateChatWindow::ShowActions(const QString& rowKey) {
     m_tapped = *message;
     Publish(canEdit, isChangeable && !ChatMediaText::TryParse(message->Body));
     Publish(canResend, message->Failed);
-    Publish(tappedKey, rowKey);
+    Publish(tappedKey, key);
     Publish(hasActions, true);
     Publish(isPickerShown, false);
 }
@@ -401,8 +392,8 @@ void PrivateChatWindow::EditSelected() {
 void PrivateChatWindow::DeleteSelected() {
     Publish(hasActions, false);
     if (const auto message = std::exchange(m_tapped, {}))
-        Forget(ChangeAsync([message, conversation = selected](ChatSessionCore& core) {
-            return message->Failed ? core.DiscardAsync(message->ClientMessageId())
+        Forget(ChangeAsync("حذف پیام", [message, conversation = selected](ChatSessionCore& core) {
+            return message->Failed ? core.DiscardAsync(message->ClientMessageId)
                                    : core.DeleteAsync(conversation, message->Id, message->Version);
         }));
 }
@@ -410,22 +401,16 @@ void PrivateChatWindow::DeleteSelected() {
 void PrivateChatWindow::ResendSelected() {
     Publish(hasActions, false);
     if (const auto message = std::exchange(m_tapped, {}))
-        Forget(ChangeAsync([message](ChatSessionCore& core) { return core.ResendAsync(message->ClientMessageId()); }));
+        Forget(ChangeAsync("ارسال پیام",
+                           [message](ChatSessionCore& core) { return core.ResendAsync(message->ClientMessageId); }));
 }
 
-Task<> PrivateChatWindow::ChangeAsync(std::function<Task<>(ChatSessionCore&)> operation) {
+Task<> PrivateChatWindow::ChangeAsync(QString name, Operation operation) {
     if (!Session())
         co_return;
-    const Scope view = *m_shown;
-    std::exception_ptr failure;
-    try {
-        co_await view(operation(*Session()));
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    view.ThrowIfOver();
-    if (failure)
-        Publish(hint, PrivateChatDriver::ErrorText(failure));
+    Publish(failure, {});
+    if (const QString why = co_await TryAsync(*m_shown, name, operation); !why.isEmpty())
+        Publish(failure, why);
 }
 
 void PrivateChatWindow::CancelAction() {
@@ -449,7 +434,7 @@ void PrivateChatWindow::ResetComposer() {
 void PrivateChatWindow::ShowDraft() {
     const Draft draft = m_drafts.value(selected);
     Publish(isEditing, draft.edited.has_value());
-    Publish(hint, isEditing ? "ویرایش پیام؛ برای لغو، بستن را بزنید." : "");
+    Publish(failure, {});
     if (input)
         setText(input, isEditing ? draft.change : draft.text);
     emit inputReplaced();

@@ -18,8 +18,8 @@ class PrivateChatWindow : public Component {
     ELEMENT(input)
 
     SHOWN_VALUE(QString, status, {})
-    /// Under the input.
-    SHOWN_VALUE(QString, hint, {})
+    /// What the player has tried last and why it failed, until the next attempt.
+    SHOWN_VALUE(QString, failure, {})
     SHOWN_VALUE(QString, peerName, {})
     SHOWN_VALUE(qint64, selected, 0)
     SHOWN_VALUE(int, conversationCount, 0)
@@ -62,9 +62,9 @@ public:
     Q_INVOKABLE void SendInput();
     Q_INVOKABLE void SendEmoji(int emoji) { SendMedia(ChatMediaText::Emoji(emoji)); }
     Q_INVOKABLE void SendSticker(int pack, const QString& key) { SendMedia(ChatMediaText::Sticker(pack, key)); }
-    Q_INVOKABLE void ShowActions(const QString& rowKey);
+    Q_INVOKABLE void ShowActions(const QString& key);
     /// Shows more of a long message.
-    Q_INVOKABLE void ReadOn(const QString& rowKey);
+    Q_INVOKABLE void ReadOn(const QString& key);
     Q_INVOKABLE void EditSelected();
     Q_INVOKABLE void DeleteSelected();
     Q_INVOKABLE void ResendSelected();
@@ -95,6 +95,7 @@ private:
 
     /// A message, or a chunk of one that is longer than this client sends any.
     struct Row : ChatMessageView {
+        int chunk = 0;
         /// It is the last chunk shown, and there are more.
         bool isCut = false;
     };
@@ -113,16 +114,20 @@ private:
     void HideActions();
     void ResetComposer();
     void ShowDraft();
-    const ChatMessageView* Find(const QString& rowKey) const;
+    /// The message of the open conversation with that value in a field.
+    const ChatMessageView* Find(auto field, const auto& value) const;
 
-    /// Tells what goes wrong. Only the last operation of the session counts.
-    Task<> LoadAsync(std::function<Task<>(ChatSessionCore&)> operation);
+    using Operation = std::function<Task<>(ChatSessionCore&)>;
+    /// Gives what the player is told when it fails, after its name; nothing when it succeeds.
+    Task<QString> TryAsync(Scope scope, QString name, Operation operation);
+    /// Only the last one counts.
+    Task<> LoadAsync(QString name, Operation operation);
     /// Tells why not, unless there is nothing to send.
     bool MaySend(const QString& text);
     void SendMedia(const QString& tag);
     Task<> SendAsync(QString text);
     Task<> EditAsync(ChatMessageView message, QString text);
-    Task<> ChangeAsync(std::function<Task<>(ChatSessionCore&)> operation);
+    Task<> ChangeAsync(QString name, Operation operation);
     Task<> ArchiveAsync();
     Task<> ReadAsync(qint64 conversation, qint64 sequence);
 
