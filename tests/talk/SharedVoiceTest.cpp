@@ -329,7 +329,7 @@ TEST_F(SharedVoiceTest, ASessionWaitsForItsPlace) {
     EXPECT_THAT(Requests(), IsEmpty());
 }
 
-TEST_F(SharedVoiceTest, AnUnsoundSessionCostsTheVoiceAndNeverTheRoom) {
+TEST_F(SharedVoiceTest, AnUnsoundSessionOrNoneCostsTheVoiceAndNeverTheRoom) {
     SitAtLaxRelay();
     const auto with = [&](auto SharedVoiceSession::* field, auto value) {
         SharedVoiceSession session = relay.Session(seat);
@@ -337,6 +337,8 @@ TEST_F(SharedVoiceTest, AnUnsoundSessionCostsTheVoiceAndNeverTheRoom) {
         return ToWireJson(VoiceSessionReply{1, "ready", session});
     };
     const std::pair<QString, const char*> replies[] = {
+        {R"({"version":1,"status":"no-membership"})", ""},
+        {R"({"version":1,"status":"revoked"})", ""},
         {"{", "voice-session-invalid"},
         {QString(8193, u' '), "voice-session-invalid"},
         {R"({"version":1,"status":"ready"})", "voice-session-invalid"},

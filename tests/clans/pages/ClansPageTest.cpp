@@ -89,6 +89,10 @@ TEST_F(ClanPages, ListsFindsAndShowsClans) {
     Key(Qt::Key_Return);
     Tap("سیمرغ");
     Expect("the clan", [&] { return Manager().LastShowedClan.has_value(); });
+    const Clan& clan = servers->Get<ClanHall>().Find(Manager().LastShowedClan->id)->clan;
+    const auto figure = [this](const QString& caption) { return textOf(FindShown(caption)->parentItem()).toInt(); };
+    EXPECT_EQ(figure("بازی"), clan.gameCount);
+    EXPECT_EQ(figure("امتیاز"), clan.score);
     PassNotice();
     Look("clan-other");
     Click("back");
