@@ -21,7 +21,11 @@ Item {
         title: dialog.title
         onDismissed: dialog.Hide()
         buttons: [
-            MainButton { objectName: "confirmManagement"; visible: dialog.hasConfirm; enabled: dialog.canConfirm && !root.isBusy; text: "تأیید"; onClicked: dialog.Confirm() },
+            MainButton {
+                objectName: "confirmManagement"; visible: dialog.hasConfirm
+                enabled: dialog.canConfirm && !root.isBusy; text: "تأیید"
+                onClicked: dialog.Confirm()
+            },
             QuietButton { text: dialog.hasConfirm ? "انصراف" : "بستن"; onClicked: dialog.Hide() }
         ]
 

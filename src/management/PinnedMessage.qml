@@ -11,7 +11,11 @@ Card {
     visible: text !== ""
     border.color: Theme.accent
 
-    Icon { id: pin; anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter } name: "place"; size: Theme.textSize; color: Theme.accent }
+    Icon {
+        id: pin
+        anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        name: "place"; size: Theme.textSize; color: Theme.accent
+    }
     Paragraph {
         id: message
         anchors { left: pin.right; right: parent.right; verticalCenter: parent.verticalCenter; margins: Theme.step }

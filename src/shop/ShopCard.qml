@@ -23,7 +23,10 @@ PlainButton {
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap }
         height: width
 
-        DeliveredPicture { id: picture; anchors.fill: parent; key: root.record.key; fillMode: root.record.group === 7 ? Picture.Crop : Picture.Fit; tellsFailures: false }
+        DeliveredPicture {
+            id: picture; anchors.fill: parent; key: root.record.key
+            fillMode: root.record.group === 7 ? Picture.Crop : Picture.Fit; tellsFailures: false
+        }
         LoopingEmoji { root: stage; placeholder: picture; emoji: root.record.group === 3 ? root.record.item : -1 }
     }
     Item {

@@ -61,7 +61,11 @@ Item {
                 key: equipment.hand
                 transform: Scale { origin.x: hand.width / 2; xScale: hand.isLoaded ? -1 : 1 }
             }
-            DeliveredPicture { id: microphone; anchors { right: parent.right; verticalCenter: parent.verticalCenter } width: hand.width; height: width; key: equipment.microphone }
+            DeliveredPicture {
+                id: microphone
+                anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                width: hand.width; height: width; key: equipment.microphone
+            }
         }
         Row {
             id: categoryBar
@@ -176,10 +180,22 @@ Item {
 
             anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom }
 
-            IconButton { objectName: "firstPage"; iconName: "last_page"; filled: true; enabled: pager.isReady && !shop.isFirstPage; onClicked: shop.Navigate(-2) }
-            IconButton { objectName: "previousPage"; iconName: "chevron_right"; filled: true; enabled: pager.isReady && !shop.isFirstPage; onClicked: shop.Navigate(-1) }
+            IconButton {
+                objectName: "firstPage"; iconName: "last_page"
+                filled: true; enabled: pager.isReady && !shop.isFirstPage
+                onClicked: shop.Navigate(-2)
+            }
+            IconButton {
+                objectName: "previousPage"; iconName: "chevron_right"
+                filled: true; enabled: pager.isReady && !shop.isFirstPage
+                onClicked: shop.Navigate(-1)
+            }
             LinkButton { objectName: "pageNumber"; width: 18 * Theme.step; text: shop.pageLabel; enabled: pager.isReady; onClicked: shop.ChoosePage() }
-            IconButton { objectName: "nextPage"; iconName: "chevron_left"; filled: true; enabled: pager.isReady && !shop.isLastPage; onClicked: shop.Navigate(1) }
+            IconButton {
+                objectName: "nextPage"; iconName: "chevron_left"
+                filled: true; enabled: pager.isReady && !shop.isLastPage
+                onClicked: shop.Navigate(1)
+            }
             IconButton { objectName: "lastPage"; iconName: "first_page"; filled: true; enabled: pager.isReady && !shop.isLastPage; onClicked: shop.Navigate(2) }
         }
     }

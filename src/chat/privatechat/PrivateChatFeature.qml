@@ -26,6 +26,10 @@ Item {
 
     Entry {
         place: host.isAllowed ? root.places.quickPrivateChat : null
-        content: IconButton { objectName: "privateChatButton"; iconName: "forum"; filled: true; tint: host.redness > 0 ? Theme.danger : Theme.text; onClicked: host.Toggle() }
+        content: IconButton {
+            objectName: "privateChatButton"; iconName: "forum"; filled: true
+            tint: host.redness > 0 ? Theme.danger : Theme.text
+            onClicked: host.Toggle()
+        }
     }
 }

@@ -15,8 +15,15 @@ Item {
     ModalDialog {
         onDismissed: message.Close()
         buttons: [
-            QuietButton { objectName: "messageSender"; visible: message.canShowProfile; text: "پروفایل"; iconName: "person"; onClicked: message.ShowProfileUser() },
-            MainButton { objectName: "deleteClanMessage"; visible: message.canDelete; text: "حذف پیام"; iconName: "delete"; tint: Theme.danger; onClicked: message.DeleteMessage() }
+            QuietButton {
+                objectName: "messageSender"; visible: message.canShowProfile; text: "پروفایل"; iconName: "person"
+                onClicked: message.ShowProfileUser()
+            },
+            MainButton {
+                objectName: "deleteClanMessage"; visible: message.canDelete
+                text: "حذف پیام"; iconName: "delete"; tint: Theme.danger
+                onClicked: message.DeleteMessage()
+            }
         ]
 
         RichLabel { width: parent.width; visible: source !== ""; source: message.sender; oneSize: true; bold: true }

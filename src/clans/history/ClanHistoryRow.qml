@@ -10,7 +10,11 @@ Card {
     ClanAppearanceView { id: appearance; avatar: crest.catalog; banner: banner.catalog }
     ClanBanner { id: banner; anchors { fill: parent; margins: Theme.line } opacity: 0.35 }
     ClanCrest { id: crest; anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter } width: 11 * Theme.step }
-    RichLabel { id: name; anchors { left: crest.right; right: games.left; top: crest.top; margins: Theme.gap; topMargin: Theme.step / 2 } oneSize: true; bold: true }
+    RichLabel {
+        id: name
+        anchors { left: crest.right; right: games.left; top: crest.top; margins: Theme.gap; topMargin: Theme.step / 2 }
+        oneSize: true; bold: true
+    }
     Row {
         anchors { left: name.left; bottom: crest.bottom; bottomMargin: Theme.step / 2 }
         spacing: 3 * Theme.step

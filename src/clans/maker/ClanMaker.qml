@@ -81,7 +81,11 @@ Item {
                 height: 24 * Theme.step
 
                 ClanBanner { id: banner; anchors { fill: parent; margins: Theme.line } }
-                ClanCrest { id: crest; anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter } width: 18 * Theme.step; frame: clanColour.color }
+                ClanCrest {
+                    id: crest
+                    anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+                    width: 18 * Theme.step; frame: clanColour.color
+                }
                 RichLabel {
                     id: preview
                     objectName: "clanNamePreview"
@@ -110,7 +114,11 @@ Item {
                     placeholderText: "دست‌کم چهار نویسه"
                     onTextChanged: maker.ShowName()
                 }
-                IconButton { id: paint; objectName: "paintClanName"; anchors.right: parent.right; iconName: "palette"; filled: true; onClicked: nameColours.visible = true }
+                IconButton {
+                    id: paint; objectName: "paintClanName"
+                    anchors.right: parent.right; iconName: "palette"; filled: true
+                    onClicked: nameColours.visible = true
+                }
             }
             SectionTitle { text: "شعار" }
             LongField { id: slogan; objectName: "clanSlogan"; placeholderText: "دست‌کم بیست نویسه" }

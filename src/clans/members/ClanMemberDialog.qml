@@ -42,7 +42,11 @@ Item {
             enabled: !member.busy
 
             ActionTile { objectName: "memberProfile"; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: member.ShowProfileUser() }
-            ActionTile { objectName: "removeMember"; visible: member.canRemove; enabled: !root.isChanging; text: "اخراج"; iconName: "highlight_off"; tint: Theme.danger; onClicked: member.RemoveFromGroup() }
+            ActionTile {
+                objectName: "removeMember"; visible: member.canRemove; enabled: !root.isChanging
+                text: "اخراج"; iconName: "highlight_off"; tint: Theme.danger
+                onClicked: member.RemoveFromGroup()
+            }
         }
         PlainLabel { visible: member.canChangeRank; width: parent.width; text: "عنوان در کلن"; size: Theme.remarkSize; quiet: true }
         Grid {

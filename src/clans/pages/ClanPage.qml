@@ -128,8 +128,16 @@ Item {
                 height: visibleChildren.length > 0 ? Theme.touch : 0
 
                 MainButton { id: board; objectName: "openBoard"; text: "گفتگوی کلن"; iconName: "forum"; onClicked: root.boardAsked() }
-                MainButton { id: join; objectName: "joinClan"; text: "درخواست عضویت"; iconName: "group_add"; busy: root.manager.isChangingMembership; onClicked: root.manager.JoinToGroup() }
-                QuietButton { id: leave; objectName: "leaveClan"; text: root.manager.isAsking ? "پس گرفتن درخواست" : "خروج از کلن"; iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership; onClicked: root.manager.leftFromGroup() }
+                MainButton {
+                    id: join; objectName: "joinClan"; text: "درخواست عضویت"
+                    iconName: "group_add"; busy: root.manager.isChangingMembership
+                    onClicked: root.manager.JoinToGroup()
+                }
+                QuietButton {
+                    id: leave; objectName: "leaveClan"; text: root.manager.isAsking ? "پس گرفتن درخواست" : "خروج از کلن"
+                    iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership
+                    onClicked: root.manager.leftFromGroup()
+                }
             }
             ColumnCard {
                 spacing: Theme.step
@@ -141,7 +149,10 @@ Item {
                     Figure { text: clanWindow.controller.quotaAvailable; caption: "سهمیهٔ آزاد" }
                     Figure { text: clanWindow.controller.quotaTotal; caption: "همهٔ سهمیه‌ها" }
                 }
-                Paragraph { width: parent.width; visible: text !== ""; text: clanWindow.controller.extraStats; size: Theme.remarkSize; quiet: true; centered: true }
+                Paragraph {
+                    width: parent.width; visible: text !== ""; text: clanWindow.controller.extraStats
+                    size: Theme.remarkSize; quiet: true; centered: true
+                }
                 QuietButton {
                     objectName: "pendingReward"
                     width: parent.width
@@ -185,11 +196,19 @@ Item {
     ClanMemberDialog { id: memberDialog; isChanging: clanWindow.actions.membershipBusy }
     Entry {
         place: memberDialog.entries
-        content: ActionTile { objectName: "rewardMember"; visible: clanWindow.actions.canReward; text: "پاداش"; iconName: "card_giftcard"; tint: Theme.accent; onClicked: clanWindow.actions.OpenMemberAction(false) }
+        content: ActionTile {
+            objectName: "rewardMember"; visible: clanWindow.actions.canReward
+            text: "پاداش"; iconName: "card_giftcard"; tint: Theme.accent
+            onClicked: clanWindow.actions.OpenMemberAction(false)
+        }
     }
     Entry {
         place: memberDialog.entries
-        content: ActionTile { objectName: "entitleMember"; visible: clanWindow.actions.canEntitle; enabled: !clanWindow.actions.titleBusy; text: "مسئولیت"; iconName: "assignment_ind"; onClicked: clanWindow.actions.OpenMemberAction(true) }
+        content: ActionTile {
+            objectName: "entitleMember"; visible: clanWindow.actions.canEntitle
+            enabled: !clanWindow.actions.titleBusy; text: "مسئولیت"; iconName: "assignment_ind"
+            onClicked: clanWindow.actions.OpenMemberAction(true)
+        }
     }
     ClanWindow { id: clanWindow }
     ClanRequestsPage { id: applicants }

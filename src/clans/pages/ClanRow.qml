@@ -26,7 +26,11 @@ SocialRowButton {
     }
     ClanAppearanceView { id: appearance; avatar: crest.catalog; banner: banner.catalog }
     ClanBanner { id: banner; anchors { fill: parent; margins: Theme.line } opacity: 0.35 }
-    ClanCrest { id: crest; anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter } width: 15 * Theme.step; frame: clan.colour }
+    ClanCrest {
+        id: crest
+        anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        width: 15 * Theme.step; frame: clan.colour
+    }
     RichLabel {
         id: name
         anchors { left: crest.right; right: joinTag.left; top: crest.top; margins: Theme.gap; topMargin: Theme.step }

@@ -83,7 +83,11 @@ Item {
             height: visible ? Theme.touch + Theme.gap : 0
             visible: !clansManager.hasClan
 
-            MainButton { objectName: "foundClan"; anchors.bottom: parent.bottom; width: parent.width; text: "ساخت کلن"; iconName: "add"; onClicked: maker.Make().manager.SetIsCreatePage(true) }
+            MainButton {
+                objectName: "foundClan"; anchors.bottom: parent.bottom
+                width: parent.width; text: "ساخت کلن"; iconName: "add"
+                onClicked: maker.Make().manager.SetIsCreatePage(true)
+            }
         }
     }
     Page { id: clanPage; source: "Clans/pages/ClanPage"; holder: root }

@@ -34,7 +34,10 @@ SocialRowButton {
         spacing: Theme.step / 2
 
         PlainLabel { width: parent.width; visible: root.isUser; text: "کاربر ویژه"; size: Theme.remarkSize; quiet: true; centered: true }
-        PlainLabel { width: parent.width; text: root.record.heading; textFormat: root.isUser ? Text.StyledText : Text.PlainText; size: Theme.remarkSize; bold: true; centered: true }
+        PlainLabel {
+            width: parent.width; text: root.record.heading; textFormat: root.isUser ? Text.StyledText : Text.PlainText
+            size: Theme.remarkSize; bold: true; centered: true
+        }
         ProgressLine { width: parent.width; visible: !root.isUser && !root.record.isClaimed; value: root.record.progress }
         Paragraph {
             width: parent.width

@@ -17,7 +17,8 @@ Item {
     ModalDialog {
         title: dialog.heading
         message: dialog.editingTitle ? "این عنوان فقط مسئولیت عضو را نمایش می‌دهد و سطح دسترسی او را تغییر نمی‌دهد. برای پاک کردن، کادر را خالی بگذارید."
-               : dialog.givesVip ? "این اعطا از سهمیه کلن است و نقش داخلی عضو یا اشتراک پولی را تغییر نمی‌دهد. شرایط فعالیت و محدودیت‌ها در سرور بررسی می‌شوند؛ دوره تثبیت ۶۰ روز است."
+               : dialog.givesVip ? "این اعطا از سهمیه کلن است و نقش داخلی عضو یا اشتراک پولی را تغییر نمی‌دهد. "
+                 + "شرایط فعالیت و محدودیت‌ها در سرور بررسی می‌شوند؛ دوره تثبیت ۶۰ روز است."
                : "الماس از خزانه همین کلن به موجودی عضو منتقل می‌شود. موجودی نهایی را سرور تعیین می‌کند."
         onDismissed: dialog.Back()
 
@@ -66,7 +67,11 @@ Item {
 
                 Binding on currentIndex { value: dialog.quota }
             }
-            QuietButton { id: more; objectName: "moreQuotas"; visible: dialog.hasMoreQuotas; enabled: !root.isLocked; text: "بیشتر"; onClicked: root.actions.MoreQuotas() }
+            QuietButton {
+                id: more; objectName: "moreQuotas"; visible: dialog.hasMoreQuotas
+                enabled: !root.isLocked; text: "بیشتر"
+                onClicked: root.actions.MoreQuotas()
+            }
         }
         Card {
             width: parent.width
@@ -106,7 +111,10 @@ Item {
             onDoubleClicked: {}
         }
         buttons: [
-            QuietButton { objectName: "recoverReward"; visible: dialog.pending; enabled: dialog.canRecover; text: "بررسی نتیجه"; onClicked: root.actions.Recover() },
+            QuietButton {
+                objectName: "recoverReward"; visible: dialog.pending; enabled: dialog.canRecover; text: "بررسی نتیجه"
+                onClicked: root.actions.Recover()
+            },
             QuietButton { objectName: "leaveReward"; text: dialog.reviewed && !dialog.pending ? "ویرایش مقادیر" : "بازگشت"; onClicked: dialog.Back() }
         ]
     }

@@ -34,7 +34,10 @@ Card {
         tellsFailures: false
     }
     Column {
-        anchors { left: picture.right; right: gems.left; leftMargin: picture.width > 0 ? Theme.gap : 0; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        anchors {
+            left: picture.right; right: gems.left; leftMargin: picture.width > 0 ? Theme.gap : 0
+            rightMargin: Theme.gap; verticalCenter: parent.verticalCenter
+        }
 
         PlainLabel { width: parent.width; text: root.record.name; bold: true }
         PlainLabel { width: parent.width; text: root.record.title; quiet: true }

@@ -30,7 +30,10 @@ Item {
             Paragraph { width: parent.width - sign.width - parent.spacing; text: panel.status }
         }
         ListFaces {
-            anchors { left: parent.left; right: parent.right; top: head.visible ? head.bottom : parent.top; bottom: judge.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
+            anchors {
+                left: parent.left; right: parent.right; top: head.visible ? head.bottom : parent.top
+                bottom: judge.top; topMargin: Theme.gap; bottomMargin: Theme.gap
+            }
             count: list.count
             loading: panel.busy && panel.status === ""
             error: panel.failed ? panel.status : ""

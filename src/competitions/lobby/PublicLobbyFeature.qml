@@ -16,7 +16,11 @@ Item {
     Entry { place: root.places.roomKinds; content: PublicCreationSelector { bridge: lobby } }
     Entry {
         place: root.places.lobbyTools
-        content: IconButton { objectName: "roomPrizes"; visible: lobby.hasPrizes; enabled: !lobby.isOpeningPrizes; iconName: "emoji_events"; filled: true; onClicked: lobby.OpenLobby() }
+        content: IconButton {
+            objectName: "roomPrizes"; visible: lobby.hasPrizes
+            enabled: !lobby.isOpeningPrizes; iconName: "emoji_events"; filled: true
+            onClicked: lobby.OpenLobby()
+        }
     }
     Entry {
         place: root.places.lobbyTools

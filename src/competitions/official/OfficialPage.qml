@@ -71,7 +71,12 @@ Item {
                     width: list.width
                     height: official.canLoadMore ? Theme.touch + Theme.step : 0
 
-                    QuietButton { objectName: "moreOfficial"; anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter } visible: official.canLoadMore; enabled: !official.busy; text: "بیشتر"; onClicked: official.Load(true) }
+                    QuietButton {
+                        objectName: "moreOfficial"
+                        anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
+                        visible: official.canLoadMore; enabled: !official.busy; text: "بیشتر"
+                        onClicked: official.Load(true)
+                    }
                 }
             }
         }
@@ -82,7 +87,10 @@ Item {
             spacing: Theme.step
 
             Paragraph { width: parent.width; visible: text !== "" && list.count > 0; text: official.status; size: Theme.remarkSize; centered: true }
-            Paragraph { objectName: "officialSummary"; width: parent.width; visible: text !== ""; text: official.summary; size: Theme.remarkSize; quiet: true; centered: true }
+            Paragraph {
+                objectName: "officialSummary"; width: parent.width; visible: text !== ""
+                text: official.summary; size: Theme.remarkSize; quiet: true; centered: true
+            }
         }
     }
 }

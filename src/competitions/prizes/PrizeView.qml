@@ -29,7 +29,11 @@ ColumnCard {
         width: parent.width
         height: Theme.touch
 
-        PlainLabel { id: rank; anchors { left: parent.left; verticalCenter: parent.verticalCenter } text: "جایگاه " + root.record.rank; bold: true; color: Theme.accent }
+        PlainLabel {
+            id: rank
+            anchors { left: parent.left; verticalCenter: parent.verticalCenter }
+            text: "جایگاه " + root.record.rank; bold: true; color: Theme.accent
+        }
         LinkButton {
             objectName: "prizeType"
             anchors { left: rank.right; leftMargin: Theme.step }
@@ -45,7 +49,10 @@ ColumnCard {
 
             CurrencyChip { anchors.verticalCenter: parent.verticalCenter; visible: !root.editable && root.record.hasDiamonds; text: root.record.diamonds }
             Tool { objectName: "prizeUp"; enabled: root.record.rank > 1; iconName: "arrow_upward"; onClicked: root.panel.Move(root.record.rank, -1) }
-            Tool { objectName: "prizeDown"; enabled: root.record.rank < root.record.count; iconName: "arrow_downward"; onClicked: root.panel.Move(root.record.rank, +1) }
+            Tool {
+                objectName: "prizeDown"; enabled: root.record.rank < root.record.count; iconName: "arrow_downward"
+                onClicked: root.panel.Move(root.record.rank, +1)
+            }
             Tool { objectName: "prizeRemove"; enabled: root.record.count > 1; iconName: "delete"; onClicked: root.panel.Remove(root.record.rank) }
         }
     }

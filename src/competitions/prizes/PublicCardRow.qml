@@ -32,5 +32,9 @@ SocialRowButton {
         PlainLabel { width: parent.width; text: root.text; bold: true }
         PlainLabel { width: parent.width; visible: text !== ""; text: root.detail; size: Theme.remarkSize; quiet: true }
     }
-    Icon { id: arrow; anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter } width: visible ? implicitWidth : 0; visible: root.chevron; name: "chevron_left"; color: Theme.quietText }
+    Icon {
+        id: arrow
+        anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        width: visible ? implicitWidth : 0; visible: root.chevron; name: "chevron_left"; color: Theme.quietText
+    }
 }

@@ -22,8 +22,16 @@ Column {
             anchors.fill: parent
 
             Kind { objectName: "friendlyRoom"; text: "دوستانه"; chosen: root.isOrdinary; enabled: !root.isLocked; onClicked: root.bridge.Select(false) }
-            Kind { objectName: "publicRoom"; text: "رقابت عمومی"; chosen: root.bridge.isPublicSelected; enabled: root.bridge.isPublicEnabled && !root.isLocked; onClicked: root.bridge.Select(true) }
-            Kind { objectName: "officialRoom"; text: "رقابت رسمی"; chosen: root.bridge.isOfficialSelected; enabled: root.bridge.isOfficialEnabled && !root.isLocked; onClicked: root.bridge.SelectOfficial() }
+            Kind {
+                objectName: "publicRoom"; text: "رقابت عمومی"; chosen: root.bridge.isPublicSelected
+                enabled: root.bridge.isPublicEnabled && !root.isLocked
+                onClicked: root.bridge.Select(true)
+            }
+            Kind {
+                objectName: "officialRoom"; text: "رقابت رسمی"; chosen: root.bridge.isOfficialSelected
+                enabled: root.bridge.isOfficialEnabled && !root.isLocked
+                onClicked: root.bridge.SelectOfficial()
+            }
         }
     }
     Paragraph {
@@ -45,5 +53,9 @@ Column {
         size: Theme.textSize
         onClicked: root.bridge.Configure()
     }
-    QuietButton { objectName: "pendingKind"; width: parent.width; visible: root.isLocked; text: "پیگیری درخواست قبلی"; iconName: "hourglass_empty"; size: Theme.textSize; onClicked: root.bridge.OpenAnyPending() }
+    QuietButton {
+        objectName: "pendingKind"; width: parent.width; visible: root.isLocked
+        text: "پیگیری درخواست قبلی"; iconName: "hourglass_empty"; size: Theme.textSize
+        onClicked: root.bridge.OpenAnyPending()
+    }
 }

@@ -56,7 +56,10 @@ Item {
                 quiet: true
                 text: root.words.summary
             }
-            PlainLabel { objectName: "prizeRules"; width: parent.width; visible: root.showsPrizes && !root.isCreation; text: root.award + " · " + root.tieBreak; size: Theme.remarkSize; bold: true }
+            PlainLabel {
+                objectName: "prizeRules"; width: parent.width; visible: root.showsPrizes && !root.isCreation
+                text: root.award + " · " + root.tieBreak; size: Theme.remarkSize; bold: true
+            }
         }
         ScrollPane {
             id: prizes
@@ -82,7 +85,11 @@ Item {
                 }
             }
             Repeater { model: lobby.prizes; PrizeView { panel: lobby } }
-            QuietButton { objectName: "addPrize"; width: parent.width; visible: lobby.editable; enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize; onClicked: lobby.Add() }
+            QuietButton {
+                objectName: "addPrize"; width: parent.width; visible: lobby.editable
+                enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize
+                onClicked: lobby.Add()
+            }
         }
         ListFaces {
             anchors.fill: prizes
@@ -130,8 +137,16 @@ Item {
                 visible: lobby.choosing
                 enabled: !lobby.working
 
-                QuietButton { objectName: "previousCards"; enabled: lobby.page > 1; text: "قبلی"; iconName: "chevron_right"; size: Theme.textSize; onClicked: lobby.ShowCards(lobby.page - 1) }
-                QuietButton { objectName: "nextCards"; enabled: lobby.hasNextPage; text: "بعدی"; iconName: "chevron_left"; size: Theme.textSize; onClicked: lobby.ShowCards(lobby.page + 1) }
+                QuietButton {
+                    objectName: "previousCards"; enabled: lobby.page > 1
+                    text: "قبلی"; iconName: "chevron_right"; size: Theme.textSize
+                    onClicked: lobby.ShowCards(lobby.page - 1)
+                }
+                QuietButton {
+                    objectName: "nextCards"; enabled: lobby.hasNextPage
+                    text: "بعدی"; iconName: "chevron_left"; size: Theme.textSize
+                    onClicked: lobby.ShowCards(lobby.page + 1)
+                }
             }
             MainButton {
                 objectName: "lobbyPrimary"

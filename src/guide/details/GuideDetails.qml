@@ -48,7 +48,12 @@ Item {
                     height: creator.height
 
                     PlainLabel { id: caption; anchors.left: parent.left; height: parent.height; text: "سازنده: "; quiet: true }
-                    RichLabel { id: creator; anchors { left: caption.right; right: parent.right } height: 4 * Theme.step; source: root.isKnown ? GuideWords.creatorOf(root.scenario) : ""; oneSize: true; bold: true }
+                    RichLabel {
+                        id: creator
+                        anchors { left: caption.right; right: parent.right }
+                        height: 4 * Theme.step; source: root.isKnown ? GuideWords.creatorOf(root.scenario) : ""
+                        oneSize: true; bold: true
+                    }
                 }
                 PlainLabel {
                     readonly property int status: root.scenario.approvalStatus ?? 0
@@ -112,7 +117,10 @@ Item {
                 anchors.fill: parent
                 visible: details.showsRoles
                 model: details.roles
-                delegate: GuideRoleLineView { width: roles.width; scenario: root.scenario.scenarioId ?? -1; onChosen: role => roleView.controller.Open(scenario, role) }
+                delegate: GuideRoleLineView {
+                    width: roles.width; scenario: root.scenario.scenarioId ?? -1
+                    onChosen: role => roleView.controller.Open(scenario, role)
+                }
                 footer: ListEnd {
                     width: roles.width
                     count: roles.count

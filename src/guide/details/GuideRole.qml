@@ -28,7 +28,11 @@ Item {
             scenario: view.scenario
             isRole: true
         }
-        Heading { id: side; anchors { top: picture.bottom; topMargin: Theme.gap } width: parent.width; centered: true; text: GuideWords.sides[root.side]; color: GuideWords.tints[root.side] }
+        Heading {
+            id: side
+            anchors { top: picture.bottom; topMargin: Theme.gap }
+            width: parent.width; centered: true; text: GuideWords.sides[root.side]; color: GuideWords.tints[root.side]
+        }
         ListFaces {
             anchors { left: parent.left; right: parent.right; top: side.bottom; bottom: parent.bottom; topMargin: Theme.gap }
             count: text.count

@@ -44,14 +44,29 @@ Item {
             width: parent.width
             spacing: Theme.gap
 
-            Paragraph { objectName: "settingsStatus"; width: parent.width; text: panel.status; centered: true; color: panel.isValid ? Theme.accent : Theme.danger }
+            Paragraph {
+                objectName: "settingsStatus"; width: parent.width; text: panel.status
+                centered: true; color: panel.isValid ? Theme.accent : Theme.danger
+            }
             EvenRow {
                 width: parent.width
 
-                QuietButton { objectName: "savePreset"; text: "ذخیره تنظیمات من"; size: Theme.remarkSize; enabled: panel.isEditable && panel.isValid; onClicked: panel.SaveLocalPreset() }
-                QuietButton { objectName: "loadPreset"; text: "استفاده از تنظیم ذخیره شده"; size: Theme.remarkSize; enabled: panel.isEditable; onClicked: panel.LoadLocalPreset() }
+                QuietButton {
+                    objectName: "savePreset"; text: "ذخیره تنظیمات من"
+                    size: Theme.remarkSize; enabled: panel.isEditable && panel.isValid
+                    onClicked: panel.SaveLocalPreset()
+                }
+                QuietButton {
+                    objectName: "loadPreset"; text: "استفاده از تنظیم ذخیره شده"
+                    size: Theme.remarkSize; enabled: panel.isEditable
+                    onClicked: panel.LoadLocalPreset()
+                }
             }
-            MainButton { objectName: "saveSettings"; width: parent.width; text: "ثبت در اتاق"; enabled: panel.isEditable && panel.isValid; onClicked: panel.Submit() }
+            MainButton {
+                objectName: "saveSettings"; width: parent.width
+                text: "ثبت در اتاق"; enabled: panel.isEditable && panel.isValid
+                onClicked: panel.Submit()
+            }
         }
     }
 }

@@ -108,7 +108,10 @@ Item {
             opacity: 1 - celebration.Smooth(2 * (root.t - 2.55))
 
             PlainLabel { width: parent.width; centered: true; quiet: true; text: celebration.caption }
-            Heading { objectName: "celebratedTitle"; width: parent.width; centered: true; wrapMode: Text.Wrap; maximumLineCount: 2; text: celebration.displayedTitle }
+            Heading {
+                objectName: "celebratedTitle"; width: parent.width; centered: true
+                wrapMode: Text.Wrap; maximumLineCount: 2; text: celebration.displayedTitle
+            }
         }
         Item {
             readonly property real u: root.flight

@@ -18,5 +18,8 @@ T.AbstractButton {
         border.color: root.down || root.visualFocus ? Theme.accent : Theme.outline
     }
 
-    Icon { anchors { right: parent.right; rightMargin: Theme.step; verticalCenter: parent.verticalCenter } visible: root.enabled; name: "expand_more"; color: Theme.quietText }
+    Icon {
+        anchors { right: parent.right; rightMargin: Theme.step; verticalCenter: parent.verticalCenter }
+        visible: root.enabled; name: "expand_more"; color: Theme.quietText
+    }
 }

@@ -47,8 +47,19 @@ Item {
         width: parent.width
         height: 5 * Theme.step
 
-        PlainLabel { anchors { left: parent.left; leftMargin: 18 * Theme.step; verticalCenter: parent.verticalCenter } text: root.panel.nameTitle; size: Theme.remarkSize; quiet: true }
-        RankFigure { id: games; anchors { right: score.left; verticalCenter: parent.verticalCenter } width: 16 * Theme.step; text: root.panel.gamesTitle; size: Theme.remarkSize; bold: false; quiet: true }
-        RankFigure { id: score; anchors { right: parent.right; verticalCenter: parent.verticalCenter } width: 17 * Theme.step; text: root.panel.metricTitle; size: Theme.remarkSize; bold: false; quiet: true }
+        PlainLabel {
+            anchors { left: parent.left; leftMargin: 18 * Theme.step; verticalCenter: parent.verticalCenter }
+            text: root.panel.nameTitle; size: Theme.remarkSize; quiet: true
+        }
+        RankFigure {
+            id: games
+            anchors { right: score.left; verticalCenter: parent.verticalCenter }
+            width: 16 * Theme.step; text: root.panel.gamesTitle; size: Theme.remarkSize; bold: false; quiet: true
+        }
+        RankFigure {
+            id: score
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            width: 17 * Theme.step; text: root.panel.metricTitle; size: Theme.remarkSize; bold: false; quiet: true
+        }
     }
 }

@@ -80,14 +80,21 @@ Item {
             height: Theme.touch
 
             Paragraph {
-                anchors { left: parent.left; right: again.visible ? again.left : parent.right; rightMargin: again.visible ? Theme.gap : 0; verticalCenter: parent.verticalCenter }
+                anchors {
+                    left: parent.left; right: again.visible ? again.left : parent.right
+                    rightMargin: again.visible ? Theme.gap : 0; verticalCenter: parent.verticalCenter
+                }
                 visible: board.count > 0 || !board.canRetry
                 text: board.status
                 size: Theme.remarkSize
                 quiet: true
                 centered: !again.visible
             }
-            QuietButton { id: again; objectName: "retryRanks"; anchors.right: parent.right; text: "تلاش دوباره"; visible: board.canRetry && board.count > 0; onClicked: board.Retry() }
+            QuietButton {
+                id: again; objectName: "retryRanks"; anchors.right: parent.right
+                text: "تلاش دوباره"; visible: board.canRetry && board.count > 0
+                onClicked: board.Retry()
+            }
         }
     }
     RankingMenu { panel: board }

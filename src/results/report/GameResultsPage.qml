@@ -27,7 +27,10 @@ Item {
             width: parent.width
             spacing: Theme.step
 
-            PlainLabel { width: parent.width; visible: text !== ""; text: panel.subtitle; bold: !root.isHistory; color: root.isHistory ? Theme.quietText : Theme.accent }
+            PlainLabel {
+                width: parent.width; visible: text !== ""; text: panel.subtitle
+                bold: !root.isHistory; color: root.isHistory ? Theme.quietText : Theme.accent
+            }
             SegmentTrack {
                 width: parent.width
                 visible: !root.isHistory
@@ -88,8 +91,16 @@ Item {
             spacing: Theme.step
 
             Paragraph { width: parent.width; visible: text !== "" && list.count > 0; text: panel.status; size: Theme.remarkSize; quiet: true; centered: true }
-            MainButton { objectName: "rateGame"; width: parent.width; visible: panel.canRate; enabled: !panel.busy; text: "ثبت رضایت از بازی"; iconName: "star"; onClicked: panel.Rate() }
-            QuietButton { objectName: "olderResults"; width: parent.width; visible: root.isHistory && panel.hasOlder; enabled: !panel.busy; text: "بازی‌های قدیمی‌تر"; onClicked: panel.ShowOlder() }
+            MainButton {
+                objectName: "rateGame"; width: parent.width; visible: panel.canRate
+                enabled: !panel.busy; text: "ثبت رضایت از بازی"; iconName: "star"
+                onClicked: panel.Rate()
+            }
+            QuietButton {
+                objectName: "olderResults"; width: parent.width; visible: root.isHistory && panel.hasOlder
+                enabled: !panel.busy; text: "بازی‌های قدیمی‌تر"
+                onClicked: panel.ShowOlder()
+            }
         }
     }
 }

@@ -52,7 +52,10 @@ PlainButton {
         sourceComponent: root.record.scenario >= 0 ? scenario : !root.record.picture ? null : root.record.rank ? avatar : icon
     }
     Column {
-        anchors { left: picture.right; right: value.left; leftMargin: picture.width > 0 ? Theme.gap : 0; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        anchors {
+            left: picture.right; right: value.left; leftMargin: picture.width > 0 ? Theme.gap : 0
+            rightMargin: Theme.gap; verticalCenter: parent.verticalCenter
+        }
 
         PlainLabel { width: parent.width; text: root.record.title; bold: true }
         PlainLabel { width: parent.width; visible: text !== ""; text: root.record.detail; size: Theme.remarkSize; quiet: true }

@@ -30,6 +30,10 @@ Item {
                 spacing: Theme.gap
             }
         }
-        MainButton { id: confirm; objectName: "confirmBackground"; anchors.bottom: parent.bottom; width: parent.width; text: "انتخاب"; onClicked: picker.Apply() }
+        MainButton {
+            id: confirm; objectName: "confirmBackground"
+            anchors.bottom: parent.bottom; width: parent.width; text: "انتخاب"
+            onClicked: picker.Apply()
+        }
     }
 }

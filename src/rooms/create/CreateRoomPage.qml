@@ -73,7 +73,10 @@ Item {
                         quiet: true
                     }
                 }
-                QuietButton { id: manageNames; objectName: "manageNames"; text: "نام‌ها"; iconName: "edit"; size: Theme.textSize; onClicked: reservedNames.visible = true }
+                QuietButton {
+                    id: manageNames; objectName: "manageNames"; text: "نام‌ها"; iconName: "edit"; size: Theme.textSize
+                    onClicked: reservedNames.visible = true
+                }
             }
             Section { text: "سناریو" }
             ScenarioGrid { choices: scenarios }
@@ -103,7 +106,11 @@ Item {
                     onPrevious: creation.PreviousRoom()
 
                     MouseArea { anchors.fill: parent; onClicked: creation.OpenBackgroundPicker() }
-                    IconButton { objectName: "allBackgrounds"; anchors.left: parent.left; iconName: "apps"; iconSize: Theme.margin; filled: true; onClicked: creation.OpenBackgroundPicker() }
+                    IconButton {
+                        objectName: "allBackgrounds"; anchors.left: parent.left
+                        iconName: "apps"; iconSize: Theme.margin; filled: true
+                        onClicked: creation.OpenBackgroundPicker()
+                    }
                 }
                 LookStepper {
                     id: seat
@@ -113,7 +120,12 @@ Item {
                     onPrevious: creation.PreviousChair()
 
                     Rectangle { anchors.fill: parent; color: Theme.faded(Theme.page, 0.5) }
-                    DeliveredPicture { id: chair; anchors { centerIn: parent; verticalCenterOffset: 3 * Theme.step } width: 19 * Theme.step; height: width; rotation: 90; fallback: Placeholders.chair; tellsFailures: false }
+                    DeliveredPicture {
+                        id: chair
+                        anchors { centerIn: parent; verticalCenterOffset: 3 * Theme.step }
+                        width: 19 * Theme.step; height: width; rotation: 90
+                        fallback: Placeholders.chair; tellsFailures: false
+                    }
                 }
             }
             Section { text: "تنظیمات" }
@@ -121,7 +133,10 @@ Item {
                 spacing: 0
                 padding: Theme.gap
 
-                SwitchToggle { id: isPrivate; objectName: "privateRoom"; width: parent.width; text: "اتاق خصوصی، با رمز"; onToggled: if (checked) password.forceActiveFocus() }
+                SwitchToggle {
+                    id: isPrivate; objectName: "privateRoom"; width: parent.width; text: "اتاق خصوصی، با رمز"
+                    onToggled: if (checked) password.forceActiveFocus()
+                }
                 InputField {
                     id: password
                     objectName: "newRoomPassword"
@@ -155,7 +170,10 @@ Item {
                 text: "ساخت اتاق"
                 onClicked: creation.AddRoom()
             }
-            CurrencyChip { id: total; objectName: "totalPrice"; anchors.right: parent.right; width: Math.max(implicitWidth, 2 * Theme.touch); height: parent.height; radius: Theme.radius }
+            CurrencyChip {
+                id: total; objectName: "totalPrice"; anchors.right: parent.right
+                width: Math.max(implicitWidth, 2 * Theme.touch); height: parent.height; radius: Theme.radius
+            }
         }
     }
     TalkTimeDialog { id: times }

@@ -71,7 +71,10 @@ Item {
                     tint: filters.hidesScenarios ? Theme.accent : Theme.text
                     onClicked: scenarios.visible = !scenarios.visible
 
-                    Rectangle { x: Theme.gap; y: x; width: 1.5 * Theme.step; height: width; radius: width / 2; color: Theme.accent; visible: filters.hidesScenarios }
+                    Rectangle {
+                        x: Theme.gap; y: x; width: 1.5 * Theme.step; height: width
+                        radius: width / 2; color: Theme.accent; visible: filters.hidesScenarios
+                    }
                 }
             }
             ScrollArea {
@@ -122,7 +125,11 @@ Item {
             iconName: "add"
             onClicked: creation.Open()
 
-            CurrencyChip { id: price; objectName: "basePrice"; anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter } color: Theme.page }
+            CurrencyChip {
+                id: price; objectName: "basePrice"
+                anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+                color: Theme.page
+            }
         }
     }
 }

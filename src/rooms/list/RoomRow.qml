@@ -40,10 +40,16 @@ Card {
         height: 6 * Theme.step
         spacing: Theme.step
 
-        RichLabel { id: name; oneSize: true; width: Math.min(implicitWidth, root.widestName); height: parent.height; clip: true; size: Theme.headingSize; bold: true }
+        RichLabel {
+            id: name; oneSize: true; width: Math.min(implicitWidth, root.widestName); height: parent.height; clip: true
+            size: Theme.headingSize; bold: true
+        }
         Icon { id: tick; anchors.verticalCenter: parent.verticalCenter; name: "verified"; size: Theme.textSize; color: Theme.gem }
         Icon { id: lock; anchors.verticalCenter: parent.verticalCenter; name: "lock"; size: Theme.textSize; color: Theme.accent }
-        Icon { id: competition; objectName: "competition" + room.roomId; anchors.verticalCenter: parent.verticalCenter; name: "emoji_events"; size: Theme.textSize; color: Theme.cup }
+        Icon {
+            id: competition; objectName: "competition" + room.roomId; anchors.verticalCenter: parent.verticalCenter
+            name: "emoji_events"; size: Theme.textSize; color: Theme.cup
+        }
     }
     Item {
         anchors { left: title.left; right: remove.visible ? remove.left : enter.left; rightMargin: Theme.step }

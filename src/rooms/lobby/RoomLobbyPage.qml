@@ -210,8 +210,15 @@ Item {
                 Layout.preferredHeight: Theme.touch
                 visible: !MicrophoneRight.instance.hasSeat && !RoomListening.instance.isListening
 
-                BarButton { id: listen; objectName: "btnListen"; width: 14 * Theme.step; text: "شنود عمومی"; iconName: "hearing"; onClicked: RoomListening.instance.ListenToRoom() }
-                BarButton { id: listenToAll; objectName: "btnListen2"; width: 14 * Theme.step; text: "شنود کامل"; iconName: "headset"; onClicked: RoomListening.instance.ListenToRoom2() }
+                BarButton {
+                    id: listen; objectName: "btnListen"; width: 14 * Theme.step; text: "شنود عمومی"; iconName: "hearing"
+                    onClicked: RoomListening.instance.ListenToRoom()
+                }
+                BarButton {
+                    id: listenToAll; objectName: "btnListen2"
+                    width: 14 * Theme.step; text: "شنود کامل"; iconName: "headset"
+                    onClicked: RoomListening.instance.ListenToRoom2()
+                }
             }
         }
         RowLayout {

@@ -52,7 +52,10 @@ Item {
                 height: Theme.touch
 
                 Spinner { anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom } visible: !matchmaker.hasFailed }
-                IconBadge { anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom } visible: matchmaker.hasFailed; name: "cloud_off"; color: Theme.danger }
+                IconBadge {
+                    anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom }
+                    visible: matchmaker.hasFailed; name: "cloud_off"; color: Theme.danger
+                }
             }
             Paragraph { id: status; width: parent.width; visible: !matchmaker.hasFailed; centered: true }
             Paragraph { width: parent.width; visible: matchmaker.hasFailed; centered: true; text: "جستجوی میز انجام نشد." }

@@ -29,7 +29,11 @@ Item {
             id: form
 
             Paragraph { width: parent.width; quiet: true; text: "تا سه نام رزرو کنید. پس از تأیید مدیران می‌توانید با هر کدام اتاق بسازید." }
-            InputField { id: newName; objectName: "newRoomName"; startsFocused: true; width: parent.width; iconName: "label"; placeholderText: "نام تازه، دست‌کم پنج نویسه"; onAccepted: manager.AddNewName() }
+            InputField {
+                id: newName; objectName: "newRoomName"; startsFocused: true; width: parent.width
+                iconName: "label"; placeholderText: "نام تازه، دست‌کم پنج نویسه"
+                onAccepted: manager.AddNewName()
+            }
             MainButton { objectName: "addRoomName"; width: parent.width; text: "رزرو نام"; iconName: "add"; onClicked: manager.AddNewName() }
         }
         ListFaces {

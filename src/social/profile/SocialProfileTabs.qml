@@ -14,7 +14,10 @@ Item {
 
     function showFacts() { strip.currentIndex = 0 }
 
-    TabStrip { id: strip; objectName: "cardTabs"; width: parent.width; enabled: root.userId > 0; titles: ["مشخصات", "دوستان", "آیتم‌ها", "دستاوردها", "کارت‌ها"] }
+    TabStrip {
+        id: strip; objectName: "cardTabs"; width: parent.width; enabled: root.userId > 0
+        titles: ["مشخصات", "دوستان", "آیتم‌ها", "دستاوردها", "کارت‌ها"]
+    }
     TabBody { id: factsBody; strip: strip; index: 0 }
     TabBody { strip: strip; index: 1; SocialView { anchors.fill: parent; isOnCard: true; userId: root.userId } }
     TabBody {

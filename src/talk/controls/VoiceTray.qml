@@ -63,7 +63,10 @@ RowLayout {
         visible: RoomListening.instance.isListening
 
         // It lasts through the game, where no other button ends it.
-        BarButton { objectName: "endListening"; width: 14 * Theme.step; text: "پایان شنود"; iconName: "close"; onClicked: RoomListening.instance.ListenToRoom() }
+        BarButton {
+            objectName: "endListening"; width: 14 * Theme.step; text: "پایان شنود"; iconName: "close"
+            onClicked: RoomListening.instance.ListenToRoom()
+        }
     }
     IconButton {
         id: speaker

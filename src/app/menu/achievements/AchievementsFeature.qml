@@ -11,6 +11,12 @@ Item {
     AchivementManager {}
     Page { id: achievements; source: "App/menu/achievements/AchievementsPage" }
 
-    Entry { place: root.places.mainBar; content: BarButton { objectName: "achievements"; text: "دستاوردها"; iconName: "military_tech"; onClicked: achievements.Open().showAchievements() } }
-    Entry { place: root.places.profileRows; content: ListRow { objectName: "badges"; text: "نشان‌های من"; iconName: "military_tech"; chevron: true; onClicked: achievements.Open().showBadges() } }
+    Entry {
+        place: root.places.mainBar
+        content: BarButton { objectName: "achievements"; text: "دستاوردها"; iconName: "military_tech"; onClicked: achievements.Open().showAchievements() }
+    }
+    Entry {
+        place: root.places.profileRows
+        content: ListRow { objectName: "badges"; text: "نشان‌های من"; iconName: "military_tech"; chevron: true; onClicked: achievements.Open().showBadges() }
+    }
 }

@@ -64,7 +64,10 @@ Item {
                 anchors { left: portrait.right; right: parent.right; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
                 RichLabel { id: name; objectName: "cardName"; width: parent.width; size: Theme.headingSize; bold: true }
-                PlainLabel { objectName: "cardTitle"; width: parent.width; visible: looks.isKnown; text: looks.title; size: Theme.remarkSize; color: Theme.accent }
+                PlainLabel {
+                    objectName: "cardTitle"; width: parent.width; visible: looks.isKnown
+                    text: looks.title; size: Theme.remarkSize; color: Theme.accent
+                }
                 PlainLabel { id: code; width: parent.width; size: Theme.remarkSize; quiet: true }
                 PlainLabel { id: userType; width: parent.width; size: Theme.remarkSize; quiet: true }
             }

@@ -83,7 +83,11 @@ Item {
                     // The catalogue comes back at its page 1, which belongs to the second set.
                     onToggled: { sets.currentIndex = 1; root.showAvatars() }
                 }
-                DropDown { id: sets; objectName: "avatarSets"; width: 34 * Theme.step; model: ["چهره‌های تازه", "چهره‌های قدیم"]; onActivated: root.showChosenSet() }
+                DropDown {
+                    id: sets; objectName: "avatarSets"; width: 34 * Theme.step
+                    model: ["چهره‌های تازه", "چهره‌های قدیم"]
+                    onActivated: root.showChosenSet()
+                }
                 TogglePair {
                     id: gender
                     width: tabs.width - ownOnly.width - sets.width - 2 * Theme.step
@@ -105,10 +109,19 @@ Item {
                 anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom }
 
                 IconButton { objectName: "firstPage"; iconName: "last_page"; filled: true; enabled: !shop.isFirstPage; onClicked: root.showChosenSet() }
-                IconButton { objectName: "previousPage"; iconName: "chevron_right"; filled: true; enabled: !shop.isFirstPage; onClicked: { shop.GotoPrePage(); root.showAvatars() } }
+                IconButton {
+                    objectName: "previousPage"; iconName: "chevron_right"; filled: true; enabled: !shop.isFirstPage
+                    onClicked: { shop.GotoPrePage(); root.showAvatars() }
+                }
                 PlainLabel { id: pageNumber; objectName: "pageNumber"; width: 18 * Theme.step; height: Theme.touch; bold: true; centered: true }
-                IconButton { objectName: "nextPage"; iconName: "chevron_left"; filled: true; enabled: !shop.isLastPage; onClicked: { shop.GotoNextPage(); root.showAvatars() } }
-                IconButton { objectName: "lastPage"; iconName: "first_page"; filled: true; enabled: !shop.isLastPage; onClicked: { shop.GotoLastPage(); root.showAvatars() } }
+                IconButton {
+                    objectName: "nextPage"; iconName: "chevron_left"; filled: true; enabled: !shop.isLastPage
+                    onClicked: { shop.GotoNextPage(); root.showAvatars() }
+                }
+                IconButton {
+                    objectName: "lastPage"; iconName: "first_page"; filled: true; enabled: !shop.isLastPage
+                    onClicked: { shop.GotoLastPage(); root.showAvatars() }
+                }
             }
         }
         TabBody { strip: tabs; index: 1; ItemShelf { id: frames; presenter: shop } }

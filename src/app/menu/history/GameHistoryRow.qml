@@ -21,7 +21,11 @@ Card {
         RoundedCorners {}
     }
     RichLabel { id: name; anchors { left: emblem.right; right: outcome.left; top: emblem.top; leftMargin: Theme.gap; rightMargin: Theme.step } bold: true }
-    PlainLabel { id: scenario; anchors { left: name.left; right: parent.right; top: name.bottom; topMargin: Theme.step; rightMargin: Theme.gap } size: Theme.remarkSize; color: Theme.accent }
+    PlainLabel {
+        id: scenario
+        anchors { left: name.left; right: parent.right; top: name.bottom; topMargin: Theme.step; rightMargin: Theme.gap }
+        size: Theme.remarkSize; color: Theme.accent
+    }
     Remark { id: date; anchors { left: name.left; bottom: emblem.bottom } iconName: "schedule" }
     Remark { id: viewers; anchors { right: outcome.right; rightMargin: Theme.step; bottom: emblem.bottom } iconName: "visibility" }
     Rectangle {

@@ -9,5 +9,8 @@ Item {
 
     Page { id: history; source: "App/menu/history/HistoryPage" }
 
-    Entry { place: root.places.profileRows; content: ListRow { objectName: "history"; text: "سابقهٔ من"; iconName: "history"; chevron: true; onClicked: history.Open().load() } }
+    Entry {
+        place: root.places.profileRows
+        content: ListRow { objectName: "history"; text: "سابقهٔ من"; iconName: "history"; chevron: true; onClicked: history.Open().load() }
+    }
 }

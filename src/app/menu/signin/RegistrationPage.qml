@@ -38,7 +38,10 @@ TitledPage {
 
         ColumnCard {
             SectionTitle { text: "برای ورود" }
-            Field { id: username; objectName: "registerUsername"; startsFocused: true; placeholderText: "نام کاربری (دست‌کم پنج نویسه)"; iconName: "person"; leftToRight: true }
+            Field {
+                id: username; objectName: "registerUsername"; startsFocused: true
+                placeholderText: "نام کاربری (دست‌کم پنج نویسه)"; iconName: "person"; leftToRight: true
+            }
             Field { id: password; objectName: "registerPassword"; placeholderText: "رمز عبور (دست‌کم هشت نویسه)"; iconName: "lock"; password: true }
             MobileField { id: mobile; objectName: "registerMobile"; onAccepted: proceed.clicked() }
         }

@@ -25,7 +25,11 @@ TitledPage {
         IconBadge { anchors.horizontalCenter: parent.horizontalCenter; name: "sms"; size: 1.5 * Theme.touch }
         Paragraph { width: parent.width; text: "کدی را که به این شماره پیامک شد وارد کنید."; quiet: true; centered: true }
         Heading { id: mobile; width: parent.width; centered: true }
-        FormField { id: code; objectName: "smsCode"; startsFocused: true; placeholderText: "کد پیامک"; iconName: "pin"; digits: true; onAccepted: finish.clicked() }
+        FormField {
+            id: code; objectName: "smsCode"; startsFocused: true
+            placeholderText: "کد پیامک"; iconName: "pin"; digits: true
+            onAccepted: finish.clicked()
+        }
         FormMessage { id: message }
         MainButton {
             id: finish

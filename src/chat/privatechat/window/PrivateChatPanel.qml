@@ -48,16 +48,30 @@ Item {
                 onClicked: view.ToggleList()
             }
             Column {
-                anchors { left: toList.visible ? toList.right : parent.left; right: buttons.left; leftMargin: toList.visible ? Theme.step : Theme.margin; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+                anchors {
+                    left: toList.visible ? toList.right : parent.left; right: buttons.left
+                    leftMargin: toList.visible ? Theme.step : Theme.margin
+                    rightMargin: Theme.gap; verticalCenter: parent.verticalCenter
+                }
 
-                RichLabel { width: parent.width; source: view.isListShown ? "گفتگوهای خصوصی" : view.peerName; oneSize: true; bold: true; size: Theme.headingSize; color: colours.headerText }
-                Paragraph { objectName: "chatStatus"; width: parent.width; text: view.status; size: Theme.remarkSize; lineHeight: 0.9; maximumLineCount: 2; elide: Text.ElideRight; color: colours.headerMuted }
+                RichLabel {
+                    width: parent.width; source: view.isListShown ? "گفتگوهای خصوصی" : view.peerName
+                    oneSize: true; bold: true; size: Theme.headingSize; color: colours.headerText
+                }
+                Paragraph {
+                    objectName: "chatStatus"; width: parent.width; text: view.status; size: Theme.remarkSize
+                    lineHeight: 0.9; maximumLineCount: 2; elide: Text.ElideRight; color: colours.headerMuted
+                }
             }
             Row {
                 id: buttons
                 anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
-                ChatChip { objectName: "archiveChat"; visible: !view.isListShown; enabled: view.canArchive; theme: colours; text: "حذف گفتگو"; onClicked: view.ConfirmArchive() }
+                ChatChip {
+                    objectName: "archiveChat"; visible: !view.isListShown
+                    enabled: view.canArchive; theme: colours; text: "حذف گفتگو"
+                    onClicked: view.ConfirmArchive()
+                }
                 ChatChip { objectName: "refreshChat"; visible: view.isListShown; theme: colours; text: "بروزرسانی"; onClicked: view.Refresh() }
                 ChatIconButton { objectName: "closeChat"; theme: colours; kind: UlmarChatIcon.Close; onClicked: root.visible = false }
             }
@@ -158,7 +172,11 @@ Item {
             id: messageRows
             scroll: messageScroll
             head: view.hasOlder ? older.height + 2 * Theme.step : 0
-            rowTemplate: ChatMessageItem { theme: colours; markedKey: view.hasActions ? view.tappedKey : ""; onTapped: key => view.ShowActions(key); onMoreAsked: key => view.ReadOn(key) }
+            rowTemplate: ChatMessageItem {
+                theme: colours; markedKey: view.hasActions ? view.tappedKey : ""
+                onTapped: key => view.ShowActions(key)
+                onMoreAsked: key => view.ReadOn(key)
+            }
         }
     }
     Item {

@@ -21,7 +21,11 @@ Item {
 
     ProfileCollectionsPanel { id: panel }
 
-    Heading { id: heading; anchors { left: parent.left; right: filters.left; rightMargin: Theme.gap } height: Theme.touch; text: panel.heading; fontSizeMode: Text.HorizontalFit; minimumPixelSize: Theme.textSize }
+    Heading {
+        id: heading
+        anchors { left: parent.left; right: filters.left; rightMargin: Theme.gap }
+        height: Theme.touch; text: panel.heading; fontSizeMode: Text.HorizontalFit; minimumPixelSize: Theme.textSize
+    }
     DropDown {
         id: filters
         objectName: "collectionFilters"
@@ -33,7 +37,11 @@ Item {
         Binding on currentIndex { value: panel.filter }
         onActivated: index => panel.SelectFilter(index)
     }
-    IconButton { id: refresh; objectName: "refreshCollection"; anchors.right: parent.right; iconName: "refresh"; enabled: !panel.loading && !panel.changing; onClicked: panel.Reload() }
+    IconButton {
+        id: refresh; objectName: "refreshCollection"; anchors.right: parent.right
+        iconName: "refresh"; enabled: !panel.loading && !panel.changing
+        onClicked: panel.Reload()
+    }
     ListFaces {
         anchors { left: parent.left; right: parent.right; top: heading.bottom; bottom: footer.top; topMargin: Theme.step }
         count: grid.count
@@ -88,7 +96,14 @@ Item {
         height: visible ? Theme.touch : 0
         visible: grid.count > 0 && panel.status !== "" && !panel.loading && !panel.changing
 
-        Paragraph { anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter } text: panel.status; size: Theme.remarkSize; quiet: true }
-        QuietButton { id: again; objectName: "retryCollection"; anchors.right: parent.right; text: "تلاش دوباره"; visible: panel.canRetry; onClicked: panel.Retry() }
+        Paragraph {
+            anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter }
+            text: panel.status; size: Theme.remarkSize; quiet: true
+        }
+        QuietButton {
+            id: again; objectName: "retryCollection"; anchors.right: parent.right
+            text: "تلاش دوباره"; visible: panel.canRetry
+            onClicked: panel.Retry()
+        }
     }
 }

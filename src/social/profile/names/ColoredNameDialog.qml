@@ -79,7 +79,11 @@ Item {
             spacing: Theme.gap
             visible: editor.isPartOpen
 
-            FormField { id: partField; objectName: "namePartText"; startsFocused: true; placeholderText: "متن این بخش"; onTextEdited: editor.PreviewDraft(); onAccepted: editor.Save() }
+            FormField {
+                id: partField; objectName: "namePartText"; startsFocused: true; placeholderText: "متن این بخش"
+                onTextEdited: editor.PreviewDraft()
+                onAccepted: editor.Save()
+            }
             Grid {
                 anchors.horizontalCenter: parent.horizontalCenter
                 columns: 5
