@@ -38,28 +38,50 @@ Item {
 
     Entry {
         place: root.places.roomListTools
-        content: IconButton { objectName: "sortRooms"; iconName: "sort"; filled: true; enabled: room.hasDirectory; onClicked: { root.playClick(); menus.ShowSort() } }
+        content: IconButton {
+            objectName: "sortRooms"; iconName: "sort"; filled: true; enabled: room.hasDirectory
+            onClicked: { root.playClick(); menus.ShowSort() }
+        }
     }
     // For those who have no menu to find it in.
     Entry {
         place: root.places.lobbyTools
-        content: IconButton { objectName: "lobbyPrivacy"; iconName: "tune"; filled: true; visible: room.canManagePrivacy && !room.canLobby; enabled: !room.isBusy; onClicked: { root.playClick(); menus.ShowLobbyControls() } }
+        content: IconButton {
+            objectName: "lobbyPrivacy"; iconName: "tune"; filled: true
+            visible: room.canManagePrivacy && !room.canLobby; enabled: !room.isBusy
+            onClicked: { root.playClick(); menus.ShowLobbyControls() }
+        }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: RoomCommand { objectName: "lobbyControls"; text: "تنظیمات لابی"; iconName: "tune"; visible: room.hasLobbyControls && (room.canLobby || room.canManagePrivacy); onClicked: menus.ShowLobbyControls() }
+        content: RoomCommand {
+            objectName: "lobbyControls"; text: "تنظیمات لابی"; iconName: "tune"
+            visible: room.hasLobbyControls && (room.canLobby || room.canManagePrivacy)
+            onClicked: menus.ShowLobbyControls()
+        }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: RoomCommand { objectName: "roomChairs"; text: "طرح صندلی"; iconName: "weekend"; visible: room.hasLobbyControls && room.canLobby; onClicked: menus.ShowChairSkins() }
+        content: RoomCommand {
+            objectName: "roomChairs"; text: "طرح صندلی"; iconName: "weekend"
+            visible: room.hasLobbyControls && room.canLobby
+            onClicked: menus.ShowChairSkins()
+        }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: RoomCommand { objectName: "roomBackground"; text: "پس‌زمینه"; iconName: "wallpaper"; visible: room.canLobby; onClicked: menus.ShowBackgrounds() }
+        content: RoomCommand {
+            objectName: "roomBackground"; text: "پس‌زمینه"; iconName: "wallpaper"; visible: room.canLobby
+            onClicked: menus.ShowBackgrounds()
+        }
     }
     Entry {
         place: root.places.lobbyMenu
-        content: RoomCommand { objectName: "lockHands"; text: "قفل دست"; iconName: "pan_tool"; visible: room.canLobby; lit: room.isHandUpLocked; onClicked: menus.ToggleHandLock() }
+        content: RoomCommand {
+            objectName: "lockHands"; text: "قفل دست"; iconName: "pan_tool"
+            visible: room.canLobby; lit: room.isHandUpLocked
+            onClicked: menus.ToggleHandLock()
+        }
     }
     Entry {
         place: root.places.lobbyMenu
@@ -75,7 +97,11 @@ Item {
     }
     Entry {
         place: root.places.playerActions
-        content: RoomCommand { objectName: "transferRoom"; text: "انتقال مالکیت"; iconName: "vpn_key"; tint: Theme.accent; visible: room.canTransferOwnership; onClicked: menus.ConfirmTransfer() }
+        content: RoomCommand {
+            objectName: "transferRoom"; text: "انتقال مالکیت"; iconName: "vpn_key"
+            tint: Theme.accent; visible: room.canTransferOwnership
+            onClicked: menus.ConfirmTransfer()
+        }
     }
     Entry {
         place: root.places.gameTools
