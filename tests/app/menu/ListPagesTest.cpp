@@ -12,6 +12,7 @@
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
 #include "talk/older/ZVoip.h"
+#include "tests/support/ScriptedBackend.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
@@ -23,11 +24,11 @@ using Local::Response;
 using BadgeClient = SceneTest;
 
 TEST_F(BadgeClient, AcceptsOnlyThePageThatWasAskedFor) {
+    const auto service = std::make_shared<ScriptedBackend>();
+    const LegacyBadgeClient client({service, "token"});
     const auto read = [&](const QString& members, int cursor = 50) {
-        const LegacyBadgeClient client([&](QString, QString, CancellationToken) -> Task<ApiResult<QString>> {
-            co_return ApiResult<QString>::Ok('{' + members + '}');
-        });
-        return Await(client.Read(7, cursor, "token"));
+        service->Answer('{' + members + '}');
+        return Await(client.Read(7, cursor));
     };
     const auto items = [](const QList<int>& ids, int user = 7) {
         QStringList rows;

@@ -35,32 +35,17 @@ LegacyBadgePage ReadPage(const QString& body, int target, int cursor) {
 
 } // namespace
 
-LegacyBadgeClient::LegacyBadgeClient(Get get) : m_get(std::move(get)) {
-    if (!m_get)
-        throw std::invalid_argument("get");
-}
+LegacyBadgeClient::LegacyBadgeClient(const UserBackend& backend)
+    : m_backend(backend, {"BADGES_CANCELLED", "INVALID_BADGE_RESPONSE"}) {}
 
-Task<ApiResult<LegacyBadgePage>> LegacyBadgeClient::Read(int target, int cursor, QString token,
-                                                         CancellationToken ct) const {
-    if (target < 1 || cursor == 0 || cursor < -1 || token.isEmpty())
-        co_return ApiError(ApiErrorKind::InvalidRequest, "INVALID_BADGE_REQUEST");
-    try {
-        ThrowIfCancelled(ct);
-        const QString path =
-            QString("services/GetUserAchievementsById?targetUserId=%1&lastAchievementId=%2&pageSize=%3")
-                .arg(target)
-                .arg(cursor)
-                .arg(PageSize);
-        const ApiResult<QString> reply = co_await m_get(path, token, ct);
-        ThrowIfCancelled(ct);
-        if (reply.IsFailure())
-            co_return reply.FailAs<LegacyBadgePage>();
-        co_return ApiResult<LegacyBadgePage>::Ok(ReadPage(reply.Value(), target, cursor));
-    } catch (const OperationCancelled&) {
-        co_return ApiError(ApiErrorKind::Cancelled, "BADGES_CANCELLED");
-    } catch (const std::exception&) {
-        co_return ApiError(ApiErrorKind::Parse, "INVALID_BADGE_RESPONSE");
-    }
+Task<ApiResult<LegacyBadgePage>> LegacyBadgeClient::Read(int target, int cursor, CancellationToken ct) const {
+    if (target < 1 || cursor == 0 || cursor < -1)
+        return RefuseCall<LegacyBadgePage>("INVALID_BADGE_REQUEST");
+    const QString path = QString("services/GetUserAchievementsById?targetUserId=%1&lastAchievementId=%2&pageSize=%3")
+                             .arg(target)
+                             .arg(cursor)
+                             .arg(PageSize);
+    return m_backend.Read(path, ct, [=](const QString& answer) { return ReadPage(answer, target, cursor); });
 }
 
 } // namespace Dravelin

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "api/ApiResult.h"
-#include "core/Task.h"
+#include "api/UserBackend.h"
 #include "protocol/records/Profiles.h"
 
 namespace Dravelin {
@@ -18,16 +17,14 @@ struct LegacyBadgePage {
 class LegacyBadgeClient {
 public:
     static constexpr int PageSize = 20;
-    using Get = std::function<Task<ApiResult<QString>>(QString path, QString userToken, CancellationToken)>;
 
-    /// Throws without a function.
-    explicit LegacyBadgeClient(Get get);
+    explicit LegacyBadgeClient(const UserBackend& backend);
 
-    /// `cursor` is -1 for the first page, else the `Next` of the page before. Never throws.
-    Task<ApiResult<LegacyBadgePage>> Read(int target, int cursor, QString token, CancellationToken ct = {}) const;
+    /// `cursor` is -1 for the first page, else the `Next` of the page before.
+    Task<ApiResult<LegacyBadgePage>> Read(int target, int cursor, CancellationToken ct = {}) const;
 
 private:
-    Get m_get;
+    UserBackend m_backend;
 };
 
 } // namespace Dravelin

@@ -1,8 +1,7 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
 
-#include "api/ApiClient.h"
 #include "app/menu/badges/LegacyBadgeClient.h"
-#include "services/hub/ServiceHub.h"
+#include "services/hub/AccountContext.h"
 #include "ui/Toast.h"
 
 namespace Dravelin {
@@ -13,14 +12,12 @@ QML_COMPONENT(PanelAchivementBinder)
 namespace {
 
 Task<ApiResult<LegacyBadgePage>> ReadPage(int target, int cursor, CancellationToken cancellation) {
-    ApiClient* api = ServiceHub::Instance ? ServiceHub::Instance->Api() : nullptr;
-    if (!api) {
-        const ApiError unavailable(ApiErrorKind::InvalidRequest, "Badge service is unavailable.");
-        Log::Warning("[LegacyBadges] " + unavailable.Message);
-        co_return ApiError(unavailable);
+    const auto account = AccountContext::ReadFor(EndpointId::Main);
+    if (!account) {
+        Log::Warning("[LegacyBadges] Badge service is unavailable.");
+        return RefuseCall<LegacyBadgePage>("Badge service is unavailable.");
     }
-    const LegacyBadgeClient client(std::bind_front(&ApiClient::GetForUserAsync<QString>, api));
-    co_return co_await client.Read(target, cursor, CachedAccount().Token, cancellation);
+    return LegacyBadgeClient(account->Backend()).Read(target, cursor, cancellation);
 }
 
 } // namespace
