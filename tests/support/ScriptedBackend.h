@@ -27,7 +27,8 @@ private:
     Task<ApiResult<QString>> Take(QString request) {
         requests.append(request);
         arrived();
-        co_return answer;
+        // A coroutine moves out of a member that is not constant.
+        co_return std::as_const(answer);
     }
 };
 
