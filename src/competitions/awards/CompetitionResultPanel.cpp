@@ -92,7 +92,7 @@ Task<> CompetitionResultPanel::Load() {
         const Json data = co_await load(account.Competitions.Get(path, load.Token()));
         const AwardResult result = CompetitionJson::Result(data, m_competition);
         Require(result.Game == m_game, "The prizes are of another game.");
-        const auto answer = co_await load(account.Client.Board(m_game, account.Token, load.Token()));
+        const auto answer = co_await load(account.Client.Board(m_game, load.Token()));
         std::optional<Results::Scoreboard> board;
         if (answer.IsSuccess())
             board = answer.Value();

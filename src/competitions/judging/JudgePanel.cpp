@@ -114,7 +114,7 @@ Task<> JudgePanel::LoadNames() {
     const Scope load = m_names.Begin(account.Ended());
     // A round is too short to wait for the judge to ask again.
     for (;; co_await Delay(Pause, load.Token())) {
-        const auto board = co_await load(account.Client.Board(m_game, account.Token, load.Token()));
+        const auto board = co_await load(account.Client.Board(m_game, load.Token()));
         if (board.IsSuccess())
             ShowNames(board.Value());
         if (m_hasNames || m_sheet->Remaining() <= 0)

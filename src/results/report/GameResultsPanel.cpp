@@ -226,7 +226,7 @@ Task<> GameResultsPanel::LoadGame(std::optional<Scoreboard> ready) {
     m_mine.reset();
     const ResultsContext account = *m_account;
     if (!ready) {
-        const auto answer = co_await load(account.Client.Board(m_game, account.Token, load.Token()));
+        const auto answer = co_await load(account.Client.Board(m_game, load.Token()));
         if (answer.IsFailure()) {
             if (!TakeLocal())
                 Fail(Error(answer.Error(), false));
@@ -239,7 +239,7 @@ Task<> GameResultsPanel::LoadGame(std::optional<Scoreboard> ready) {
         co_return;
     Render();
     Publish(status, "در حال دریافت جزئیات شخصی…");
-    m_mine = co_await load(account.Client.Mine(m_game, account.UserId, account.Token, load.Token()));
+    m_mine = co_await load(account.Client.Mine(m_game, account.UserId, load.Token()));
     if (m_mine->IsSuccess()) {
         try {
             ResultsJson::Match(*m_board, m_mine->Value());
@@ -271,10 +271,10 @@ Task<> GameResultsPanel::RefreshQuietly() {
     m_isRefreshing = true;
     const auto reset = refresh.AtEnd([this] { m_isRefreshing = false; });
     const ResultsContext account = *m_account;
-    const auto board = co_await refresh(account.Client.Board(m_game, account.Token, refresh.Token()));
+    const auto board = co_await refresh(account.Client.Board(m_game, refresh.Token()));
     if (board.IsFailure())
         co_return;
-    const auto mine = co_await refresh(account.Client.Mine(m_game, account.UserId, account.Token, refresh.Token()));
+    const auto mine = co_await refresh(account.Client.Mine(m_game, account.UserId, refresh.Token()));
     if (mine.IsFailure() && mine.Error().HttpStatus != 403)
         co_return;
     if (mine.IsSuccess())
@@ -296,7 +296,7 @@ Task<> GameResultsPanel::LoadHistory(qint64 cursor) {
     Publish(subtitle, "بازی‌های کامل؛ تازه‌ترین نتیجه‌ها در ابتدا");
     Publish(summary, {});
     const ResultsContext account = *m_account;
-    const auto answer = co_await load(account.Client.History(cursor, account.Token, load.Token()));
+    const auto answer = co_await load(account.Client.History(cursor, load.Token()));
     if (answer.IsFailure()) {
         Fail(Error(answer.Error(), false));
         co_return;

@@ -127,8 +127,7 @@ Task<> GameRatingPanel::ReadAsync() {
         ShowControls();
     });
     const double asked = Time::Real();
-    const ApiResult<RatingStatus> answer =
-        co_await request(account.Client.Vote(m_game, account.Token, request.Token()));
+    const ApiResult<RatingStatus> answer = co_await request(account.Client.Vote(m_game, request.Token()));
     if (!IsCurrent())
         co_return;
     if (answer.IsFailure()) {
@@ -158,7 +157,7 @@ Task<> GameRatingPanel::SendAsync(AttemptPtr attempt) {
     // The vote goes on when the panel is closed.
     const Scope vote(this, account.Ended());
     const ApiResult<RatingStatus> answer =
-        co_await vote(account.Client.Rate(m_game, attempt->RequestId, attempt->Value, account.Token));
+        co_await vote(account.Client.Rate(m_game, attempt->RequestId, attempt->Value));
     if (answer.IsSuccess())
         attempt->Observe(answer.Value());
     request.ThrowIfOver();

@@ -62,7 +62,7 @@ Task<> GameResultsBridge::ProbeAsync(ResultsContext account, QUuid game, Validit
             Show(account, local->Board, true);
             co_return;
         }
-        const ApiResult<Scoreboard> board = co_await probe(account.Client.Board(game, account.Token, probe.Token()));
+        const ApiResult<Scoreboard> board = co_await probe(account.Client.Board(game, probe.Token()));
         if (!mayShow())
             co_return;
         if (board.IsSuccess()) {

@@ -26,12 +26,15 @@ public:
         servers->Get<SimulatedGames>().seed = 1;
         const auto options = FromJson<ApiOptions>(servers->clientSettings["api"]);
         m_api = std::make_shared<ApiClient>(options.endpoints[0], options, [] { return QString(); });
-        client = std::make_unique<ResultsClient>(std::make_shared<ApiUserTransport>(m_api.get()));
     }
 
     Account& AccountOf(const QString& username) {
         Account* account = servers->Accounts().ByUsername(username);
         return account ? *account : servers->Accounts().Create(username, "secret", username);
+    }
+    ResultsClient ClientOf(Account& account) {
+        return ResultsClient(
+            {std::make_shared<ApiUserTransport>(m_api.get()), servers->Accounts().IssueToken(account)});
     }
     std::unique_ptr<Guest> Enter(const Room& room, const QString& username, const QString& request) {
         auto guest = std::make_unique<Guest>(*this, room.Port());
@@ -43,7 +46,6 @@ public:
     }
 
     std::unique_ptr<LocalServers> servers;
-    std::unique_ptr<ResultsClient> client;
 
 private:
     std::shared_ptr<ApiClient> m_api;
@@ -68,13 +70,13 @@ TEST_F(ResultsServiceTest, AGameOfEitherKindLeavesAReportOfWhatHappenedInIt) {
             player->Say(QString("gcm^%1`0").arg(reaction));
         player->HearLater("gfn^");
 
-        const QString token = servers->Accounts().IssueToken(AccountOf("player"));
-        EXPECT_EQ(Await(client->Board(game, token)).Error().HttpStatus, 404) << "it is being written";
+        const ResultsClient client = ClientOf(AccountOf("player"));
+        EXPECT_EQ(Await(client.Board(game)).Error().HttpStatus, 404) << "it is being written";
         Advance(ResultsService::WorkSeconds + 0.1);
-        const Scoreboard board = Await(client->Board(game, token)).Value();
+        const Scoreboard board = Await(client.Board(game)).Value();
         EXPECT_EQ(board.Players.size(), 10);
         const int playerId = AccountOf("player").profile.ID;
-        const PersonalResult mine = Await(client->Mine(game, playerId, token)).Value();
+        const PersonalResult mine = Await(client.Mine(game, playerId)).Value();
         ResultsJson::Match(board, mine);
         EXPECT_EQ(mine.Player->Statistics["likesGiven"], 2);
         EXPECT_EQ(mine.Player->Statistics["dislikesGiven"], 1);
@@ -84,23 +86,23 @@ TEST_F(ResultsServiceTest, AGameOfEitherKindLeavesAReportOfWhatHappenedInIt) {
         EXPECT_EQ(std::pair(past.Name, past.Senario), std::pair(QString("میز"), scenario));
 
         const int hostId = AccountOf("host").profile.ID;
-        const QString hostToken = servers->Accounts().IssueToken(AccountOf("host"));
-        EXPECT_EQ(Await(client->Mine(game, hostId, hostToken)).Value().Role, "god");
-        const QString viewerToken = servers->Accounts().IssueToken(AccountOf("viewer"));
-        EXPECT_TRUE(Await(client->Board(game, viewerToken)).IsSuccess());
-        EXPECT_EQ(Await(client->Mine(game, 1, viewerToken)).Error().HttpStatus, 403);
-        EXPECT_EQ(Await(client->Vote(game, viewerToken)).Error().HttpStatus, 403);
-        EXPECT_EQ(Await(client->History(-1, token)).Value().Items.first().Game.Id, game);
+        const ResultsClient hostClient = ClientOf(AccountOf("host"));
+        EXPECT_EQ(Await(hostClient.Mine(game, hostId)).Value().Role, "god");
+        const ResultsClient viewerClient = ClientOf(AccountOf("viewer"));
+        EXPECT_TRUE(Await(viewerClient.Board(game)).IsSuccess());
+        EXPECT_EQ(Await(viewerClient.Mine(game, 1)).Error().HttpStatus, 403);
+        EXPECT_EQ(Await(viewerClient.Vote(game)).Error().HttpStatus, 403);
+        EXPECT_EQ(Await(client.History(-1)).Value().Items.first().Game.Id, game);
         EXPECT_FALSE(room.StartGame()) << "one identity never serves two games";
     }
 }
 
 TEST_F(ResultsServiceTest, TheReadyAccountHasPagesOfHistoryAndItsFirstVoteStands) {
     const LoginData& ready = servers->Accounts().Ready().profile;
-    const QString token = servers->Accounts().IssueToken(servers->Accounts().Ready());
+    const ResultsClient client = ClientOf(servers->Accounts().Ready());
     QList<HistoryEntry> entries;
     for (std::optional<qint64> next = -1; next;) {
-        const HistoryPage page = Await(client->History(*next, token)).Value();
+        const HistoryPage page = Await(client.History(*next)).Value();
         entries += page.Items;
         next = page.Next;
     }
@@ -108,17 +110,18 @@ TEST_F(ResultsServiceTest, TheReadyAccountHasPagesOfHistoryAndItsFirstVoteStands
     EXPECT_GT(std::ranges::count(entries, "god", &HistoryEntry::Role), 0);
     EXPECT_EQ(std::ranges::count(entries, "public", [](const HistoryEntry& entry) { return entry.Game.Kind; }), 1);
     for (const HistoryEntry& entry : std::as_const(entries))
-        ResultsJson::Match(Await(client->Board(entry.Game.Id, token)).Value(),
-                           Await(client->Mine(entry.Game.Id, ready.ID, token)).Value());
+        ResultsJson::Match(Await(client.Board(entry.Game.Id)).Value(),
+                           Await(client.Mine(entry.Game.Id, ready.ID)).Value());
 
     const QUuid latest = entries.first().Game.Id;
     const QUuid request = QUuid::createUuid();
-    EXPECT_EQ(Await(client->Rate(entries.last().Game.Id, request, 4, token)).Error().HttpStatus, 409) << "too late";
-    EXPECT_FALSE(Await(client->Vote(latest, token)).Value().HasVoted);
+    EXPECT_EQ(Await(client.Rate(entries.last().Game.Id, request, 4)).Error().HttpStatus, 409) << "too late";
+    EXPECT_FALSE(Await(client.Vote(latest)).Value().HasVoted);
     for (const auto& [id, value] : {std::pair(request, 4), {request, 4}, {QUuid::createUuid(), 1}})
-        EXPECT_EQ(Await(client->Rate(latest, id, value, token)).Value().Value, 4);
+        EXPECT_EQ(Await(client.Rate(latest, id, value)).Value().Value, 4);
     Start();
-    EXPECT_EQ(Await(client->Vote(latest, token)).Value().Value, 4) << "it is kept with the accounts";
+    EXPECT_EQ(Await(ClientOf(servers->Accounts().Ready()).Vote(latest)).Value().Value, 4)
+        << "it is kept with the accounts";
 }
 
 } // namespace
