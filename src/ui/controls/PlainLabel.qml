@@ -3,15 +3,16 @@ import Dravelin.Ui
 
 // One line that never reads markup, and begins at the reading edge whatever its script.
 Text {
-    property int size: Theme.textSize
-    property bool bold: false
+    id: root
+
+    property alias size: root.font.pixelSize
+    property alias bold: root.font.bold
     property bool quiet: false
     property bool centered: false
 
     textFormat: Text.PlainText
     color: quiet ? Theme.quietText : Theme.text
-    font.pixelSize: size
-    font.bold: bold
+    font.pixelSize: Theme.textSize
     horizontalAlignment: centered ? Text.AlignHCenter : Text.AlignLeft
     verticalAlignment: Text.AlignVCenter
     elide: Text.ElideRight

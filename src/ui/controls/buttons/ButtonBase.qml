@@ -62,13 +62,12 @@ T.Button {
                 minimumPixelSize: Theme.remarkSize
             }
         }
-        Loader {
-            anchors.centerIn: parent
-            active: root.busy
-            sourceComponent: Spinner { size: Theme.iconSize; color: root.ink }
-        }
     }
 
-    MouseArea { anchors.fill: parent; visible: root.busy }
+    Loader {
+        anchors.fill: parent
+        active: root.busy
+        sourceComponent: MouseArea { Spinner { anchors.centerIn: parent; size: Theme.iconSize; color: root.ink } }
+    }
     FocusRing { visible: root.visualFocus; border.color: root.focusInk }
 }
