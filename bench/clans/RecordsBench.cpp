@@ -20,7 +20,7 @@ public:
         window->OpenClan(Local::ClanHall::ReadyClanId);
         Expect("the clan", [&] { return window->canOpenRecords; });
         panel->OpenRecords(ClanRecordsPanel::Events);
-        Expect("the records", [&] { return !panel->busy; });
+        Expect("the records", [&] { return !panel->Pages()->IsLoading(); });
         QList<ClanRecordView> records;
         for (int id = count; id > 0; --id) {
             const Json event{{"EventType", "MemberTransfer"},

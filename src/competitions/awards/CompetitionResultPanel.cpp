@@ -2,9 +2,9 @@
 
 #include "competitions/judging/CompetitionJson.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
+#include "media/achievements/PublicCardImageMap.h"
 #include "results/report/CompetitionNeighbour.h"
 #include "results/report/ResultsPresentation.h"
-#include "social/profile/collections/PublicCardImageMap.h"
 
 namespace Dravelin::Competitions {
 

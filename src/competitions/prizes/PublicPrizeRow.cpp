@@ -1,6 +1,6 @@
 #include "competitions/prizes/PublicPrizeRow.h"
 
-#include "social/profile/collections/PublicCardImageMap.h"
+#include "media/achievements/PublicCardImageMap.h"
 
 namespace Dravelin::Competitions {
 

@@ -1,6 +1,6 @@
 #include "guide/list/RoomGuide.h"
 
-#include "rooms/lobby/CustomRoomManager.h"
+#include "net/NetworkManager.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 
 namespace Dravelin::Guide {
@@ -10,14 +10,16 @@ using NewScenariosClient::ScenarioCatalogState;
 QML_COMPONENT(RoomGuide)
 
 void RoomGuide::OnCreated() {
-    connect(CustomRoomManager::instance, &Component::published, this, &RoomGuide::Update);
+    const RoomEvents* room = NetworkManager::instance->roomEvents;
+    connect(room, &RoomEvents::LobbyEntered, this, &RoomGuide::Update);
+    connect(room, &RoomEvents::ScenarioChanged, this, &RoomGuide::Update);
     connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this, &RoomGuide::Update);
     Update();
 }
 
 // The guide's number 8 is the newer scenario. The classic one of that number has none.
 void RoomGuide::Update() {
-    const int scenario = CustomRoomManager::instance->senario;
+    const int scenario = NetworkManager::instance->gameMode;
     Publish(hasGuide, GameMode::IsOlder(scenario) || ScenarioCatalogState::Combined().IsNewScenario(scenario));
 }
 

@@ -1,6 +1,6 @@
 #include "results/achievements/ClaimCelebration.h"
 
-#include "results/achievements/AchievementArtworkMap.h"
+#include "media/achievements/AchievementArtworkMap.h"
 
 #include <QTextBoundaryFinder>
 

@@ -1,6 +1,6 @@
 #include "results/achievements/HomeAchievementCard.h"
 
-#include "results/achievements/AchievementArtworkMap.h"
+#include "media/achievements/AchievementArtworkMap.h"
 
 namespace Dravelin::Achievements {
 

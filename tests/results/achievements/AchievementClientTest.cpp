@@ -1,5 +1,5 @@
 #include "results/achievements/AchievementClient.h"
-#include "results/achievements/AchievementArtworkMap.h"
+#include "media/achievements/AchievementArtworkMap.h"
 #include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::Achievements {

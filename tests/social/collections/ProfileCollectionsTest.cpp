@@ -1,7 +1,7 @@
 #include "account/ShopCatalogPolicy.h"
+#include "media/achievements/PublicCardImageMap.h"
 #include "settings/GameState.h"
 #include "social/profile/collections/ProfileCollectionsPanel.h"
-#include "social/profile/collections/PublicCardImageMap.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin::ProfileCollections {

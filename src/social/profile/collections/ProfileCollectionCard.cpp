@@ -1,9 +1,9 @@
 #include "social/profile/collections/ProfileCollectionCard.h"
 
 #include "account/ShopCatalogPolicy.h"
-#include "results/achievements/AchievementArtworkMap.h"
+#include "media/achievements/AchievementArtworkMap.h"
+#include "media/achievements/PublicCardImageMap.h"
 #include "social/profile/collections/ProfileCollectionsContext.h"
-#include "social/profile/collections/PublicCardImageMap.h"
 
 #include <QLocale>
 

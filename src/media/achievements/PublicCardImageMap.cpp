@@ -1,4 +1,4 @@
-#include "social/profile/collections/PublicCardImageMap.h"
+#include "media/achievements/PublicCardImageMap.h"
 
 #include "core/Files.h"
 
@@ -6,7 +6,7 @@ namespace Dravelin {
 
 const PublicCardImageMap& PublicCardImageMap::Own() {
     static const PublicCardImageMap own = [] {
-        const auto file = ReadFile(":/qml/Dravelin/Social/profile/collections/cards.json");
+        const auto file = ReadFile(":/qml/Dravelin/Media/achievements/cards.json");
         return PublicCardImageMap{FromJson<QList<PublicCardImage>>(ParseJson(file.value_or("[]")))};
     }();
     return own;

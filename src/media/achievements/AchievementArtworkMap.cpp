@@ -1,4 +1,4 @@
-#include "results/achievements/AchievementArtworkMap.h"
+#include "media/achievements/AchievementArtworkMap.h"
 
 #include "core/Files.h"
 
@@ -6,7 +6,7 @@ namespace Dravelin::Achievements {
 
 const AchievementArtworkMap& AchievementArtworkMap::Own() {
     static const AchievementArtworkMap own = [] {
-        const auto file = ReadFile(":/qml/Dravelin/Results/achievements/artwork.json");
+        const auto file = ReadFile(":/qml/Dravelin/Media/achievements/artwork.json");
         return AchievementArtworkMap{FromJson<QList<AchievementArtwork>>(ParseJson(file.value_or("[]")))};
     }();
     return own;
