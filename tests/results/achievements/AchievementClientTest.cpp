@@ -139,7 +139,8 @@ TEST_F(AchievementClientTest, TellsWhetherAFailedClaimMayHaveBeenCounted) {
     const std::pair<int, bool> statuses[] = {{0, true},   {200, true},  {400, false}, {403, false},
                                              {408, true}, {409, false}, {429, true},  {503, true}};
     for (const auto& [status, mayBeCounted] : statuses) {
-        const ApiError failure(ApiErrorKind::Network, "down", status, {}, R"({"Code":"DIAMOND_BALANCE_LIMIT"})");
+        const auto kind = status < 400 ? ApiErrorKind::Network : ApiErrorKind::Http;
+        const ApiError failure(kind, "down", status, {}, R"({"Code":"DIAMOND_BALANCE_LIMIT"})");
         const auto claim = Claim(failure);
         EXPECT_EQ(claim.Error().Message, "Achievement request failed.");
         EXPECT_EQ(claim.Error().OperationMayHaveCompleted, mayBeCounted) << status;
