@@ -28,22 +28,14 @@ void ManagedBoard::OnLateFrame() {
     Publish(canSubtractTime, bridge->RemainingMs() > StepMs);
     ShowClock(*board);
     board->SetSkipBlocked(bridge->ModeratorSkipBlocked());
-    if (bridge->IsPilotGame()) {
-        if (std::exchange(m_isToRule, false))
-            board->WithdrawBlocked();
-        FollowPause(*board);
+    if (bridge->IsPilotGame() && std::exchange(m_isToRule, false)) {
+        board->WithdrawBlocked();
+        board->WorkOutRights();
     }
     if (bridge->PlayerReactionsBlocked()) {
         hide(board->SwipeUI);
         hide(UIManager::instance->emojiPanel);
     }
-}
-
-void ManagedBoard::FollowPause(GamePlayManager& board) const {
-    const bool canPause = bridge->Allowed("game.pause");
-    const bool canResume = bridge->Allowed("game.resume");
-    if ((board.canPause || board.canResume) && canPause != canResume)
-        board.SetRights(board.canSkip, canPause, canResume);
 }
 
 void ManagedBoard::ShowClock(GamePlayManager& board) {

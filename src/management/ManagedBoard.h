@@ -26,8 +26,6 @@ protected:
 
 private:
     void ShowClock(GamePlayManager& board);
-    /// Of a moderator's two buttons, leaves the one that does something now.
-    void FollowPause(GamePlayManager& board) const;
 
     /// The room's rules have changed, or a command may have put something new on the board.
     bool m_isToRule = true;

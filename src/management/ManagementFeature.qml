@@ -11,7 +11,8 @@ Item {
     id: root
 
     required property EntryPlaces places
-    readonly property bool isOnPlayer: UserPropertiesManager.instance.seat >= 0 && UserPropertiesManager.instance.seat < TableMetrics.firstModerator
+    // The seat of the player on whom the player panel is open, or -1.
+    readonly property int player: UserPropertiesManager.instance.seat < TableMetrics.firstModerator ? UserPropertiesManager.instance.seat : -1
 
     function playClick() { FxPlayer.instance?.PlayFx(0) }
 
@@ -20,14 +21,17 @@ Item {
         enabled: !room.isBusy
         onClicked: root.playClick()
     }
-    component PlayerCommand: RoomCommand {
-        property string command
+    // A command to the running game, offered while the room takes it. It asks its question first.
+    component GameCommand: RoomCommand {
+        required property string command
+        required property string question
+        // It goes to the player on whom the player panel is open.
+        property bool isAboutPlayer
 
         objectName: command
-        visible: root.isOnPlayer && room.allowedActions.includes(command)
-        onClicked: menus.ChooseGameAction(command)
+        visible: room.allowedActions.includes(command) && (root.player >= 0 || !isAboutPlayer)
+        onClicked: menus.ChooseGameAction(command, question, isAboutPlayer ? root.player : -1)
     }
-    component GameCommand: PlayerCommand { visible: room.allowedActions.includes(command) }
 
     anchors.fill: parent
 
@@ -109,39 +113,66 @@ Item {
     }
     Entry {
         place: root.places.moderatorActions
-        content: PlayerCommand { command: "game.ability.add-day"; text: "منع قابلیت"; iconName: "flash_off"; tint: Theme.danger }
+        content: GameCommand {
+            command: "game.ability.add-day"; question: "افزودن یک روز محدودیت قابلیت"; isAboutPlayer: true
+            text: "منع قابلیت"; iconName: "flash_off"; tint: Theme.danger
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: PlayerCommand { command: "game.ability.clear"; text: "رفع منع قابلیت"; iconName: "flash_on"; tint: Theme.success }
+        content: GameCommand {
+            command: "game.ability.clear"; question: "رفع محدودیت قابلیت"; isAboutPlayer: true
+            text: "رفع منع قابلیت"; iconName: "flash_on"; tint: Theme.success
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand { command: "game.time.add"; text: "10 ثانیه بیشتر"; iconName: "more_time" }
+        content: GameCommand {
+            command: "game.time.add"; question: "افزودن ۱۰ ثانیه"
+            text: "10 ثانیه بیشتر"; iconName: "more_time"
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: PlayerCommand { command: "game.vote.add-day"; text: "منع رأی"; iconName: "block"; tint: Theme.danger }
+        content: GameCommand {
+            command: "game.vote.add-day"; question: "افزودن یک روز محدودیت رأی"; isAboutPlayer: true
+            text: "منع رأی"; iconName: "block"; tint: Theme.danger
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: PlayerCommand { command: "game.vote.clear"; text: "رفع منع رأی"; iconName: "how_to_vote"; tint: Theme.success }
+        content: GameCommand {
+            command: "game.vote.clear"; question: "رفع محدودیت رأی"; isAboutPlayer: true
+            text: "رفع منع رأی"; iconName: "how_to_vote"; tint: Theme.success
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand { command: "game.time.subtract"; text: "10 ثانیه کمتر"; iconName: "timelapse"; enabled: !room.isBusy && board.canSubtractTime }
+        content: GameCommand {
+            command: "game.time.subtract"; question: "کاهش ۱۰ ثانیه"
+            text: "10 ثانیه کمتر"; iconName: "timelapse"; enabled: !room.isBusy && board.canSubtractTime
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: PlayerCommand { command: "game.kill-night.add"; text: "خروج پایان شب"; iconName: "bedtime"; tint: Theme.danger }
+        content: GameCommand {
+            command: "game.kill-night.add"; question: "ثبت خروج در پایان نزدیک‌ترین شب"; isAboutPlayer: true
+            text: "خروج پایان شب"; iconName: "bedtime"; tint: Theme.danger
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand { command: "game.section.skip"; text: "عبور از این بخش"; iconName: "skip_next" }
+        content: GameCommand {
+            command: "game.section.skip"; question: "عبور بدون اجرای انتخاب‌های حل‌نشدهٔ بخش جاری"
+            text: "عبور از این بخش"; iconName: "skip_next"
+        }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand { command: "game.phase.next"; text: "پایان فاز"; iconName: "fast_forward" }
+        content: GameCommand {
+            command: "game.phase.next"; question: "پایان فاز جاری و ورود به روز یا شب بعد"
+            text: "پایان فاز"; iconName: "fast_forward"
+        }
     }
 
     BackgroundPicker { id: backgrounds }

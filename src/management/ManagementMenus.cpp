@@ -16,24 +16,6 @@ namespace {
 
 const QString LimitsTitle = "محدودیت‌های گرداننده";
 
-bool IsAboutPlayer(const QString& action) {
-    return action.startsWith("game.kill") || action.startsWith("game.ability") || action.startsWith("game.vote");
-}
-
-QString LabelOf(const QString& action) {
-    static const QMap<QString, QString> labels{
-        {"game.section.skip", "عبور بدون اجرای انتخاب‌های حل‌نشدهٔ بخش جاری"},
-        {"game.phase.next", "پایان فاز جاری و ورود به روز یا شب بعد"},
-        {"game.kill-night.add", "ثبت خروج در پایان نزدیک‌ترین شب"},
-        {"game.time.add", "افزودن ۱۰ ثانیه"},
-        {"game.time.subtract", "کاهش ۱۰ ثانیه"},
-        {"game.ability.clear", "رفع محدودیت قابلیت"},
-        {"game.ability.add-day", "افزودن یک روز محدودیت قابلیت"},
-        {"game.vote.clear", "رفع محدودیت رأی"},
-        {"game.vote.add-day", "افزودن یک روز محدودیت رأی"}};
-    return labels[action];
-}
-
 } // namespace
 
 std::function<bool()> ManagementMenus::Unchanged() const {
@@ -175,22 +157,16 @@ void ManagementMenus::ConfirmTransfer() {
     dialog->AddText("پس از تأیید، این عضو سازنده و مدیر اتاق می‌شود.");
 }
 
-void ManagementMenus::ChooseGameAction(const QString& action) {
+void ManagementMenus::ChooseGameAction(const QString& action, const QString& question, int player) {
     if (!bridge->Allowed(action) || bridge->IsBusy())
         return;
-    std::optional<int> seat;
-    if (IsAboutPlayer(action)) {
-        const UserPropertiesManager* panel = UserPropertiesManager::instnce;
-        if (!panel || !Seats::IsPlayer(panel->IdUser))
-            return dialog->Hide();
-        seat = panel->IdUser;
-    }
+    const std::optional<int> seat = Seats::IsPlayer(player) ? std::optional(player) : std::nullopt;
     const auto moment = [this] {
         const RoomManagementGameState& game = *bridge->Current()->Game;
         return std::tuple(game.GameId, game.WindowId, game.Revision);
     };
     dialog->Open(
-        LabelOf(action) + (seat ? QString(" — بازیکن شماره %1").arg(*seat + 1) : QString()),
+        question + (seat ? QString(" — بازیکن شماره %1").arg(*seat + 1) : QString()),
         [this, action, moment, then = moment()] { return bridge->Allowed(action) && moment() == then; },
         [this, action, seat] { return bridge->Send(action, seat); });
     dialog->AddText("فرمان پس از تأیید و پذیرش سرور اعمال می‌شود.");

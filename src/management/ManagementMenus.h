@@ -32,8 +32,8 @@ public:
     Q_INVOKABLE void ShowSort();
     /// Hands the room over to the member on whom the player panel is open.
     Q_INVOKABLE void ConfirmTransfer();
-    /// Asks before a command to the running game. Some are about the player on whom the player panel is open.
-    Q_INVOKABLE void ChooseGameAction(const QString& action);
+    /// Asks before a command to the running game. `player` is the seat that it is about, or -1.
+    Q_INVOKABLE void ChooseGameAction(const QString& action, const QString& question, int player);
     /// Who may not act or vote, or is out at the end of the night. A tap lifts it.
     Q_INVOKABLE void ShowLimits();
 

@@ -30,6 +30,10 @@ bool GameLink::Blocks(MessageGameType command) {
     return NetworkManager::instance && NetworkManager::instance->neighbours.management->Blocks(command);
 }
 
+bool GameLink::Allows(const QString& action) {
+    return NetworkManager::instance && NetworkManager::instance->neighbours.management->Allowed(action);
+}
+
 int GameLink::OwnSeat() {
     return NetworkManager::instance ? NetworkManager::instance->MyIdInRoom() : Seats::None;
 }

@@ -88,6 +88,7 @@ void GamePlayManager::ResetGame() {
     StopAllRoutines();
     DoNow(MessageGameType::ClearActionPanel);
     DoNow(MessageGameType::ClearActionPanelDay);
+    m_isPaused.reset();
     ResetTransientPresentation();
     ResetTimerAndStop();
     parentLoopBack->Clear();
@@ -172,7 +173,21 @@ void GamePlayManager::HideChalengeAllPlayers() {
 
 void GamePlayManager::SetSpeaker(int seat) {
     Publish(SelectdPlayer, seat);
-    Publish(canSkip, HasFloor() || Seats::IsModerator(GameLink::OwnSeat()));
+    m_isAccused = false;
+    WorkOutRights();
+}
+
+void GamePlayManager::SetAccused() {
+    m_isAccused = true;
+    WorkOutRights();
+}
+
+void GamePlayManager::WorkOutRights() {
+    if (const bool mayResume = GameLink::Allows("game.resume"); mayResume != GameLink::Allows("game.pause"))
+        m_isPaused = mayResume;
+    const bool isModerator = Seats::IsModerator(GameLink::OwnSeat());
+    SetRights(!m_isAccused && (HasFloor() || isModerator), isModerator && m_isPaused != true,
+              isModerator && m_isPaused != false);
 }
 
 void GamePlayManager::SetRights(bool skip, bool pause, bool resume) {

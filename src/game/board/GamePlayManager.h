@@ -103,6 +103,10 @@ public:
     void SetTime(int phase);
     /// The speaker of a classic game, who may end the own turn.
     void SetSpeaker(int seat);
+    /// The others vote on the speaker, who has no turn to end any more.
+    void SetAccused();
+    /// Finds what the player may do to the turn and to a classic game. A newer one sets it itself.
+    void WorkOutRights();
     void SetLocalPlayerDead(bool dead);
     void SetRights(bool skip, bool pause, bool resume);
     bool IsNight() const { return GameTime::IsNight(time); }
@@ -218,6 +222,10 @@ private:
     RoutineHandle interactionTurnMove;
     RoutineHandle m_lineClear;
     std::optional<int> m_roomSeconds;
+    bool m_isAccused = false;
+    /// Of a moderator's two buttons, only the one that does something is shown. A room without management does not
+    /// tell.
+    std::optional<bool> m_isPaused;
     bool m_runningQueue = false;
 };
 

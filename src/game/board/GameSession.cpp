@@ -102,7 +102,6 @@ void GameSession::PrepareBoard() {
         if (GameItem* card = table->CardAt(seat))
             board->PlayerInstantiated[seat] = card;
     board->rolesInGame = network.rolesInGame;
-    board->SetRights(isModerator, isModerator, isModerator);
     setShown(board->SwipeUI, isModerator);
     setShown(board->btnExitGame, !isPlayer);
     ShowOwnRole();

@@ -103,8 +103,7 @@ void OfferVote(GamePlayManager& board, const GameCommand&) {
     for (const Vote* token : componentsInChildren<Vote>(board.parentAction))
         destroy(token->element());
     if (board.HasFloor()) {
-        // Whoever the vote is about has no turn to end.
-        board.SetRights(false, board.canPause, board.canResume);
+        board.SetAccused();
     } else {
         RequireRoomForToken(board);
         instantiate(board.templateVote, board.parentAction);
