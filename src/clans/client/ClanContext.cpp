@@ -2,7 +2,6 @@
 
 #include "core/Files.h"
 #include "protocol/AccessType.h"
-#include "results/achievements/AchievementContext.h"
 
 namespace Dravelin::Clans {
 
@@ -13,13 +12,6 @@ bool ClanContext::LegacyModerator() const {
 std::shared_ptr<ClanEconomySession> ClanContext::OpenEconomy() const {
     const ClanOperationJournal journal(DataFolder() + "/ClanOperations", Session->Realm, UserId);
     return std::make_shared<ClanEconomySession>(Client, journal, UserId);
-}
-
-Task<bool> ClanContext::RefreshOwn(CancellationToken ct) const {
-    const auto personal = Achievements::AchievementContext::ReadCurrent();
-    if (!IsCurrent() || !personal)
-        co_return false;
-    co_return co_await personal->RefreshProfile(ct);
 }
 
 } // namespace Dravelin::Clans

@@ -14,8 +14,7 @@ struct ClanContext : AccountContext {
     bool LegacyModerator() const;
     /// Throws when the account's journal is damaged; then everything but rewards still works.
     std::shared_ptr<ClanEconomySession> OpenEconomy() const;
-    /// Reads the account's gems and type again, as after a reward. False when they could not be read.
-    Task<bool> RefreshOwn(CancellationToken ct) const;
+    Task<bool> RefreshOwn(CancellationToken ct) const { return RefreshProfile(ct); }
 
     ClanClient Client;
 };

@@ -1,13 +1,13 @@
 #include "results/achievements/AchievementClient.h"
 
-#include "api/FailedChange.h"
-#include "api/GemTurn.h"
 #include "core/Contract.h"
 
 namespace Dravelin::Achievements {
 
 namespace {
 
+constexpr ServiceCodes Codes{"Achievement request cancelled.", "Invalid achievement response.",
+                             "Achievement request failed."};
 constexpr Contract Answers{.MaxDepth = 20};
 
 struct Catalogue {
@@ -16,54 +16,10 @@ struct Catalogue {
            Distinct(&PersonalAchievement::Code))
 };
 
-/// The account's record as far as it matters here.
-struct BaseData {
-    int ID = 0;
-    int Gem = 0;
-    int AccType = 0;
-    bool LoginOk = false;
-    RECORD(ID | AtLeast(1), Gem | AtLeast(0), AccType | AtLeast(0), LoginOk)
-};
-
 struct Refusal {
     QString Code;
     RECORD(Code | OrDefault() | UpTo(120))
 };
-
-using Answer = Task<ApiResult<QString>>;
-
-/// `isClaim`: it moves gems.
-template <class Parse, class T = std::invoke_result_t<Parse, QString>>
-Task<ApiResult<T>> Read(QString userToken, CancellationToken ct, std::function<Answer()> send, Parse parse,
-                        bool isClaim = false) {
-    if (userToken.trimmed().isEmpty())
-        co_return ApiError(ApiErrorKind::Auth, "Missing account.");
-    bool isSent = false;
-    const auto failure = [&](ApiErrorKind kind, const char* message, std::exception_ptr exception = {}) {
-        return ApiError(kind, message, 0, std::move(exception), {}, {}, isClaim && isSent);
-    };
-    try {
-        const GemTurn turn = isClaim ? co_await NextGemTurn() : nullptr;
-        ThrowIfCancelled(ct);
-        isSent = true;
-        const ApiResult<QString> answer = co_await send();
-        ThrowIfCancelled(ct);
-        if (answer.IsFailure()) {
-            const ApiError& error = answer.Error();
-            co_return ApiError(error.Kind, "Achievement request failed.", error.HttpStatus, {}, error.RawBody, {},
-                               isClaim && AsFailedChange(error).OperationMayHaveCompleted);
-        }
-        co_return ApiResult<T>::Ok(parse(answer.Value()));
-    } catch (const OperationCancelled&) {
-        co_return failure(ApiErrorKind::Cancelled, "Achievement request cancelled.");
-    } catch (const std::exception&) {
-        co_return failure(ApiErrorKind::Parse, "Invalid achievement response.", std::current_exception());
-    }
-}
-
-QString InQuery(const QString& text) {
-    return QString::fromLatin1(QUrl::toPercentEncoding(text));
-}
 
 } // namespace
 
@@ -77,12 +33,6 @@ AchievementReceipt AchievementJson::Receipt(const QString& text, int user, int a
     return receipt;
 }
 
-AchievementProfile AchievementJson::Profile(const QString& text, int user) {
-    const auto data = Answers.Read<BaseData>(text);
-    Require(data.LoginOk && data.ID == user, "The profile is another account's.");
-    return {data.ID, data.Gem, data.AccType};
-}
-
 QString AchievementJson::ErrorCode(const ApiError& error) {
     try {
         return Answers.Read<Refusal>(error.RawBody).Code;
@@ -91,32 +41,19 @@ QString AchievementJson::ErrorCode(const ApiError& error) {
     }
 }
 
-Task<ApiResult<QList<PersonalAchievement>>> AchievementClient::MineAsync(QString token, CancellationToken ct) const {
-    return Read(
-        token, ct, [=, transport = m_transport] { return transport->GetAsync("achievements/mine", token, ct); },
-        AchievementJson::Catalog);
+AchievementClient::AchievementClient(const UserBackend& backend) : m_backend(backend, Codes) {}
+
+Task<ApiResult<QList<PersonalAchievement>>> AchievementClient::MineAsync(CancellationToken ct) const {
+    return m_backend.Read("achievements/mine", ct, AchievementJson::Catalog);
 }
 
-Task<ApiResult<AchievementReceipt>> AchievementClient::ClaimAsync(QString token, int userId, int achievementId,
+Task<ApiResult<AchievementReceipt>> AchievementClient::ClaimAsync(int userId, int achievementId,
                                                                   CancellationToken ct) const {
     if (userId < 1 || achievementId < 1)
-        co_return ApiError(ApiErrorKind::InvalidRequest, "Invalid achievement identity.");
-    co_return co_await Read(
-        token, ct,
-        [=, transport = m_transport] {
-            return transport->PostAsync("achievements/claim", {{"AchievementId", achievementId}}, token, ct);
-        },
-        [=](const QString& text) { return AchievementJson::Receipt(text, userId, achievementId); }, true);
-}
-
-Task<ApiResult<AchievementProfile>> AchievementClient::ProfileAsync(QString token, QString username, int userId,
-                                                                    CancellationToken ct) const {
-    if (username.trimmed().isEmpty() || userId < 1)
-        co_return ApiError(ApiErrorKind::InvalidRequest, "Missing account.");
-    const QString path = QString("services/getBaseData?username=%1&TokenDB=%2").arg(InQuery(username), InQuery(token));
-    co_return co_await Read(
-        token, ct, [=, transport = m_transport] { return transport->GetAsync(path, token, ct); },
-        [=](const QString& text) { return AchievementJson::Profile(text, userId); });
+        return RefuseCall<AchievementReceipt>("Invalid achievement identity.");
+    return m_backend.MoveGems("achievements/claim", {{"AchievementId", achievementId}}, ct, [=](const QString& text) {
+        return AchievementJson::Receipt(text, userId, achievementId);
+    });
 }
 
 } // namespace Dravelin::Achievements

@@ -1,42 +1,30 @@
 #pragma once
 
-#include "api/UserTransport.h"
+#include "api/UserBackend.h"
 #include "protocol/records/PersonalAchievements.h"
 
 namespace Dravelin::Achievements {
-
-/// What a claim may have changed of the account.
-struct AchievementProfile {
-    int UserId = 0;
-    int Gem = 0;
-    int AccType = 0;
-};
 
 /// The readers of the answers. Each throws a JsonError for one that breaks its contract.
 namespace AchievementJson {
 QList<PersonalAchievement> Catalog(const QString& text);
 /// Accepts only the receipt of this user for this achievement.
 AchievementReceipt Receipt(const QString& text, int user, int achievement);
-/// Accepts only the profile of this user.
-AchievementProfile Profile(const QString& text, int user);
 /// By which the service says why it refused, or empty.
 QString ErrorCode(const ApiError& error);
 } // namespace AchievementJson
 
-/// The signed-in player's achievements. No call throws, and none repeats what it sent.
+/// The signed-in player's achievements.
 class AchievementClient {
 public:
-    explicit AchievementClient(std::shared_ptr<IUserTransport> transport) : m_transport(std::move(transport)) {}
+    explicit AchievementClient(const UserBackend& backend);
 
-    Task<ApiResult<QList<PersonalAchievement>>> MineAsync(QString token, CancellationToken ct) const;
+    Task<ApiResult<QList<PersonalAchievement>>> MineAsync(CancellationToken ct) const;
     /// Waits for its `GemTurn`. After a failure with `OperationMayHaveCompleted` the list tells what became of it.
-    Task<ApiResult<AchievementReceipt>> ClaimAsync(QString token, int userId, int achievementId,
-                                                   CancellationToken ct) const;
-    Task<ApiResult<AchievementProfile>> ProfileAsync(QString token, QString username, int userId,
-                                                     CancellationToken ct) const;
+    Task<ApiResult<AchievementReceipt>> ClaimAsync(int userId, int achievementId, CancellationToken ct) const;
 
 private:
-    std::shared_ptr<IUserTransport> m_transport;
+    UserBackend m_backend;
 };
 
 } // namespace Dravelin::Achievements

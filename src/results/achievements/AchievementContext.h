@@ -6,12 +6,8 @@
 namespace Dravelin::Achievements {
 
 struct AchievementContext : AccountContext {
-    explicit AchievementContext(const AccountContext& account) : AccountContext(account), Client(account.Transport) {}
+    explicit AchievementContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
     static std::optional<AchievementContext> ReadCurrent() { return ReadFor<AchievementContext>(EndpointId::Main); }
-
-    /// Reads the account's gems and type again, as after a claim, and puts them into its record. False when they cannot
-    /// be read, or others keep changing the record meanwhile. Waits for its `GemTurn`.
-    Task<bool> RefreshProfile(CancellationToken ct) const;
 
     AchievementClient Client;
 };

@@ -91,7 +91,7 @@ Task<> HomeAchievementsController::ClaimAsync(int id) {
     SetStatus(Registering);
 
     const ApiResult<AchievementReceipt> receipt =
-        co_await claim(owner.Client.ClaimAsync(owner.Token, owner.UserId, id, owner.Ended()));
+        co_await claim(owner.Client.ClaimAsync(owner.UserId, id, owner.Ended()));
     if (receipt.IsFailure() && IsRefusedSession(receipt.Error())) {
         m_isFresh = false;
         SetStatus(ErrorText(receipt.Error()), true);
@@ -122,7 +122,7 @@ Task<> HomeAchievementsController::ClaimAsync(int id) {
 Task<std::optional<ApiError>> HomeAchievementsController::ReadAsync(AchievementContext owner, Scope scope) {
     m_isFresh = false;
     Controls();
-    const auto list = co_await scope(owner.Client.MineAsync(owner.Token, scope.Token()));
+    const auto list = co_await scope(owner.Client.MineAsync(scope.Token()));
     if (list.IsSuccess())
         SetCatalog(list.Value());
     if (m_unsettled && co_await scope(owner.RefreshProfile(scope.Token())))

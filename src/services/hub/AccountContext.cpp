@@ -1,6 +1,10 @@
 #include "services/hub/AccountContext.h"
 
+#include "api/GemTurn.h"
+#include "api/LoginRequestPaths.h"
+#include "core/Contract.h"
 #include "services/hub/ServiceHub.h"
+#include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 
 namespace Dravelin {
@@ -12,6 +16,55 @@ SessionPtr SignedInSession() {
     const SessionPtr session = CurrentAccountSession();
     const bool isSignedIn = session && AccountMark(session->UserId, session->Token).Find();
     return isSignedIn && ServiceHub::Instance->IsActive() && GameState::instance->IsActive() ? session : nullptr;
+}
+
+/// What a reward may have changed of the account.
+struct Profile {
+    int ID = 0;
+    int Gem = 0;
+    int AccType = 0;
+    bool LoginOk = false;
+    RECORD(ID, Gem | AtLeast(0), AccType | AtLeast(0), LoginOk)
+};
+
+Task<ApiResult<Profile>> ReadProfile(const UserBackend& main, const QString& username, int user, CancellationToken ct) {
+    using LoginRequestPaths::Encode;
+    const QString path =
+        QString("services/getBaseData?username=%1&TokenDB=%2").arg(Encode(username), Encode(main.UserToken()));
+    return main.Read(path, ct, [user](const QString& answer) {
+        const auto profile = Contract().Read<Profile>(answer);
+        Require(profile.LoginOk && profile.ID == user, "The profile is another account's.");
+        return profile;
+    });
+}
+
+Task<bool> Refresh(AccountContext context, CancellationToken ct) {
+    // Another call may be changing the gems, and this would bring back those of before.
+    const GemTurn turn = co_await NextGemTurn();
+    const AccountMark account = context.Account();
+    constexpr int attempts = 2;
+    for (int attempt = 0; attempt < attempts && context.IsCurrent(); ++attempt) {
+        const auto before = account.Find();
+        const int gems = before->Gem;
+        const int type = before->AccType;
+        // The context may be on another role.
+        const UserBackend main = AccountContext::ReadFor(EndpointId::Main).value().Backend();
+        const ApiResult<Profile> fresh = co_await ReadProfile(main, before->Username, context.UserId, ct);
+        if (!context.IsCurrent())
+            break;
+        if (fresh.IsFailure()) {
+            // Whoever has asked may not ask again.
+            MorvaneService::instance->RefreshBalance();
+            break;
+        }
+        const auto now = account.Find();
+        if (now->Gem == gems && now->AccType == type)
+            co_return account.Change([&](LoginData& record) {
+                record.Gem = fresh.Value().Gem;
+                record.AccType = fresh.Value().AccType;
+            });
+    }
+    co_return false;
 }
 
 } // namespace
@@ -35,6 +88,10 @@ AssetDeliveryService* AccountContext::Assets() const {
 
 bool AccountContext::IsCurrent() const {
     return Session == SignedInSession();
+}
+
+Task<bool> AccountContext::RefreshProfile(CancellationToken ct) const {
+    return Refresh(*this, ct);
 }
 
 } // namespace Dravelin

@@ -1,5 +1,6 @@
 #include "results/achievements/AchievementClient.h"
 #include "media/achievements/AchievementArtworkMap.h"
+#include "tests/support/ScriptedBackend.h"
 #include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::Achievements {
@@ -33,36 +34,18 @@ QString TextOf(const Json& json) {
     return QString::fromUtf8(WriteJson(json));
 }
 
-/// Answers every call alike, and counts them.
-struct ScriptedService : IUserTransport {
-    ApiResult<QString> answer;
-    QStringList calls;
-    std::function<void()> beforeAnswer = [] {};
-
-    Task<ApiResult<QString>> GetAsync(QString path, QString, CancellationToken) override {
-        calls.append(path);
-        beforeAnswer();
-        co_return answer;
-    }
-    Task<ApiResult<QString>> PostAsync(QString path, Json body, QString, CancellationToken) override {
-        calls.append(path + TextOf(body));
-        beforeAnswer();
-        co_return answer;
-    }
-};
-
 class AchievementClientTest : public CoreTest {
 public:
-    std::shared_ptr<ScriptedService> service = std::make_shared<ScriptedService>();
-    AchievementClient client{service};
+    std::shared_ptr<ScriptedBackend> service = std::make_shared<ScriptedBackend>();
+    AchievementClient client{{service, "token"}};
 
     auto Mine(const Json& answer) {
-        service->answer = ApiResult<QString>::Ok(TextOf(answer));
-        return Await(client.MineAsync("token", {}));
+        service->Answer(TextOf(answer));
+        return Await(client.MineAsync({}));
     }
-    auto Claim(const ApiResult<QString>& answer) {
-        service->answer = answer;
-        return Await(client.ClaimAsync("token", 3, 7, {}));
+    auto Claim(const Json& answer) {
+        service->Answer(TextOf(answer));
+        return Await(client.ClaimAsync(3, 7, {}));
     }
 };
 
@@ -120,42 +103,24 @@ TEST_F(AchievementClientTest, RefusesAListThatBreaksItsContract) {
 }
 
 TEST_F(AchievementClientTest, SendsOneClaimAndTakesOnlyItsReceipt) {
-    const auto receipt = Claim(ApiResult<QString>::Ok(TextOf(Receipt)));
-    EXPECT_EQ(service->calls, QStringList(R"(achievements/claim{"AchievementId":7})"));
+    const auto receipt = Claim(Receipt);
+    EXPECT_EQ(service->requests, QStringList(R"(POST achievements/claim {"AchievementId":7})"));
     EXPECT_EQ(receipt.Value().Diamonds(), 50);
     for (const Json& change : {Json{{"OwnerId", 4}}, Json{{"AchievementId", 8}}, Json{{"Scope", 1}}}) {
-        const auto refused = Claim(ApiResult<QString>::Ok(TextOf(With(Receipt, change))));
+        const auto refused = Claim(With(Receipt, change));
         EXPECT_EQ(refused.Error().Kind, ApiErrorKind::Parse);
         EXPECT_TRUE(refused.Error().OperationMayHaveCompleted);
     }
 
-    service->calls.clear();
-    EXPECT_EQ(Await(client.ClaimAsync("token", 3, 0, {})).Error().Message, "Invalid achievement identity.");
-    EXPECT_EQ(Await(client.ClaimAsync(" ", 3, 7, {})).Error().Kind, ApiErrorKind::Auth);
-    EXPECT_EQ(service->calls, QStringList());
+    service->requests.clear();
+    EXPECT_EQ(Await(client.ClaimAsync(3, 0, {})).Error().Message, "Invalid achievement identity.");
+    EXPECT_TRUE(service->requests.isEmpty());
 }
 
-TEST_F(AchievementClientTest, TellsWhetherAFailedClaimMayHaveBeenCounted) {
-    const std::pair<int, bool> statuses[] = {{0, true},   {200, true},  {400, false}, {403, false},
-                                             {408, true}, {409, false}, {429, true},  {503, true}};
-    for (const auto& [status, mayBeCounted] : statuses) {
-        const auto kind = status < 400 ? ApiErrorKind::Network : ApiErrorKind::Http;
-        const ApiError failure(kind, "down", status, {}, R"({"Code":"DIAMOND_BALANCE_LIMIT"})");
-        const auto claim = Claim(failure);
-        EXPECT_EQ(claim.Error().Message, "Achievement request failed.");
-        EXPECT_EQ(claim.Error().OperationMayHaveCompleted, mayBeCounted) << status;
-        EXPECT_EQ(AchievementJson::ErrorCode(claim.Error()), "DIAMOND_BALANCE_LIMIT");
-        EXPECT_FALSE(Await(client.MineAsync("token", {})).Error().OperationMayHaveCompleted);
-    }
+TEST_F(AchievementClientTest, FindsTheCodeOfARefusal) {
+    service->answer = ApiError(ApiErrorKind::Http, "x", 409, {}, R"({"Code":"DIAMOND_BALANCE_LIMIT"})");
+    EXPECT_EQ(AchievementJson::ErrorCode(Await(client.ClaimAsync(3, 7, {})).Error()), "DIAMOND_BALANCE_LIMIT");
     EXPECT_EQ(AchievementJson::ErrorCode({ApiErrorKind::Http}), "");
-
-    CancellationSource account;
-    service->beforeAnswer = [&] { account.Cancel(); };
-    for (const bool isSent : {true, false}) {
-        const auto cancelled = Await(client.ClaimAsync("token", 3, 7, account.Token()));
-        EXPECT_EQ(cancelled.Error().Kind, ApiErrorKind::Cancelled);
-        EXPECT_EQ(cancelled.Error().OperationMayHaveCompleted, isSent);
-    }
 }
 
 TEST(AchievementArtwork, IsFoundByTheExactCode) {
