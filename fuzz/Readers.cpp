@@ -41,6 +41,7 @@
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/protocol/ResultSamples.h"
 #include "tests/support/MarkupRules.h"
+#include "tests/support/ScriptedBackend.h"
 #include "voice/record/RecoderModel.h"
 #include "voice/wire/SharedVoiceWire.h"
 #include "voice/wire/ZVoipFrame.h"
@@ -196,26 +197,17 @@ QByteArrayList SeedAchievements() {
     return {WriteRecord(QList{claimed}).toUtf8(), WriteRecord(AchievementReceipt{3, 1, 1, 4, noon, rewards}).toUtf8()};
 }
 
-class OneAnswer : public IUserTransport {
-public:
-    explicit OneAnswer(const QByteArray& answer) : m_answer(QString::fromUtf8(answer)) {}
-
-    Task<ApiResult<QString>> GetAsync(QString, QString, CancellationToken) override {
-        co_return ApiResult<QString>::Ok(m_answer);
-    }
-    Task<ApiResult<QString>> PostAsync(QString, Json, QString, CancellationToken) override {
-        co_return ApiResult<QString>::Ok(m_answer);
-    }
-
-private:
-    QString m_answer;
-};
+UserBackend BackendThatAnswers(const QByteArray& answer) {
+    const auto backend = std::make_shared<ScriptedBackend>();
+    backend->Answer(QString::fromUtf8(answer));
+    return {backend, {}};
+}
 
 /// The first byte says what was asked for.
 void ReadLeaderboard(const QByteArray& input) {
     if (input.isEmpty())
         return;
-    const Ranking::LeaderboardClient client({std::make_shared<OneAnswer>(input.sliced(1)), {}});
+    const Ranking::LeaderboardClient client(BackendThatAnswers(input.sliced(1)));
     const int asked = uchar(input[0]) % 6;
     if (asked == 4)
         return void(Share(client.CompetitionsAsync()).Result());
@@ -511,9 +503,9 @@ void ReadCollection(const QByteArray& input) {
     using namespace ProfileCollections;
     if (input.isEmpty())
         return;
-    const ProfileCollectionsClient client(std::make_shared<OneAnswer>(input.sliced(1)));
+    const ProfileCollectionsClient client(BackendThatAnswers(input.sliced(1)));
     const auto kind = ProfileCollectionKind(uchar(input[0]) % 3);
-    const ApiResult<ProfileCollectionPage> page = Share(client.ReadAsync(kind, 1, 0, {}, "token")).Result();
+    const ApiResult<ProfileCollectionPage> page = Share(client.ReadAsync(kind, 1, 0, {})).Result();
     if (page.IsFailure())
         return;
     Expect(page.Value().Items.size() <= ProfileCollectionsClient::PageSize);
@@ -585,7 +577,7 @@ QByteArrayList SeedCompetitions() {
 }
 
 void ReadOfficialRanking(const QByteArray& input) {
-    const Competitions::OfficialApi api({std::make_shared<OneAnswer>(input), {}});
+    const Competitions::OfficialApi api(BackendThatAnswers(input));
     for (int last = 3; const auto& place : Share(api.Rankings(7, last, false)).Result().ValueOrDefault())
         Expect(place.Rank > std::exchange(last, place.Rank) && place.UserId > 0);
 }

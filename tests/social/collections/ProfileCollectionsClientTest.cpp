@@ -1,31 +1,18 @@
 #include "social/profile/collections/ProfileCollectionsClient.h"
-#include "tests/support/SceneTest.h"
+#include "tests/support/ScriptedBackend.h"
+#include "tests/support/core/CoreTest.h"
 
 namespace Dravelin::ProfileCollections {
 namespace {
 
 using enum ProfileCollectionKind;
 
-class OneAnswer : public IUserTransport {
-public:
-    Task<ApiResult<QString>> GetAsync(QString path, QString, CancellationToken) override {
-        paths.append(path);
-        co_return ApiResult<QString>::Ok(answer);
-    }
-    Task<ApiResult<QString>> PostAsync(QString, Json, QString, CancellationToken) override {
-        throw std::logic_error("Collections are only read.");
-    }
-
-    QStringList paths;
-    QString answer;
-};
-
-class ProfileCollectionsClientTest : public SceneTest {
+class ProfileCollectionsClientTest : public CoreTest {
 public:
     ApiResult<ProfileCollectionPage> Read(ProfileCollectionKind kind, const QString& answer, int filter = 0,
                                           std::optional<qint64> last = {}) {
-        transport->answer = answer;
-        return Await(ProfileCollectionsClient(transport).ReadAsync(kind, 7, filter, last, "token"));
+        service->Answer(answer);
+        return Await(client.ReadAsync(kind, 7, filter, last));
     }
     void ExpectRefused(ProfileCollectionKind kind, const QStringList& answers) {
         for (const QString& answer : answers)
@@ -33,7 +20,8 @@ public:
                 << answer.left(200).toStdString();
     }
 
-    std::shared_ptr<OneAnswer> transport = std::make_shared<OneAnswer>();
+    std::shared_ptr<ScriptedBackend> service = std::make_shared<ScriptedBackend>();
+    ProfileCollectionsClient client{{service, "token"}};
 };
 
 TEST_F(ProfileCollectionsClientTest, ReadsTheItemsOfTheGroupThatWasAskedFor) {
@@ -51,7 +39,7 @@ TEST_F(ProfileCollectionsClientTest, ReadsTheItemsOfTheGroupThatWasAskedFor) {
     const ApiResult<ProfileCollectionPage> items = Read(Ownership, page({row(49, -200), row(8, 3)}, last), 0, 50);
     EXPECT_EQ(items.Value().Items[0].Date, "2026-01-02T03:04:05.1234567");
     EXPECT_EQ(items.Value().Next, 8);
-    EXPECT_EQ(transport->paths.last(), "user-customizations/users/7/items?groupId=0&pageSize=20&lastId=50");
+    EXPECT_EQ(service->LastRequest(), "user-customizations/users/7/items?groupId=0&pageSize=20&lastId=50");
     EXPECT_TRUE(Read(Ownership, page({}, R"("hasMore":false)")).IsSuccess());
 
     QStringList full;
@@ -77,7 +65,7 @@ TEST_F(ProfileCollectionsClientTest, ReadsTheAchievementsOfOneSeries) {
     const ApiResult<ProfileCollectionPage> received = Read(Achievements, page(reward(0, 5) + ',' + reward(1, 70)));
     EXPECT_EQ(received.Value().Items[0].Diamonds, 70);
     EXPECT_FALSE(received.Value().HasMore);
-    EXPECT_EQ(transport->paths.last(), "achievements/users/7/received?series=Playing&count=20&lastId=-1");
+    EXPECT_EQ(service->LastRequest(), "achievements/users/7/received?series=Playing&count=20&lastId=-1");
     ExpectRefused(Achievements, {page({}, "Wins"), page(reward(3, 1)), page(reward(1, 1) + ',' + reward(1, 1)),
                                  page(reward(1, 2147483648)), page({}).replace("05Z", "05")});
 }

@@ -10,6 +10,7 @@ namespace {
 
 using Client = ProfileCollectionsClient;
 
+constexpr ServiceCodes Codes{"Collection read cancelled.", "Invalid profile collection response."};
 constexpr Contract Answers;
 constexpr UpTo FullPage(Client::PageSize);
 constexpr UpTo DateLength(64);
@@ -105,13 +106,14 @@ struct Question {
     std::optional<qint64> last;
 };
 
+/// Empty for a page that there is not.
 QString Path(const Question& question) {
     const auto& [kind, target, filter, last] = question;
     const int filters = kind == ProfileCollectionKind::Ownership      ? int(CustomizationGroup::Count)
                         : kind == ProfileCollectionKind::Achievements ? int(Client::Series.size())
                                                                       : filter + 1;
     if (target < 1 || filter < 0 || filter >= filters || (last && *last < 1))
-        throw std::invalid_argument("question");
+        return {};
     const QString next = last ? QString("&lastId=%1").arg(*last) : QString();
     switch (kind) {
     case ProfileCollectionKind::Ownership:
@@ -130,7 +132,7 @@ QString Path(const Question& question) {
         return QString("public-competitions/users/%1/awards?hasCard=true&count=%2").arg(target).arg(Client::PageSize) +
                next;
     }
-    throw std::invalid_argument("kind");
+    return {};
 }
 
 ProfileCollectionPage ReadOwned(const QString& text, const Question& question) {
@@ -191,33 +193,18 @@ ProfileCollectionPage ReadPage(const QString& text, const Question& question) {
     return page;
 }
 
-Task<ApiResult<ProfileCollectionPage>> Read(std::shared_ptr<IUserTransport> transport, Question question, QString token,
-                                            CancellationToken ct) {
-    if (token.trimmed().isEmpty())
-        co_return ApiError(ApiErrorKind::Auth, "No viewer session.");
-    try {
-        const QString path = Path(question);
-        ThrowIfCancelled(ct);
-        const ApiResult<QString> answer = co_await transport->GetAsync(path, token, ct);
-        ThrowIfCancelled(ct);
-        if (answer.IsFailure())
-            co_return answer.Error();
-        co_return ApiResult<ProfileCollectionPage>::Ok(ReadPage(answer.Value(), question));
-    } catch (const std::invalid_argument&) {
-        co_return ApiError(ApiErrorKind::InvalidRequest, "Invalid profile collection request.");
-    } catch (const OperationCancelled&) {
-        co_return ApiError(ApiErrorKind::Cancelled, "Collection read cancelled.");
-    } catch (const std::exception&) {
-        co_return ApiError(ApiErrorKind::Parse, "Invalid profile collection response.", 0, std::current_exception());
-    }
-}
-
 } // namespace
+
+ProfileCollectionsClient::ProfileCollectionsClient(const UserBackend& backend) : m_backend(backend, Codes) {}
 
 Task<ApiResult<ProfileCollectionPage>> ProfileCollectionsClient::ReadAsync(ProfileCollectionKind kind, int target,
                                                                            int filter, std::optional<qint64> last,
-                                                                           QString token, CancellationToken ct) const {
-    return Read(m_transport, {kind, target, filter, last}, std::move(token), std::move(ct));
+                                                                           CancellationToken ct) const {
+    const Question question{kind, target, filter, last};
+    const QString path = Path(question);
+    if (path.isEmpty())
+        return RefuseCall<ProfileCollectionPage>("Invalid profile collection request.");
+    return m_backend.Read(path, ct, [=](const QString& answer) { return ReadPage(answer, question); });
 }
 
 } // namespace Dravelin::ProfileCollections

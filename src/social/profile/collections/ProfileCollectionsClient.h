@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/UserTransport.h"
+#include "api/UserBackend.h"
 #include "social/profile/collections/ProfileCollectionRecords.h"
 
 namespace Dravelin::ProfileCollections {
@@ -12,15 +12,14 @@ public:
     /// By `ProfileCollectionItem::Group`.
     static constexpr std::array Series{"Playing", "Hosting", "Wins", "Vip"};
 
-    explicit ProfileCollectionsClient(std::shared_ptr<IUserTransport> transport) : m_transport(std::move(transport)) {}
+    explicit ProfileCollectionsClient(const UserBackend& backend);
 
-    /// `filter` is the group or the series; `last` the `Next` of the page before, none for the first. Never throws.
+    /// `filter` is the group or the series; `last` the `Next` of the page before, none for the first.
     Task<ApiResult<ProfileCollectionPage>> ReadAsync(ProfileCollectionKind kind, int target, int filter,
-                                                     std::optional<qint64> last, QString token,
-                                                     CancellationToken ct = {}) const;
+                                                     std::optional<qint64> last, CancellationToken ct = {}) const;
 
 private:
-    std::shared_ptr<IUserTransport> m_transport;
+    UserBackend m_backend;
 };
 
 } // namespace Dravelin::ProfileCollections

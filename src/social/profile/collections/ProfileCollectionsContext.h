@@ -18,7 +18,7 @@ struct ProfileCollectionChange {
 
 struct ProfileCollectionsContext : AccountContext {
     explicit ProfileCollectionsContext(const AccountContext& account)
-        : AccountContext(account), Client(account.Transport) {}
+        : AccountContext(account), Client(account.Backend()) {}
     static auto ReadCurrent() { return ReadFor<ProfileCollectionsContext>(EndpointId::Main); }
 
     static bool SupportsActivation(int group, int item);

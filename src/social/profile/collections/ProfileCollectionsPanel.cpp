@@ -134,7 +134,7 @@ void ProfileCollectionsPanel::ShowLoaded() {
 
 Task<ProfileCollectionsPanel::ReadPage> ProfileCollectionsPanel::ReadPageAsync(Scope load, bool more) {
     const auto read = [&](int group, std::optional<qint64> cursor) {
-        return load(m_context->Client.ReadAsync(m_kind, m_target, group, cursor, m_context->Token, load.Token()));
+        return load(m_context->Client.ReadAsync(m_kind, m_target, group, cursor, load.Token()));
     };
     const std::optional<qint64> cursor = more ? m_cursor : std::nullopt;
     if (m_kind != Achievements || filter != PlayingSeries || m_isVipComplete)
