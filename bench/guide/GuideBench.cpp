@@ -24,7 +24,7 @@ public:
         LaunchToMainPage();
         Tap("guide");
         auto& list = *Find<GuideController>();
-        Expect("the first page", [&] { return !list.loading && list.Scenarios()->rowCount() > 0; });
+        Expect("the first page", [&] { return !list.Pages()->IsLoading() && list.Scenarios()->rowCount() > 0; });
 
         auto& rows = dynamic_cast<RecordRows<GuideScenario, &GuideScenario::Id>&>(*list.Scenarios());
         const QList<GuideScenario> known = rows.Records();

@@ -40,7 +40,7 @@ TEST_F(GuidePageTest, EveryOrderGoesOnToItsLastPage) {
         Click("order" + QString::number(order));
         Settle();
         EXPECT_EQ(Rows(), GuidePage<GuideScenario>::Size);
-        while (List().hasMore) {
+        while (List().Pages()->HasMore()) {
             Tap("more");
             Settle();
         }
@@ -126,7 +126,7 @@ TEST_F(GuidePageTest, MoreRolesThanAPageStandByTheirSides) {
     Settle();
     Tap("more");
     Settle();
-    EXPECT_FALSE(Details().hasMore);
+    EXPECT_FALSE(Details().Pages()->HasMore());
     QList<int> sides;
     int roles = 0;
     for (int row = 0; row < Details().Roles()->rowCount(); ++row) {

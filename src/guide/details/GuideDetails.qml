@@ -21,7 +21,7 @@ Item {
     TitledPage {
         title: root.scenario.title ?? ""
         onBack: root.back()
-        actions: IconButton { objectName: "refreshScenario"; iconName: "refresh"; filled: true; enabled: !details.loading; onClicked: details.Refresh() }
+        actions: IconButton { objectName: "refreshScenario"; iconName: "refresh"; filled: true; enabled: !details.pages.loading; onClicked: details.pages.Refresh() }
 
         Card {
             id: facts
@@ -104,11 +104,9 @@ Item {
         ListFaces {
             anchors { left: parent.left; right: parent.right; top: tabs.bottom; bottom: parent.bottom; topMargin: Theme.gap }
             count: details.showsRoles ? roles.count : guide.count
-            loading: details.loading
-            error: details.canRetry ? details.problem : ""
+            pages: details.pages
             emptyIcon: "menu_book"
-            emptyText: details.problem || "نقشی برای این سناریو ثبت نشده است."
-            onRetry: details.Retry()
+            emptyText: details.pages.status || "نقشی برای این سناریو ثبت نشده است."
 
             GuideTextLayout { id: guide; objectName: "scenarioGuide"; anchors.fill: parent; visible: !details.showsRoles; model: details.text }
             ScrollList {
@@ -124,11 +122,7 @@ Item {
                 footer: ListEnd {
                     width: roles.width
                     count: roles.count
-                    loading: details.loading
-                    hasMore: details.hasMore
-                    problem: details.problem
-                    onMore: details.LoadMore()
-                    onRetry: details.Retry()
+                    pages: details.pages
                 }
             }
         }

@@ -8,7 +8,7 @@ namespace Dravelin::Guide {
 QML_COMPONENT(GuideDetailsView)
 
 void GuideDetailsView::Open(const GuideScenario& known) {
-    if (loading && !showsRoles && known.Id == m_selected.Id)
+    if (m_pages.IsLoading() && !showsRoles && known.Id == m_selected.Id)
         return;
     Empty();
     m_selected = known;
@@ -20,25 +20,11 @@ void GuideDetailsView::Open(const GuideScenario& known) {
 void GuideDetailsView::SelectRoleTab(bool show) {
     if (show == showsRoles || !hasGuide)
         return;
-    m_load.End();
+    m_pages.End();
+    m_pages.Tell({});
     Publish(showsRoles, show);
-    Publish(problem, {});
-    Publish(canRetry, false);
-    if (show && m_rolePage == 0)
-        Forget(LoadRoles(true));
-}
-
-void GuideDetailsView::LoadMore() {
-    if (!loading && hasMore)
-        Forget(LoadRoles(false));
-}
-
-void GuideDetailsView::Refresh() {
-    Forget(showsRoles ? LoadRoles(true) : LoadGuide());
-}
-
-void GuideDetailsView::Retry() {
-    Forget(showsRoles ? LoadRoles(m_rolePage == 0) : LoadGuide());
+    if (show && m_roles.isEmpty())
+        m_pages.Refresh();
 }
 
 void GuideDetailsView::OnHidden() {
@@ -50,15 +36,13 @@ Task<> GuideDetailsView::LoadGuide() {
     ClearRoles();
     Publish(hasGuide, false);
     Publish(text, {});
-    const auto context = ReadContext();
+    const auto context = GuideContext::ReadCurrent();
     if (!context)
-        co_return;
-    const Scope load = m_load.Begin(context->Ended());
-    Publish(loading, true);
-    const auto end = load.AtEnd([this] { Publish(loading, false); });
+        co_return m_pages.Tell(GuideNotices::Unavailable);
+    const auto load = m_pages.Begin(PagedLoad::First, context->Ended());
     const auto guide = co_await load(context->Client.Scenario(m_selected.Id, load.Token()));
     if (guide.IsFailure())
-        co_return Fail(guide.Error());
+        co_return m_pages.Fail(GuideNotices::Of(guide.Error()));
 
     m_selected = guide.Value();
     Publish(scenario, ToVariant(m_selected).toMap());
@@ -68,38 +52,23 @@ Task<> GuideDetailsView::LoadGuide() {
     emit Received(m_selected);
 }
 
-Task<> GuideDetailsView::LoadRoles(bool reset) {
-    if (reset)
+Task<> GuideDetailsView::LoadRoles(PagedLoad::Part part) {
+    if (part == PagedLoad::First)
         ClearRoles();
-    const auto context = ReadContext();
+    const auto context = GuideContext::ReadCurrent();
     if (!context)
-        co_return;
-    const Scope load = m_load.Begin(context->Ended());
-    Publish(loading, true);
-    const auto end = load.AtEnd([this] { Publish(loading, false); });
-    const int number = m_rolePage + 1;
+        co_return m_pages.Tell(GuideNotices::Unavailable);
+    const auto load = m_pages.Begin(part, context->Ended());
+    const int number = m_pages.NextCursor() + 1;
     const auto page = co_await load(context->Client.Roles(m_selected.Id, number, load.Token()));
     if (page.IsFailure())
-        co_return Fail(page.Error());
+        co_return m_pages.Fail(GuideNotices::Of(page.Error()));
 
-    m_rolePage = number;
     for (const GuideRole& role : page.Value().Items)
         if (std::ranges::count(m_roles, role.Code, &GuideRole::Code) == 0)
             m_roles.append(role);
-    Publish(hasMore, page.Value().More);
+    m_pages.Continue(page.Value().More ? std::optional(number) : std::nullopt);
     DrawRoles();
-}
-
-std::optional<GuideContext> GuideDetailsView::ReadContext() {
-    const auto context = GuideContext::ReadCurrent();
-    Publish(problem, context ? QString() : GuideNotices::Unavailable);
-    Publish(canRetry, false);
-    return context;
-}
-
-void GuideDetailsView::Fail(const ApiError& error) {
-    Publish(problem, GuideNotices::Of(error));
-    Publish(canRetry, true);
 }
 
 void GuideDetailsView::DrawRoles() {
@@ -121,23 +90,18 @@ void GuideDetailsView::DrawRoles() {
 }
 
 void GuideDetailsView::ClearRoles() {
-    m_rolePage = 0;
     m_roles.clear();
     m_lines.Set({});
-    Publish(hasMore, false);
 }
 
 void GuideDetailsView::Empty() {
-    m_load.End();
+    m_pages.Clear();
     m_selected = {};
     ClearRoles();
     Publish(scenario, {});
     Publish(text, {});
     Publish(showsRoles, false);
     Publish(hasGuide, false);
-    Publish(loading, false);
-    Publish(problem, {});
-    Publish(canRetry, false);
 }
 
 } // namespace Dravelin::Guide

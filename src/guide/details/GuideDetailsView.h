@@ -2,6 +2,7 @@
 
 #include "core/Scope.h"
 #include "guide/client/GuideContext.h"
+#include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
 namespace Dravelin::Guide {
@@ -22,6 +23,8 @@ struct GuideRoleLine {
 class GuideDetailsView : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* roles READ Roles CONSTANT)
+    /// Of the roles or, while it is shown, of the guide.
+    Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     /// What is known of the scenario; empty until there is something.
     SHOWN_VALUE(QVariantMap, scenario, {})
     /// The guide in its chunks.
@@ -29,24 +32,17 @@ class GuideDetailsView : public Component {
     SHOWN_VALUE(bool, showsRoles, false)
     /// Its guide has been read; its roles wait for that.
     SHOWN_VALUE(bool, hasGuide, false)
-    SHOWN_VALUE(bool, loading, false)
-    SHOWN_VALUE(bool, hasMore, false)
-    SHOWN_VALUE(QString, problem, {})
-    SHOWN_VALUE(bool, canRetry, false)
 
 public:
     enum Layout { LineLength = 4 };
     Q_ENUM(Layout)
 
     QAbstractItemModel* Roles() { return &m_lines; }
+    PagedLoad* Pages() { return &m_pages; }
 
     /// `known` may tell no more than the scenario's id.
     void Open(const GuideScenario& known);
     Q_INVOKABLE void SelectRoleTab(bool show);
-    Q_INVOKABLE void LoadMore();
-    /// Reads what is shown anew, from its beginning.
-    Q_INVOKABLE void Refresh();
-    Q_INVOKABLE void Retry();
 
 signals:
     void Received(const Dravelin::Guide::GuideScenario& scenario);
@@ -57,10 +53,7 @@ protected:
 
 private:
     Task<> LoadGuide();
-    Task<> LoadRoles(bool reset);
-    /// None, and a notice, when there is no account.
-    std::optional<GuideContext> ReadContext();
-    void Fail(const ApiError& error);
+    Task<> LoadRoles(PagedLoad::Part part);
     void DrawRoles();
     void ClearRoles();
     void Empty();
@@ -68,9 +61,8 @@ private:
     GuideScenario m_selected;
     QList<GuideRole> m_roles;
     RecordRows<GuideRoleLine, &GuideRoleLine::Number> m_lines;
-    LoadScope m_load{this};
-    /// The last one shown; 0 before the first.
-    int m_rolePage = 0;
+    /// By the number of the page before.
+    PagesAfter<int> m_pages{this, [this](auto part) { return showsRoles ? LoadRoles(part) : LoadGuide(); }};
 };
 
 } // namespace Dravelin::Guide

@@ -21,12 +21,7 @@ void GuideController::ChangeSort(int value) {
     if (value == sort)
         return;
     Publish(sort, value);
-    Refresh();
-}
-
-void GuideController::LoadMore() {
-    if (!loading && hasMore)
-        Forget(LoadList(false));
+    m_pages.Refresh();
 }
 
 void GuideController::OpenScenario(int id) {
@@ -53,7 +48,7 @@ void GuideController::OnShown() {
     if (isRoomEntry)
         ReadContext();
     else
-        Refresh();
+        m_pages.Refresh();
 }
 
 void GuideController::OnHidden() {
@@ -62,30 +57,19 @@ void GuideController::OnHidden() {
     Publish(isRoomEntry, false);
 }
 
-Task<> GuideController::LoadList(bool reset) {
-    if (reset)
+Task<> GuideController::LoadList(PagedLoad::Part part) {
+    if (part == PagedLoad::First)
         Empty();
     const auto context = ReadContext();
-    if (!context) {
-        Publish(problem, GuideNotices::Unavailable);
-        co_return;
-    }
-
-    const Scope load = m_load.Begin(context->Ended());
-    Publish(problem, {});
-    Publish(canRetry, false);
-    Publish(loading, true);
-    const auto end = load.AtEnd([this] { Publish(loading, false); });
-    const int number = m_page + 1;
+    if (!context)
+        co_return m_pages.Tell(GuideNotices::Unavailable);
+    const auto load = m_pages.Begin(part, context->Ended());
+    const int number = m_pages.NextCursor() + 1;
     const auto page = co_await load(context->Client.Scenarios(GuideSort(sort), number, load.Token()));
-    if (page.IsFailure()) {
-        Publish(problem, GuideNotices::Of(page.Error()));
-        Publish(canRetry, true);
-        co_return;
-    }
-    m_page = number;
+    if (page.IsFailure())
+        co_return m_pages.Fail(GuideNotices::Of(page.Error()));
     m_scenarios.Append(page.Value().Items);
-    Publish(hasMore, page.Value().More);
+    m_pages.Continue(page.Value().More ? std::optional(number) : std::nullopt);
 }
 
 std::optional<GuideContext> GuideController::ReadContext() {
@@ -93,20 +77,15 @@ std::optional<GuideContext> GuideController::ReadContext() {
     if (context)
         m_session.Watch(context->Session, [this] {
             Empty();
-            Publish(problem, GuideNotices::AnotherAccount);
+            m_pages.Tell(GuideNotices::AnotherAccount);
             CloseDetails();
         });
     return context;
 }
 
 void GuideController::Empty() {
-    m_load.End();
-    m_page = 0;
     m_scenarios.Set({});
-    Publish(loading, false);
-    Publish(hasMore, false);
-    Publish(canRetry, false);
-    Publish(problem, {});
+    m_pages.Clear();
 }
 
 } // namespace Dravelin::Guide

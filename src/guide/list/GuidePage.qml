@@ -20,7 +20,7 @@ Item {
         title: "راهنمای سناریوها"
         visible: !guide.isRoomEntry
         onBack: root.visible = false
-        actions: IconButton { objectName: "refreshGuide"; iconName: "refresh"; filled: true; enabled: !guide.loading; onClicked: guide.Refresh() }
+        actions: IconButton { objectName: "refreshGuide"; iconName: "refresh"; filled: true; enabled: !guide.pages.loading; onClicked: guide.pages.Refresh() }
 
         Flickable {
             id: tabs
@@ -54,11 +54,9 @@ Item {
         ListFaces {
             anchors { left: parent.left; right: parent.right; top: tabs.bottom; bottom: parent.bottom; topMargin: Theme.step }
             count: grid.count
-            loading: guide.loading
-            error: guide.canRetry ? guide.problem : ""
+            pages: guide.pages
             emptyIcon: "menu_book"
-            emptyText: guide.problem || "سناریویی برای نمایش وجود ندارد."
-            onRetry: guide.Retry()
+            emptyText: guide.pages.status || "سناریویی برای نمایش وجود ندارد."
 
             GridView {
                 id: grid
@@ -93,11 +91,7 @@ Item {
                 footer: ListEnd {
                     width: grid.width
                     count: grid.count
-                    loading: guide.loading
-                    hasMore: guide.hasMore
-                    problem: guide.problem
-                    onMore: guide.LoadMore()
-                    onRetry: guide.Retry()
+                    pages: guide.pages
                 }
             }
         }

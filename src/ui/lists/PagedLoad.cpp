@@ -24,7 +24,7 @@ PagedLoad::Running PagedLoad::BeginLoad(Part part, CancellationToken ended) {
     return Running(scope, [this] { Set(false, m_hasMore, m_status, m_canRetry); });
 }
 
-void PagedLoad::EndLoad() {
+void PagedLoad::End() {
     m_scope.End();
     Set(false, m_hasMore, m_status, m_canRetry);
 }

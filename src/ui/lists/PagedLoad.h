@@ -49,6 +49,8 @@ public:
     /// Asks again for the page that has failed.
     Q_INVOKABLE void Retry();
 
+    /// Ends what is on its way.
+    void End();
     void Tell(const QString& status) { Set(m_isLoading, m_hasMore, status, false); }
     void Fail(const QString& status) { Set(m_isLoading, m_hasMore, status, true); }
 
@@ -65,8 +67,6 @@ protected:
     };
 
     Running BeginLoad(Part part, CancellationToken ended);
-    /// Ends what is on its way.
-    void EndLoad();
     void SetMore(bool hasMore) { Set(m_isLoading, hasMore, m_status, m_canRetry); }
 
 private:
@@ -102,7 +102,7 @@ public:
     }
     /// As it was before the first load.
     void Clear() {
-        EndLoad();
+        End();
         Continue({});
         Tell({});
     }
