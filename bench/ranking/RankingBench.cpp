@@ -15,7 +15,7 @@ public:
         LaunchToMainPage();
         Tap("leaderboard");
         auto& panel = *Find<Ranking::LeaderboardPanel>();
-        Expect("the first page", [&] { return !panel.busy && panel.count > 0; });
+        Expect("the first page", [&] { return !panel.Pages()->IsLoading() && panel.count > 0; });
         QList<Ranking::LeaderboardRow> all;
         for (int rank = 4; rank < 4 + rows; ++rank) {
             const Ranking::BoardEntry entry{.Rank = rank,

@@ -6,21 +6,22 @@ namespace {
 
 class RankingWalk : public RoomsClient {
 public:
-    const Ranking::LeaderboardPanel& Page() { return *Find<Ranking::LeaderboardPanel>(); }
+    Ranking::LeaderboardPanel& Page() { return *Find<Ranking::LeaderboardPanel>(); }
     /// Pulls the list upwards until it has no more pages.
     void PullToEnd() {
         QQuickItem* list = Reach("rankingList");
         const QRectF box = boundsOf(list);
-        for (int pull = 0; pull < 40 && Page().canLoadMore; ++pull) {
+        for (int pull = 0; pull < 40 && Page().Pages()->CanLoadMore(); ++pull) {
             Drag({box.center().x(), box.bottom() - 20}, {box.center().x(), box.top() + 20});
-            Expect("the list's rest", [&] { return !Page().busy && !valueOf(list, "moving").toBool(); });
+            Expect("the list's rest",
+                   [&] { return !Page().Pages()->IsLoading() && !valueOf(list, "moving").toBool(); });
         }
-        EXPECT_FALSE(Page().canLoadMore);
+        EXPECT_FALSE(Page().Pages()->CanLoadMore());
         EXPECT_GT(Page().count, 40);
     }
     void Open(const char* tab) {
         Click(tab);
-        Expect(tab, [&] { return !Page().busy && Page().count > 0; });
+        Expect(tab, [&] { return !Page().Pages()->IsLoading() && Page().count > 0; });
     }
 };
 
@@ -39,7 +40,7 @@ TEST_F(RankingWalk, ThroughTheFourBoardsAndTheArchive) {
     Look("ranking-official");
     Click("selectPeriod");
     Tap("هفتگی");
-    Expect("the week", [&] { return !Page().busy && Page().periodLabel == "هفتگی"; });
+    Expect("the week", [&] { return !Page().Pages()->IsLoading() && Page().periodLabel == "هفتگی"; });
     Click("selectBoard");
     Look("ranking-competitions");
     Click("پایان‌یافته");
@@ -51,14 +52,14 @@ TEST_F(RankingWalk, ThroughTheFourBoardsAndTheArchive) {
         return FindShown("جام هفتهٔ 1") != nullptr;
     });
     Tap("جام هفتهٔ 1");
-    Expect("the finished competition", [&] { return Page().status.startsWith("جام هفتهٔ 1 "); });
+    Expect("the finished competition", [&] { return Page().Pages()->Status().startsWith("جام هفتهٔ 1 "); });
     PullToEnd();
 
     Open("عمومی");
     Look("ranking-public");
     Click("selectBoard");
     Tap("رضایت بازیکنان");
-    Expect("the satisfaction", [&] { return !Page().busy && Page().metricTitle == "میانگین از ۵"; });
+    Expect("the satisfaction", [&] { return !Page().Pages()->IsLoading() && Page().metricTitle == "میانگین از ۵"; });
     Look("ranking-satisfaction");
     Click("place1");
     Reach("cardName");

@@ -66,21 +66,22 @@ Headings HeadingsOf(const BoardSelection& selection) {
 } // namespace
 
 void LeaderboardPanel::OnCreated() {
+    connect(&m_pages, &PagedLoad::changed, this, &LeaderboardPanel::UpdateLabels);
     if (!paging)
         return;
-    paging->CanRequest = [this] { return !busy && m_hasMore && !canRetry && HasAccount(); };
-    paging->Request = [this] { LoadMore(); };
+    paging->CanRequest = [this] { return m_pages.CanLoadMore() && HasAccount(); };
+    paging->Request = [this] { m_pages.LoadMore(); };
 }
 
 void LeaderboardPanel::OnShown() {
     m_owner = LeaderboardContext::ReadCurrent();
     if (!m_owner) {
-        Publish(status, "ابتدا وارد حساب کاربری شوید.");
+        m_pages.Tell("ابتدا وارد حساب کاربری شوید.");
         return;
     }
     m_sessionEnd.Watch(m_owner->Session, [this] {
         ClearSession();
-        Publish(status, "نشست حساب پایان یافت.");
+        m_pages.Tell("نشست حساب پایان یافت.");
     });
     ShowBoard({.Kind = BoardKind::Hosts});
 }
@@ -90,54 +91,45 @@ void LeaderboardPanel::OnHidden() {
 }
 
 void LeaderboardPanel::Switch(int newKind) {
-    if (newKind == kind && (busy || count > 0))
+    if (newKind == kind && (m_pages.IsLoading() || count > 0))
         return;
-    Cancel();
     CloseChoices();
     ShowBoard({.Kind = BoardKind(newKind)});
 }
 
 void LeaderboardPanel::Reload() {
-    if (busy)
+    if (m_pages.IsLoading())
         return;
     CloseChoices();
     m_active.reset();
     m_finished.clear();
     m_archiveMore = false;
-    Forget(LoadAsync(false));
+    m_pages.Refresh();
 }
 
 void LeaderboardPanel::ShowBoard(BoardSelection selection) {
     m_selection = std::move(selection);
     m_competition.reset();
     Publish(kind, int(m_selection.Kind));
-    Forget(LoadAsync(false));
+    m_pages.Refresh();
 }
 
-Task<> LeaderboardPanel::LoadAsync(bool more) {
-    if (busy || !HasAccount() || !IsActive() || (more && !m_hasMore))
+Task<> LeaderboardPanel::LoadAsync(PagedLoad::Part part) {
+    if (!HasAccount() || !IsActive())
         co_return;
-    const Scope load = m_load.Begin(m_owner->Ended());
-    m_failedMore = more;
-    Publish(busy, true);
-    Publish(canRetry, false);
-    Publish(canLoadMore, false);
-    if (!more)
+    const auto load = m_pages.Begin(part, m_owner->Ended());
+    if (part == PagedLoad::First)
         BeginAgain();
-    UpdateLabels();
-    Publish(status, "در حال دریافت رتبه‌بندی…");
-    const auto end = load.AtEnd([this] {
-        Publish(busy, false);
-        Publish(canLoadMore, m_hasMore && !canRetry);
-        UpdateLabels();
-    });
+    m_pages.Tell("در حال دریافت رتبه‌بندی…");
     if (m_selection.Kind == BoardKind::Official && !co_await load(FindCompetitionAsync(load)))
         co_return;
-    const auto page = co_await load(ReadPageAsync(load));
+    const auto page = co_await load(m_owner->Client.ReadAsync(m_selection, m_pages.NextCursor(), load.Token()));
     if (page.IsSuccess())
-        Show(page.Value());
-    else
-        ShowFailure(page.Error());
+        co_return Show(page.Value());
+    if (part == PagedLoad::First || !IsExpired(page.Error()))
+        co_return ShowFailure(page.Error());
+    m_pages.Refresh();
+    m_pages.Tell("رتبه‌بندی تازه منتشر شده؛ دریافت از ابتدا…");
 }
 
 Task<bool> LeaderboardPanel::FindCompetitionAsync(Scope load) {
@@ -158,21 +150,10 @@ Task<bool> LeaderboardPanel::FindCompetitionAsync(Scope load) {
     if (!m_competition && !m_active->isEmpty())
         ApplyCompetition(m_active->first());
     if (!m_competition) {
-        Publish(status, "رقابت رسمی فعالی وجود ندارد؛ از «انتخاب رقابت» آرشیو را ببینید.");
+        m_pages.Tell("رقابت رسمی فعالی وجود ندارد؛ از «انتخاب رقابت» آرشیو را ببینید.");
         Publish(emptyMessage, "در حال حاضر رقابت رسمی فعالی برای نمایش وجود ندارد.");
     }
     co_return m_competition.has_value();
-}
-
-Task<ApiResult<BoardPage>> LeaderboardPanel::ReadPageAsync(Scope load) {
-    const auto read = [&] { return load(m_owner->Client.ReadAsync(m_selection, m_cursor, load.Token())); };
-    const auto page = co_await read();
-    if (page.IsSuccess() || !m_failedMore || !IsExpired(page.Error()))
-        co_return page;
-    m_failedMore = false;
-    BeginAgain();
-    Publish(status, "رتبه‌بندی تازه منتشر شده؛ دریافت از ابتدا…");
-    co_return co_await read();
 }
 
 void LeaderboardPanel::Show(const BoardPage& page) {
@@ -190,8 +171,7 @@ void LeaderboardPanel::Show(const BoardPage& page) {
         else
             others.append(row);
     }
-    m_cursor = page.Next;
-    m_hasMore = page.HasMore;
+    m_pages.Continue(page.HasMore ? std::optional(page.Next) : std::nullopt);
     Publish(podium, places);
     m_rows.Append(others);
     Publish(count, int(m_known.size()));
@@ -203,17 +183,16 @@ void LeaderboardPanel::Show(const BoardPage& page) {
     text += count == 0 ? "هنوز رتبه‌ای ثبت نشده است." : "تعداد: " + QString::number(count);
     if (page.AsOf)
         text += " · آخرین انتشار: " + page.AsOf->toLocalTime().toString("yyyy/MM/dd HH:mm");
-    Publish(status, text);
+    m_pages.Tell(text);
 }
 
 void LeaderboardPanel::ShowFailure(const ApiError& error) {
     Log::Warning("[Leaderboards] Read failed: " + error.ToString());
-    Publish(status, ErrorText(error));
+    m_pages.Fail(ErrorText(error));
     if (IsExpired(error))
         Publish(
             emptyMessage,
             "در حال حاضر لیدربرد منتشرشده‌ای برای نمایش در دسترس نیست.");
-    Publish(canRetry, true);
 }
 
 void LeaderboardPanel::ApplyCompetition(const BoardCompetition& competition) {
@@ -226,9 +205,7 @@ void LeaderboardPanel::ApplyCompetition(const BoardCompetition& competition) {
 }
 
 void LeaderboardPanel::BeginAgain() {
-    m_cursor = {};
     m_known.clear();
-    m_hasMore = false;
     m_rows.Set({});
     Publish(podium, QVariantList(3));
     Publish(count, 0);
@@ -238,8 +215,8 @@ void LeaderboardPanel::BeginAgain() {
 void LeaderboardPanel::UpdateLabels() {
     const bool isPublic = m_selection.Kind == BoardKind::Public;
     const bool isOfficial = m_selection.Kind == BoardKind::Official;
-    Publish(canSelectBoard, !busy && (isPublic || isOfficial));
-    Publish(canSelectPeriod, !busy && (isPublic || (isOfficial && m_competition)));
+    Publish(canSelectBoard, !m_pages.IsLoading() && (isPublic || isOfficial));
+    Publish(canSelectPeriod, !m_pages.IsLoading() && (isPublic || (isOfficial && m_competition)));
     const Headings headings = HeadingsOf(m_selection);
     Publish(boardLabel, headings.board);
     Publish(periodLabel, headings.period);
@@ -248,13 +225,8 @@ void LeaderboardPanel::UpdateLabels() {
     Publish(gamesTitle, headings.games);
 }
 
-void LeaderboardPanel::Cancel() {
-    m_load.End();
-    Publish(busy, false);
-}
-
 void LeaderboardPanel::ClearSession() {
-    Cancel();
+    m_pages.Clear();
     CloseChoices();
     BeginAgain();
     m_sessionEnd.Stop();
@@ -263,8 +235,6 @@ void LeaderboardPanel::ClearSession() {
     m_active.reset();
     m_finished.clear();
     m_archiveMore = false;
-    Publish(canRetry, false);
-    Publish(canLoadMore, false);
 }
 
 void LeaderboardPanel::OpenChoices() {
@@ -319,7 +289,7 @@ void LeaderboardPanel::Choose(int index) {
     const Action choose = m_choices.Records()[index].choose;
     choose();
     CloseChoices();
-    Forget(LoadAsync(false));
+    m_pages.Refresh();
 }
 
 void LeaderboardPanel::CloseChoices() {

@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 #include "results/ranking/LeaderboardContext.h"
 #include "results/ranking/LeaderboardRow.h"
+#include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
 Q_MOC_INCLUDE("ui/lists/ScrollEndPaging.h")
@@ -21,20 +22,17 @@ class LeaderboardPanel : public Component {
     Q_OBJECT
     /// From the fourth rank on.
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     Q_PROPERTY(QAbstractItemModel* choices READ Choices CONSTANT)
     REFERENCE(Dravelin::ScrollEndPaging, paging)
 
     /// A `BoardKind`.
     SHOWN_VALUE(int, kind, int(BoardKind::Hosts))
-    SHOWN_VALUE(bool, busy, false)
     /// Of all rows that are loaded, those on the podium included.
     SHOWN_VALUE(int, count, 0)
     /// The rows of ranks 1 to 3, and null where there is none.
     SHOWN_VALUE(QVariantList, podium, QVariantList(3))
-    SHOWN_VALUE(QString, status, {})
     SHOWN_VALUE(QString, emptyMessage, {})
-    SHOWN_VALUE(bool, canRetry, false)
-    SHOWN_VALUE(bool, canLoadMore, false)
     SHOWN_VALUE(QString, boardLabel, {})
     SHOWN_VALUE(bool, canSelectBoard, false)
     SHOWN_VALUE(QString, periodLabel, {})
@@ -56,14 +54,12 @@ public:
     using RowList = RecordRows<LeaderboardRow, &LeaderboardRow::identity>;
 
     RowList* Rows() { return &m_rows; }
+    PagedLoad* Pages() { return &m_pages; }
     QAbstractItemModel* Choices() { return &m_choices; }
 
     /// Another board; takes a `BoardKind`.
     Q_INVOKABLE void Switch(int newKind);
     Q_INVOKABLE void Reload();
-    Q_INVOKABLE void LoadMore() { Forget(LoadAsync(true)); }
-    /// Loads again what could not be loaded.
-    Q_INVOKABLE void Retry() { Forget(LoadAsync(m_failedMore)); }
 
     Q_INVOKABLE void OpenChoices();
     Q_INVOKABLE void OpenPeriods();
@@ -89,17 +85,15 @@ private:
     };
 
     // The board.
-    Task<> LoadAsync(bool more);
+    Task<> LoadAsync(PagedLoad::Part part);
     /// False when there is no competition to show, or none could be read.
     Task<bool> FindCompetitionAsync(Scope load);
-    Task<ApiResult<BoardPage>> ReadPageAsync(Scope load);
     void Show(const BoardPage& page);
     void ShowFailure(const ApiError& error);
     void ShowBoard(BoardSelection selection);
     void ApplyCompetition(const BoardCompetition& competition);
     void BeginAgain();
     void UpdateLabels();
-    void Cancel();
     void ClearSession();
     bool HasAccount() const { return m_owner && m_owner->IsCurrent(); }
 
@@ -116,12 +110,8 @@ private:
     SessionEndWatch m_sessionEnd;
     BoardSelection m_selection{.Kind = BoardKind::Hosts};
     std::optional<BoardCompetition> m_competition;
-    BoardCursor m_cursor;
+    PagesAfter<BoardCursor> m_pages{this, [this](auto part) { return LoadAsync(part); }};
     QSet<QString> m_known;
-    bool m_hasMore = false;
-    /// The last load was one of a further page.
-    bool m_failedMore = false;
-    LoadScope m_load{this};
 
     /// None until they have been read.
     std::optional<QList<BoardCompetition>> m_active;

@@ -23,7 +23,7 @@ Item {
         onBack: root.visible = false
 
         actions: [
-            IconButton { objectName: "refreshBoard"; iconName: "refresh"; filled: true; enabled: !board.busy; onClicked: board.Reload() },
+            IconButton { objectName: "refreshBoard"; iconName: "refresh"; filled: true; enabled: !board.pages.loading; onClicked: board.Reload() },
             IconButton { objectName: "cups"; iconName: "emoji_events"; filled: true; tint: Theme.cup; onClicked: root.cupsChosen() }
         ]
 
@@ -45,11 +45,9 @@ Item {
         ListFaces {
             anchors { left: parent.left; right: parent.right; top: selectors.bottom; bottom: footer.top; topMargin: Theme.gap }
             count: board.count
-            loading: board.busy
-            error: board.canRetry ? board.status : ""
+            pages: board.pages
             emptyText: board.emptyMessage
             emptyIcon: "leaderboard"
-            onRetry: board.Retry()
 
             ScrollList {
                 id: list
@@ -69,7 +67,7 @@ Item {
                     width: list.width
                     height: Theme.touch
 
-                    QuietButton { objectName: "moreRanks"; anchors.centerIn: parent; text: "بیشتر"; visible: board.canLoadMore; onClicked: board.LoadMore() }
+                    QuietButton { objectName: "moreRanks"; anchors.centerIn: parent; text: "بیشتر"; visible: board.pages.canLoadMore; onClicked: board.pages.LoadMore() }
                 }
             }
         }
@@ -84,16 +82,16 @@ Item {
                     left: parent.left; right: again.visible ? again.left : parent.right
                     rightMargin: again.visible ? Theme.gap : 0; verticalCenter: parent.verticalCenter
                 }
-                visible: board.count > 0 || !board.canRetry
-                text: board.status
+                visible: board.count > 0 || !board.pages.canRetry
+                text: board.pages.status
                 size: Theme.remarkSize
                 quiet: true
                 centered: !again.visible
             }
             QuietButton {
                 id: again; objectName: "retryRanks"; anchors.right: parent.right
-                text: "تلاش دوباره"; visible: board.canRetry && board.count > 0
-                onClicked: board.Retry()
+                text: "تلاش دوباره"; visible: board.pages.canRetry && board.count > 0
+                onClicked: board.pages.Retry()
             }
         }
     }

@@ -8,7 +8,7 @@ static const int registeredPagedLoad =
     qmlRegisterUncreatableType<PagedLoad>(DRAVELIN_QML_MODULE, 1, 0, "PagedLoad", "The controller of a list makes it.");
 
 void PagedLoad::LoadMore() {
-    if (!m_isLoading && m_hasMore)
+    if (CanLoadMore())
         Forget(m_load(Next));
 }
 

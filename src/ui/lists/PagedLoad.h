@@ -26,6 +26,7 @@ class PagedLoad : public QObject {
     Q_OBJECT
     Q_PROPERTY(bool loading READ IsLoading NOTIFY changed)
     Q_PROPERTY(bool hasMore READ HasMore NOTIFY changed)
+    Q_PROPERTY(bool canLoadMore READ CanLoadMore NOTIFY changed)
     Q_PROPERTY(QString status READ Status NOTIFY changed)
     Q_PROPERTY(bool canRetry READ CanRetry NOTIFY changed)
 
@@ -38,6 +39,7 @@ public:
     bool IsLoading() const { return m_isLoading; }
     /// Another page follows those that are there.
     bool HasMore() const { return m_hasMore; }
+    bool CanLoadMore() const { return m_hasMore && !m_isLoading && !m_canRetry; }
     /// Why the list is empty or does not go on.
     const QString& Status() const { return m_status; }
     /// The last load has failed, and may be tried again.

@@ -21,7 +21,7 @@ public:
 
     LeaderboardPanel& Page() { return *Find<LeaderboardPanel>(); }
     void Settle() {
-        Expect("the board", [&] { return !Page().busy; });
+        Expect("the board", [&] { return !Page().Pages()->IsLoading(); });
         Frames(2);
     }
     void Choose(BoardKind kind) {
@@ -29,7 +29,7 @@ public:
         Settle();
     }
     void More() {
-        Page().LoadMore();
+        Page().Pages()->LoadMore();
         Settle();
     }
 };
@@ -52,7 +52,7 @@ TEST_F(LeaderboardPanelTest, WhatCannotBeReadKeepsTheRowsAndIsAskedForAgain) {
     More();
     EXPECT_EQ(Page().count, 20);
     EXPECT_EQ(
-        Page().status,
+        Page().Pages()->Status(),
         "اطلاعات رتبه‌بندی تغییر کرده یا قابل نمایش نیست؛ بروزرسانی کنید.");
     Look("ranking-failed-page");
     Https().ClearFaults();
@@ -77,13 +77,13 @@ TEST_F(LeaderboardPanelTest, ABoardThatIsPublishedAnewBeginsAgain) {
     servers->Get<Local::RankingService>().PublishBoards();
     More();
     EXPECT_EQ(Page().count, 20);
-    EXPECT_FALSE(Page().canRetry);
+    EXPECT_FALSE(Page().Pages()->CanRetry());
 
     Https().SetFault(Public,
                      Fault::Answer(Local::Response::FromJson({{"success", false}, {"code", "SnapshotExpired"}})));
     Page().Reload();
     Settle();
-    EXPECT_TRUE(Page().canRetry);
+    EXPECT_TRUE(Page().Pages()->CanRetry());
     EXPECT_EQ(
         Page().emptyMessage,
         "در حال حاضر لیدربرد منتشرشده‌ای برای نمایش در دسترس نیست.");
@@ -146,7 +146,7 @@ TEST_F(LeaderboardPanelTest, WithoutARunningCompetitionTheArchiveIsLeft) {
     Click("moreChoices");
     Tap("جام هفتهٔ 27");
     Reach("rank4");
-    EXPECT_TRUE(Page().status.startsWith("جام هفتهٔ 27 · مجموع رویداد"));
+    EXPECT_TRUE(Page().Pages()->Status().startsWith("جام هفتهٔ 27 · مجموع رویداد"));
 }
 
 } // namespace
