@@ -158,8 +158,8 @@ TEST_F(CompetitionsWalk, AnOfficialRoomIsMadeAndItsRankingPaged) {
     EnterOwnRoom();
     Tap("roomEvent");
     const QAbstractItemModel& places = *Find<Competitions::OfficialPanel>()->Rows();
-    Expect("the first page", [&] { return Reach("moreOfficial")->isEnabled(); });
-    Click("moreOfficial");
+    Expect("the first page", [&] { return Reach("more")->isEnabled(); });
+    Click("more");
     Expect("the second page", [&] { return places.rowCount() > Competitions::OfficialApi::PageSize; });
     Look("competitions-21-ranking");
     Click("officialTab1");

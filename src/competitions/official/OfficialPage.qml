@@ -17,7 +17,7 @@ Item {
     TitledPage {
         title: official.title
         onBack: official.Close()
-        actions: IconButton { objectName: "refreshOfficial"; iconName: "refresh"; filled: true; enabled: !official.busy; onClicked: official.Load(false) }
+        actions: IconButton { objectName: "refreshOfficial"; iconName: "refresh"; filled: true; enabled: !official.pages.loading; onClicked: official.pages.Refresh() }
 
         Column {
             id: head
@@ -44,7 +44,7 @@ Item {
                             height: parent.height
                             text: modelData
                             chosen: official.winners === (index === 1)
-                            enabled: !official.busy
+                            enabled: !official.pages.loading
                             onClicked: official.Switch(index === 1)
                         }
                     }
@@ -54,11 +54,8 @@ Item {
         ListFaces {
             anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
             count: list.count
-            loading: official.busy
-            error: official.failed ? official.status : ""
+            pages: official.pages
             emptyIcon: "emoji_events"
-            emptyText: official.status
-            onRetry: official.Load(false)
 
             ScrollList {
                 id: list
@@ -67,17 +64,7 @@ Item {
                 spacing: Theme.step
                 model: official.rows
                 delegate: ResultRowView { onClicked: official.Select(record.id) }
-                footer: Item {
-                    width: list.width
-                    height: official.canLoadMore ? Theme.touch + Theme.step : 0
-
-                    QuietButton {
-                        objectName: "moreOfficial"
-                        anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
-                        visible: official.canLoadMore; enabled: !official.busy; text: "بیشتر"
-                        onClicked: official.Load(true)
-                    }
-                }
+                footer: ListEnd { width: list.width; count: list.count; pages: official.pages }
             }
         }
         Column {
@@ -86,7 +73,7 @@ Item {
             width: parent.width
             spacing: Theme.step
 
-            Paragraph { width: parent.width; visible: text !== "" && list.count > 0; text: official.status; size: Theme.remarkSize; centered: true }
+            Paragraph { width: parent.width; visible: text !== "" && list.count > 0 && !official.pages.canRetry; text: official.pages.status; size: Theme.remarkSize; centered: true }
             Paragraph {
                 objectName: "officialSummary"; width: parent.width; visible: text !== ""
                 text: official.summary; size: Theme.remarkSize; quiet: true; centered: true

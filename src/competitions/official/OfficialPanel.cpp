@@ -80,7 +80,7 @@ void OfficialPanel::OpenChoices(const ResultsContext& account, PublicLobbyBridge
     Publish(selecting, true);
     Publish(title, "انتخاب رقابت رسمی");
     Publish(subtitle, "فقط رویدادهای مجاز همین حساب و گیم‌سرور");
-    Load(false);
+    m_pages.Refresh();
 }
 
 void OfficialPanel::OpenResult(const ResultsContext& account, PublicLobbyBridge& bridge, const QUuid& game,
@@ -90,7 +90,7 @@ void OfficialPanel::OpenResult(const ResultsContext& account, PublicLobbyBridge&
     m_competition = competition;
     Publish(title, name.isEmpty() ? QString("رقابت رسمی %1").arg(competition) : Clean(name));
     Publish(subtitle, "رتبهٔ تجمعی رویداد؛ مستقل از امتیاز یک بازی");
-    Load(false);
+    m_pages.Refresh();
 }
 
 void OfficialPanel::Open(const ResultsContext& account, PublicLobbyBridge& bridge) {
@@ -109,17 +109,16 @@ void OfficialPanel::OnHidden() {
 }
 
 void OfficialPanel::Clear() {
-    m_load.End();
+    m_pages.Clear();
     m_gameLoad.End();
     m_owner.reset();
     m_host.clear();
     m_choose = {};
     m_game = {};
     m_rows.Set({});
-    for (bool* flag : {&busy, &failed, &canLoadMore, &selecting, &winners})
-        Publish(*flag, false);
-    for (QString* text : {&status, &summary})
-        Publish(*text, {});
+    Publish(selecting, false);
+    Publish(winners, false);
+    Publish(summary, {});
 }
 
 void OfficialPanel::OnFrame() {
@@ -131,10 +130,10 @@ void OfficialPanel::OnFrame() {
 }
 
 void OfficialPanel::Switch(bool toWinners) {
-    if (busy || selecting)
+    if (m_pages.IsLoading() || selecting)
         return;
     Publish(winners, toWinners);
-    Load(false);
+    m_pages.Refresh();
 }
 
 void OfficialPanel::Select(const QString& id) {
@@ -147,36 +146,26 @@ void OfficialPanel::Select(const QString& id) {
     choose(id.toInt(), name);
 }
 
-void OfficialPanel::Load(bool more) {
-    if (!busy && m_owner && m_owner->IsCurrent())
-        Forget(LoadAsync(more));
-}
-
-Task<> OfficialPanel::LoadAsync(bool more) {
-    const Scope load = m_load.Begin(m_owner->Ended());
-    Publish(busy, true);
-    const auto end = load.AtEnd([this] { Publish(busy, false); });
-    if (!more) {
+Task<> OfficialPanel::LoadAsync(PagedLoad::Part part) {
+    if (!m_owner || !m_owner->IsCurrent())
+        co_return;
+    const auto load = m_pages.Begin(part, m_owner->Ended());
+    if (part == PagedLoad::First) {
         m_rows.Set({});
-        m_page = 1;
-        m_cursor = -1;
         m_allWinners.reset();
     }
-    Publish(failed, false);
-    Publish(canLoadMore, false);
-    Publish(status, "در حال دریافت…");
+    m_pages.Tell("در حال دریافت…");
     try {
         co_await (selecting ? LoadChoices(load) : LoadRanks(load));
     } catch (const std::exception& failure) {
         load.ThrowIfOver();
-        Publish(status, OfficialCompetitionClient::Error(PublicPrizeDraft::CodeOf(failure)));
-        Publish(failed, true);
-        Publish(canLoadMore, more);
+        m_pages.Fail(OfficialCompetitionClient::Error(PublicPrizeDraft::CodeOf(failure)));
     }
 }
 
 Task<> OfficialPanel::LoadChoices(Scope load) {
-    const Json answer = co_await load(m_host->Client.Ask("official-scopes", {{"page", m_page}}, {}, {}, load.Token()));
+    const int number = m_pages.NextCursor() + 1;
+    const Json answer = co_await load(m_host->Client.Ask("official-scopes", {{"page", number}}, {}, {}, load.Token()));
     const auto page = Answers.ReadPart<Options>(answer);
     Require(page.creatorUserId == m_owner->UserId && page.serverId == m_host->ServerId,
             "The choices are for somebody else.");
@@ -186,10 +175,9 @@ Task<> OfficialPanel::LoadChoices(Scope load) {
         Require(m_rows.IndexOf(rows.last().id) < 0, "A competition came twice.");
     }
     m_rows.Append(rows);
-    ++m_page;
-    Publish(canLoadMore, page.hasMore);
-    Publish(status, m_rows.Records().isEmpty() ? "رویداد رسمی فعالی که مجوز ساخت آن را داشته باشید یافت نشد."
-                                               : "رویداد موردنظر را انتخاب کنید.");
+    m_pages.Continue(page.hasMore ? std::optional(number) : std::nullopt);
+    m_pages.Tell(m_rows.Records().isEmpty() ? "رویداد رسمی فعالی که مجوز ساخت آن را داشته باشید یافت نشد."
+                                            : "رویداد موردنظر را انتخاب کنید.");
     Publish(
         summary,
         "شرایط ورود بازیکنان و شروع، دوباره در سرور بررسی می‌شوند.");
@@ -198,7 +186,8 @@ Task<> OfficialPanel::LoadChoices(Scope load) {
 Task<QList<OfficialRank>> OfficialPanel::NextRanks(Scope load) {
     if (!m_allWinners) {
         const OfficialApi api(m_owner->Backend());
-        const auto ranks = co_await load(api.Rankings(m_competition, m_cursor, winners, load.Token()));
+        const int last = m_rows.Records().isEmpty() ? -1 : m_pages.NextCursor();
+        const auto ranks = co_await load(api.Rankings(m_competition, last, winners, load.Token()));
         if (ranks.IsFailure())
             throw ServiceFailure(ranks.Error());
         if (!winners)
@@ -211,15 +200,13 @@ Task<QList<OfficialRank>> OfficialPanel::NextRanks(Scope load) {
 Task<> OfficialPanel::LoadRanks(Scope load) {
     const QList<OfficialRank> page = co_await load(NextRanks(load));
     QList<ResultRow> rows;
-    for (const OfficialRank& rank : page) {
+    for (const OfficialRank& rank : page)
         rows.append(RowOf(rank, winners, m_owner->UserId));
-        m_cursor = rank.Rank;
-    }
     m_rows.Append(rows);
-    Publish(canLoadMore,
-            winners ? m_rows.Records().size() < m_allWinners->size() : page.size() == OfficialApi::PageSize);
-    Publish(
-        status,
+    const bool hasMore =
+        winners ? m_rows.Records().size() < m_allWinners->size() : page.size() == OfficialApi::PageSize;
+    m_pages.Continue(hasMore ? std::optional(page.last().Rank) : std::nullopt);
+    m_pages.Tell(
         m_rows.Records().isEmpty() ? "هنوز ردیفی برای نمایش ثبت نشده است."
         : winners
             ? "فهرست برندگان، رسید پرداخت یا اعطای خودکار جایزه نیست."

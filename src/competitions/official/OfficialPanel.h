@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 #include "results/report/ResultRow.h"
 #include "services/hub/ResultsContext.h"
+#include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
 namespace Dravelin::Competitions {
@@ -16,13 +17,10 @@ class PublicLobbyBridge;
 class OfficialPanel : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     SHOWN_VALUE(QString, title, {})
     SHOWN_VALUE(QString, subtitle, {})
-    SHOWN_VALUE(QString, status, {})
     SHOWN_VALUE(QString, summary, {})
-    SHOWN_VALUE(bool, busy, false)
-    SHOWN_VALUE(bool, failed, false)
-    SHOWN_VALUE(bool, canLoadMore, false)
     /// It offers a choice, and no ranking.
     SHOWN_VALUE(bool, selecting, false)
     SHOWN_VALUE(bool, winners, false)
@@ -32,14 +30,13 @@ public:
     using Choose = std::function<void(int, const QString&)>;
 
     RecordRows<Results::ResultRow, &Results::ResultRow::id>* Rows() { return &m_rows; }
+    PagedLoad* Pages() { return &m_pages; }
 
     void OpenChoices(const ResultsContext& account, PublicLobbyBridge& bridge, Choose selected);
     /// `game` may be null: then nothing is said of it. Without a title it has its number.
     void OpenResult(const ResultsContext& account, PublicLobbyBridge& bridge, const QUuid& game, int competition,
                     const QString& name);
     Q_INVOKABLE void Close();
-    /// The next page, or all anew.
-    Q_INVOKABLE void Load(bool more);
     Q_INVOKABLE void Switch(bool toWinners);
     Q_INVOKABLE void Select(const QString& id);
 
@@ -50,7 +47,7 @@ protected:
 private:
     void Open(const ResultsContext& account, PublicLobbyBridge& bridge);
     void Clear();
-    Task<> LoadAsync(bool more);
+    Task<> LoadAsync(PagedLoad::Part part);
     Task<> LoadChoices(Scope load);
     Task<> LoadRanks(Scope load);
     Task<QList<OfficialRank>> NextRanks(Scope load);
@@ -62,14 +59,11 @@ private:
     Choose m_choose;
     QUuid m_game;
     int m_competition = 0;
-    /// Of the choices, from 1.
-    int m_page = 1;
-    /// The highest rank shown.
-    int m_cursor = -1;
     /// They come all at once, and are shown a page at a time.
     std::optional<QList<OfficialRank>> m_allWinners;
     RecordRows<Results::ResultRow, &Results::ResultRow::id> m_rows;
-    LoadScope m_load{this};
+    /// By the number of the choices' last page, or by the last rank shown.
+    PagesAfter<int> m_pages{this, [this](auto part) { return LoadAsync(part); }};
     LoadScope m_gameLoad{this};
 };
 

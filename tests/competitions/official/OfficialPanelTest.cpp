@@ -25,7 +25,7 @@ public:
         Settle();
     }
     void Settle() {
-        Expect("the competition", [&] { return !Panel().busy; });
+        Expect("the competition", [&] { return !Panel().Pages()->IsLoading(); });
     }
     void Do(const QString& button) {
         Click(button);
@@ -38,7 +38,7 @@ TEST_F(OfficialPanelTest, OffersTheEventsForWhichARoomMayBeMade) {
     Tap("newRoom");
     Desk().SetFault("official-scopes", Fault::Refused("Unavailable"));
     Tap("officialRoom");
-    Expect("the failure", [&] { return Panel().failed; });
+    Expect("the failure", [&] { return Panel().Pages()->CanRetry(); });
     Look("official-failed");
     Do("تلاش دوباره");
     Look("official-choices");
@@ -62,7 +62,7 @@ TEST_F(OfficialPanelTest, PagesTheRankingAndTheWinnersOfAGame) {
     OpenResult(QUuid::createUuid());
     EXPECT_EQ(Count(), OfficialApi::PageSize);
     EXPECT_EQ(Bridge().Client.Count(), 1) << "the ranking does not wait for the game's status";
-    Do("moreOfficial");
+    Do("more");
     EXPECT_EQ(Count(), 2 * OfficialApi::PageSize);
     Expect("that nobody knows the game", [&] { return Panel().summary.startsWith("وضعیت دقیق این بازی"); });
     Look("official-ranking");
@@ -73,8 +73,8 @@ TEST_F(OfficialPanelTest, PagesTheRankingAndTheWinnersOfAGame) {
     Do("officialTab1");
     Look("official-winners");
     EXPECT_TRUE(rows.first().detail.contains("جایزهٔ رویداد ثبت شده"));
-    while (Panel().canLoadMore)
-        Panel().Load(true), Settle();
+    while (Panel().Pages()->CanLoadMore())
+        Panel().Pages()->LoadMore(), Settle();
     EXPECT_GT(Count(), OfficialApi::PageSize);
     EXPECT_EQ(Https().Requests("competitive").size(), 1) << "all winners came at once";
 }
