@@ -14,7 +14,7 @@ struct ServiceCodes {
     QString (*CodeIn)(const QString& body) = nullptr;
 };
 
-/// Thrown by what reads an answer in which the service refuses.
+/// An `ApiError` to throw, as does what reads an answer in which the service refuses.
 struct ServiceFailure : std::runtime_error {
     explicit ServiceFailure(ApiError error)
         : std::runtime_error(error.Message.toStdString()), Error(std::move(error)) {}

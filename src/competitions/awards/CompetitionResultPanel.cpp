@@ -87,25 +87,23 @@ Task<> CompetitionResultPanel::Load() {
         Publish(busy, false);
         m_nextLoad.Pause();
     });
-    try {
-        const QString path = "public-competitions/" + m_competition.toString(QUuid::WithoutBraces) + "/result";
-        const Json data = co_await load(account.Competitions.Get(path, load.Token()));
-        const AwardResult result = CompetitionJson::Result(data, m_competition);
-        Require(result.Game == m_game, "The prizes are of another game.");
-        const auto answer = co_await load(account.Client.Board(m_game, load.Token()));
-        std::optional<Results::Scoreboard> board;
-        if (answer.IsSuccess())
-            board = answer.Value();
-        else if (const auto local = Results::CompetitionNeighbour::Current->TryLocal(account, m_game))
-            board = local->Board;
-        ShowResult(result, board);
-    } catch (const std::exception&) {
-        load.ThrowIfOver();
+    const QString path = "public-competitions/" + m_competition.toString(QUuid::WithoutBraces) + "/result";
+    const auto read = [id = m_competition](const Json& data) { return CompetitionJson::Result(data, id); };
+    const auto result = co_await load(account.Competitions.Get(path, read, load.Token()));
+    if (result.IsFailure() || result.Value().Game != m_game) {
         Publish(failed, true);
         Publish(
             status,
             "دریافت وضعیت جوایز انجام نشد؛ در انتظار نهایی‌سازی می‌ماند.");
+        co_return;
     }
+    const auto answer = co_await load(account.Client.Board(m_game, load.Token()));
+    std::optional<Results::Scoreboard> board;
+    if (answer.IsSuccess())
+        board = answer.Value();
+    else if (const auto local = Results::CompetitionNeighbour::Current->TryLocal(account, m_game))
+        board = local->Board;
+    ShowResult(result.Value(), board);
 }
 
 void CompetitionResultPanel::ShowResult(const AwardResult& result, const std::optional<Results::Scoreboard>& board) {

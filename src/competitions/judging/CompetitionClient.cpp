@@ -7,43 +7,31 @@ namespace Dravelin::Competitions {
 
 namespace {
 
-CompetitionApiException Refusal(const ApiError& error) {
-    QString code = "TemporarilyUnavailable";
+constexpr auto InvalidResponse = "InvalidResponse";
+
+QString CodeIn(const QString& body) {
     try {
-        code = CompetitionJson::Envelope(error.RawBody).Code;
+        return CompetitionJson::Envelope(body).Code;
     } catch (const JsonError&) {
         // What stands between may answer in a form of its own.
+        return {};
     }
-    return {code, error.HttpStatus, AsFailedChange(error).OperationMayHaveCompleted};
-}
-
-template <class Send>
-Task<Json> Call(Send send, CancellationToken ended, CancellationToken ct) {
-    const auto throwIfOver = [&] {
-        ThrowIfCancelled(ended);
-        ThrowIfCancelled(ct);
-    };
-    throwIfOver();
-    const ApiResult<QString> answer = co_await send();
-    throwIfOver();
-    if (answer.IsFailure())
-        throw Refusal(answer.Error());
-    const CompetitionJson::Reply reply = CompetitionJson::Envelope(answer.Value());
-    if (!reply.Data.is_object())
-        throw CompetitionApiException("InvalidResponse", 0, true);
-    co_return reply.Data;
 }
 
 } // namespace
 
-Task<Json> CompetitionClient::Get(const QString& path, const CancellationToken& ct) const {
-    return Call([=, transport = m_transport, token = m_token] { return transport->GetAsync(path, token, ct); }, m_ended,
-                ct);
+CompetitionClient::CompetitionClient(const UserBackend& backend, CancellationToken ended)
+    : m_backend(backend, {"Cancelled", InvalidResponse, "TemporarilyUnavailable", CodeIn}), m_ended(std::move(ended)) {}
+
+bool CompetitionClient::IsUnknown(const ApiError& error) {
+    return AsFailedChange(error).OperationMayHaveCompleted;
 }
 
-Task<Json> CompetitionClient::Post(const QString& path, const Json& body, const CancellationToken& ct) const {
-    return Call([=, transport = m_transport, token = m_token] { return transport->PostAsync(path, body, token, ct); },
-                m_ended, ct);
+Json CompetitionClient::DataOf(const QString& answer) {
+    const Json data = CompetitionJson::Envelope(answer).Data;
+    if (!data.is_object())
+        throw ServiceFailure({ApiErrorKind::Rejected, InvalidResponse, 0, {}, {}, {}, true});
+    return data;
 }
 
 } // namespace Dravelin::Competitions

@@ -1,7 +1,5 @@
 #include "competitions/judging/CompetitionRoomClient.h"
 
-#include "competitions/judging/CompetitionClient.h"
-
 namespace Dravelin::Competitions {
 
 namespace {
@@ -9,7 +7,7 @@ namespace {
 Task<Json> DataOf(Task<LobbyReply> asked) {
     const LobbyReply reply = co_await asked;
     if (reply.Code != "Ok" || !reply.Data.is_object())
-        throw CompetitionApiException(reply.Code, 0, false);
+        throw ServiceFailure({ApiErrorKind::Rejected, reply.Code});
     co_return reply.Data;
 }
 

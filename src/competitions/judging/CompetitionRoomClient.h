@@ -11,8 +11,8 @@ public:
     static constexpr qsizetype MostRequests = 4;
     static constexpr double AnswerSeconds = 8;
 
-    /// The data of the reply. Throws a CompetitionApiException when the room refuses, and another std::exception when
-    /// its reply does not come or does not count any more.
+    /// The data of the reply. Throws a ServiceFailure with the room's code when it refuses, and another std::exception
+    /// when its reply does not come or does not count any more.
     Task<Json> Send(RoomConnection& room, const QString& operation, const Json& body,
                     const ResultsContext& owner) const;
     /// False when the reply belongs to none of the requests.

@@ -66,27 +66,24 @@ Task<> JudgeRounds::Discover() {
     const Scope discovery = m_discovery.Begin(m_client.Ended());
     std::optional<QUuid> last;
     for (int page = 1;; ++page) {
+        const QString after = last ? "&lastId=" + last->toString(QUuid::WithoutBraces) : QString();
+        const auto found = co_await discovery(
+            m_client.Get("public-competitions/judging/mine?count=50" + after, CompetitionJson::Mine));
         bool isLate = page % PagesAtOnce == 0;
-        try {
-            const QString next = last ? "&lastId=" + last->toString(QUuid::WithoutBraces) : QString();
-            const auto found = CompetitionJson::Mine(
-                co_await discovery(m_client.Get("public-competitions/judging/mine?count=50" + next)));
-            if (found.Open) {
-                if (co_await discovery(Begin(*found.Open, true)))
-                    co_return;
-                isLate = true;
-            } else {
-                if (!found.Next)
-                    co_return;
-                Require(found.Next != last, "The page leads to itself.");
-                last = found.Next;
-            }
-        } catch (const CompetitionApiException& refusal) {
-            if (!refusal.Unknown)
+        if (found.IsFailure()) {
+            if (!CompetitionClient::IsUnknown(found.Error()))
                 co_return;
             isLate = true;
-        } catch (const JsonError&) {
+        } else if (found.Value().Open) {
+            if (co_await discovery(Begin(*found.Value().Open, true)))
+                co_return;
             isLate = true;
+        } else {
+            if (!found.Value().Next)
+                co_return;
+            // A page that leads to itself is asked for again.
+            isLate |= found.Value().Next == last;
+            last = found.Value().Next;
         }
         if (isLate)
             co_await Delay(Pause, discovery.Token());

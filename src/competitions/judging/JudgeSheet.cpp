@@ -11,16 +11,28 @@ constexpr double DraftSeconds = 0.35;
 /// Nothing is sent later than so long before the end.
 constexpr double LastSeconds = 0.25;
 
-struct Acknowledgement {
+/// A failure ends the step.
+template <class T>
+T ValueOf(const ApiResult<T>& answer) {
+    if (answer.IsSuccess())
+        return answer.Value();
+    if (answer.Error().Kind == ApiErrorKind::Parse)
+        throw JsonError(answer.Error().Message.toStdString());
+    throw ServiceFailure(answer.Error());
+}
+
+} // namespace
+
+struct JudgeSheet::Acknowledgement {
     QUuid competitionId;
     QUuid judgeRoundId;
     int draftRevision = 0;
     bool isFinal = false;
     QList<JudgeRating> ratings;
     RECORD(competitionId, judgeRoundId, draftRevision | AtLeast(1), isFinal, ratings | UpTo(16))
-};
 
-} // namespace
+    static Acknowledgement Of(const Json& data) { return CompetitionJson::Answers.ReadPart<Acknowledgement>(data); }
+};
 
 JudgeSheet::JudgeSheet(CompetitionClient client, QUuid competition)
     : Competition(competition), m_client(std::move(client)) {}
@@ -95,8 +107,8 @@ Task<> JudgeSheet::Pump(bool forceRead) {
     try {
         const double pause = co_await Step(step);
         m_due = Time::Real() + pause;
-    } catch (const CompetitionApiException& refusal) {
-        Refuse(refusal);
+    } catch (const ServiceFailure& refusal) {
+        Refuse(refusal.Error);
     } catch (const std::exception&) {
         step.ThrowIfOver();
         m_status =
@@ -145,7 +157,8 @@ void JudgeSheet::TakeSavedSheet() {
 
 Task<> JudgeSheet::Read(Scope step, bool replace) {
     const double asked = Time::Real();
-    const JudgeState next = CompetitionJson::Judging(co_await step(m_client.Get(Root() + "/judging")), Competition);
+    const auto read = [id = Competition](const Json& data) { return CompetitionJson::Judging(data, id); };
+    const JudgeState next = ValueOf(co_await step(m_client.Get(Root() + "/judging", read)));
     if (m_state) {
         Require(m_state->Round.isNull() || next.Round == m_state->Round, "Judge round changed.");
         Require(!m_state->Deadline || next.Deadline == m_state->Deadline, "Judge deadline changed.");
@@ -183,22 +196,17 @@ JudgeSheet::Submission JudgeSheet::Snapshot() const {
 
 Task<> JudgeSheet::Submit(Scope step) {
     const QString path = Root() + (m_pending->Final ? "/judging/finalize" : "/judging/draft");
-    co_await Acknowledge(step, co_await step(m_client.Post(path, ToJson(m_pending->Body))));
+    co_await Acknowledge(step, co_await step(m_client.Post(path, ToJson(m_pending->Body), Acknowledgement::Of)));
 }
 
 /// Finds out what has become of a submission whose answer was lost.
 Task<> JudgeSheet::Settle(Scope step) {
     const QString operation = m_pending->Body.requestId.toString(QUuid::WithoutBraces);
-    bool isUnknown = false;
-    try {
-        co_await Acknowledge(step, co_await step(m_client.Get("public-competitions/operations/" + operation)));
-    } catch (const CompetitionApiException& refusal) {
-        if (refusal.Status != 404 || !m_pending)
-            throw;
-        isUnknown = true;
-    }
-    if (!isUnknown)
+    const auto answer = co_await step(m_client.Get("public-competitions/operations/" + operation, Acknowledgement::Of));
+    if (answer.IsSuccess() || answer.Error().HttpStatus != 404) {
+        co_await Acknowledge(step, answer);
         co_return;
+    }
     if (Remaining() > 0) {
         co_await Submit(step);
         co_return;
@@ -209,9 +217,9 @@ Task<> JudgeSheet::Settle(Scope step) {
         m_pending.reset();
 }
 
-Task<> JudgeSheet::Acknowledge(Scope step, Json data) {
+Task<> JudgeSheet::Acknowledge(Scope step, ApiResult<Acknowledgement> result) {
     const Submission sent = m_pending.value();
-    const auto answer = CompetitionJson::Answers.ReadPart<Acknowledgement>(data);
+    const Acknowledgement answer = ValueOf(result);
     const int revision = sent.Body.expectedDraftRevision;
     Require(answer.competitionId == Competition && answer.judgeRoundId == m_state->Round &&
                 answer.draftRevision == revision + 1 && answer.isFinal == sent.Final &&
@@ -235,8 +243,8 @@ Task<> JudgeSheet::Acknowledge(Scope step, Json data) {
     }
 }
 
-void JudgeSheet::Refuse(const CompetitionApiException& refusal) {
-    if (refusal.Unknown) {
+void JudgeSheet::Refuse(const ApiError& refusal) {
+    if (CompetitionClient::IsUnknown(refusal)) {
         m_status =
             "وضعیت ذخیره هنوز قطعی نیست؛ همان درخواست پیگیری می‌شود.";
         m_due = Time::Real() + 1;
@@ -244,12 +252,12 @@ void JudgeSheet::Refuse(const CompetitionApiException& refusal) {
     }
     m_pending.reset();
     m_isFinalRequested = false;
-    m_isAccessDenied = refusal.Status == 401 || refusal.Status == 403;
-    m_needsReload = m_needsReload || refusal.Status == 409;
-    m_status = refusal.Status == 401   ? "ورود حساب معتبر نیست."
-               : refusal.Status == 403 ? "این حساب اجازهٔ داوری این بازی را ندارد."
-               : refusal.Status == 409 ? "برگه تغییر کرده است؛ نسخهٔ وب باید دوباره دریافت شود."
-                                       : "ثبت انتخاب‌ها رد شد؛ دوباره بررسی کنید.";
+    m_isAccessDenied = refusal.HttpStatus == 401 || refusal.HttpStatus == 403;
+    m_needsReload = m_needsReload || refusal.HttpStatus == 409;
+    m_status = refusal.HttpStatus == 401   ? "ورود حساب معتبر نیست."
+               : refusal.HttpStatus == 403 ? "این حساب اجازهٔ داوری این بازی را ندارد."
+               : refusal.HttpStatus == 409 ? "برگه تغییر کرده است؛ نسخهٔ وب باید دوباره دریافت شود."
+                                           : "ثبت انتخاب‌ها رد شد؛ دوباره بررسی کنید.";
     m_due = Time::Real() + 3;
 }
 

@@ -65,6 +65,8 @@ private:
         int EditVersion = 0;
     };
 
+    struct Acknowledgement;
+
     bool IsDirty() const { return m_edits != m_savedEdits; }
     bool HasToSend() const { return IsDirty() || m_isFinalRequested; }
     QString Root() const;
@@ -78,10 +80,10 @@ private:
     Task<> Read(Scope step, bool replace);
     Task<> Submit(Scope step);
     Task<> Settle(Scope step);
-    Task<> Acknowledge(Scope step, Json data);
+    Task<> Acknowledge(Scope step, ApiResult<Acknowledgement> result);
     Submission Snapshot() const;
     double PauseAfterAnswer() const;
-    void Refuse(const CompetitionApiException& refusal);
+    void Refuse(const ApiError& refusal);
 
     CompetitionClient m_client;
     std::optional<JudgeState> m_state;

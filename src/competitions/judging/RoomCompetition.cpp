@@ -48,8 +48,8 @@ Task<> RoomCompetition::ReadStage() {
     const auto end = binding.AtEnd([this] { m_isReadingStage = false; });
     try {
         Observe(co_await binding(Ask("competition-state")));
-    } catch (const CompetitionApiException& refusal) {
-        if (refusal.Code == "PermissionDenied")
+    } catch (const ServiceFailure& refusal) {
+        if (refusal.Error.Message == "PermissionDenied")
             m_isCompetition = false;
     } catch (const std::exception&) {
         // It is asked again soon.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "competitions/judging/CompetitionClient.h"
 #include "competitions/judging/CompetitionRecords.h"
 #include "competitions/judging/CompetitionRoomClient.h"
 #include "core/Scope.h"

@@ -19,7 +19,7 @@ public:
     void Begin(bool again) { Await(rounds.Begin({SampleCompetition, Results::SampleGameId, SampleRound}, again)); }
 
     std::shared_ptr<JudgingBackend> backend = std::make_shared<JudgingBackend>();
-    JudgeRounds rounds{CompetitionClient(backend, "token", {})};
+    JudgeRounds rounds{CompetitionClient({backend, "token"}, {})};
     int opened = 0;
     int finalized = 0;
 };

@@ -16,7 +16,7 @@ public:
             sheet->Tick();
     }
     std::unique_ptr<JudgeSheet> NewSheet() const {
-        return std::make_unique<JudgeSheet>(CompetitionClient(backend, "token", account.Token()), SampleCompetition);
+        return std::make_unique<JudgeSheet>(CompetitionClient({backend, "token"}, account.Token()), SampleCompetition);
     }
     /// The ballots that were sent, in order.
     QList<Json> Ballots() const {
