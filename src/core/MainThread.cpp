@@ -1,6 +1,7 @@
 #include "core/MainThread.h"
 
 #include "core/Log.h"
+#include "core/Rest.h"
 
 #include <QCoreApplication>
 #include <QSocketNotifier>
@@ -61,6 +62,9 @@ ActionQueue heldArrivals;
 std::atomic<bool> holdsArrivals = false;
 std::atomic<int> backgroundWork = 0;
 
+/// For what an action begins. What it draws or moves keeps the frames awake for longer.
+constexpr double AwakeAfterPost = 0.1;
+
 // The event loop is woken through a descriptor, which the thread sanitizer can follow; Qt's queued calls it cannot.
 const int wakeUp = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
 
@@ -69,6 +73,7 @@ void ListenForPosts() {
     QObject::connect(notifier, &QSocketNotifier::activated, notifier, [] {
         eventfd_t count;
         eventfd_read(wakeUp, &count);
+        Rest::PutOff(AwakeAfterPost);
         MainThread::RunPosted();
     });
 }

@@ -1,6 +1,7 @@
 #include "core/Routine.h"
 
 #include "core/Log.h"
+#include "core/Rest.h"
 #include "core/Time.h"
 
 #include <vector>
@@ -142,6 +143,8 @@ void Advance(bool endOfFrame) {
     for (size_t index = 0, count = runs.size(); index < count; ++index)
         runs[index]->StepIfDue(endOfFrame);
     std::erase_if(runs, [](const auto& run) { return !run->IsRunning(); });
+    if (!runs.empty())
+        Rest::PutOff();
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "net/NetworkManager.h"
 
+#include "core/Rest.h"
 #include "net/Credentials.h"
 #include "net/Notices.h"
 #include "settings/Dal.h"
@@ -57,6 +58,9 @@ void NetworkManager::OnCreated() {
 
 void NetworkManager::OnFrame() {
     QueueMainThread.RunWaiting();
+    // Talk is carried by frames, and so are the clocks of a game.
+    if (roomConnection)
+        Rest::PutOff();
     if (!isJoined()) {
         m_lastPing = Time::Real();
     } else if (Time::Real() - m_lastPing >= PingSeconds) {

@@ -1,3 +1,4 @@
+#include "core/Rest.h"
 #include "core/Scope.h"
 #include "tests/engine/Probe.h"
 #include "tests/support/OnScreenKeyboard.h"
@@ -36,6 +37,31 @@ TEST_F(Scene, HooksRunInTheirOrder) {
     EXPECT_THAT(TakeHooks(),
                 ElementsAre("root hidden", "child hidden", "root destroyed", "child destroyed", "unseen destroyed"));
     EXPECT_FALSE(Probe::instance);
+}
+
+TEST_F(Scene, FramesComeSlowerOnlyWhileNothingIsTouchedOrMoves) {
+    Open(R"(Probe {} SequentialAnimation { objectName: "move"; PauseAnimation { duration: 5000 } })");
+    const auto rests = [this] {
+        Advance(3);
+        return Rest::IsDue();
+    };
+    EXPECT_TRUE(rests());
+    Click(QPointF(5, 5));
+    EXPECT_FALSE(Rest::IsDue());
+    EXPECT_TRUE(rests());
+
+    const RoutineHandle routine = Probe::instance->After(Until([] { return false; }), {});
+    EXPECT_FALSE(rests());
+    routine.Stop();
+    EXPECT_TRUE(rests());
+
+    // Seen in the same frame, or it would begin with a jump.
+    Timer timer;
+    timer.Start(0, [this] { setValue(stage->Scene()->findChild<QObject*>("move"), "running", true); });
+    Frames();
+    EXPECT_FALSE(Rest::IsDue());
+    EXPECT_FALSE(rests());
+    EXPECT_TRUE((Advance(3), rests()));
 }
 
 TEST_F(Scene, AHookMayHideItsParentInMidShow) {

@@ -1,6 +1,7 @@
 #include "engine/scene/Stage.h"
 
 #include "core/Files.h"
+#include "core/Rest.h"
 #include "core/Task.h"
 #include "core/storage/Preferences.h"
 #include "engine/input/BackHandler.h"
@@ -16,6 +17,7 @@
 #include <QInputMethod>
 #include <QQuickWindow>
 #include <QStyleHints>
+#include <private/qabstractanimation_p.h>
 #include <private/qquickwindow_p.h>
 
 namespace Dravelin {
@@ -24,6 +26,8 @@ namespace {
 
 /// Qt scrolls 24 units a line, whatever the scale; this makes a notch of the wheel about one row of a list.
 constexpr int WheelLines = 8;
+
+constexpr int RestingFrameRate = 10;
 
 /// What a keyboard at least takes of the window's height at once; a hand that resizes it takes less.
 constexpr qreal KeyboardShare = 0.15;
@@ -47,6 +51,8 @@ public:
     }
 
     void Step() { advanceAnimation(); }
+    /// Whether an animation or a timer of QML runs, besides the beat.
+    static bool IsBusy() { return QUnifiedTimer::instance()->runningAnimationCount() > 1; }
 
 private:
     /// An animation without end. Without one Qt's clock rests, and then jumps or skips a lone timer.
@@ -65,6 +71,20 @@ private:
 
     double m_start = Time::Real();
     Beat m_beat;
+};
+
+/// Hears of an event before everybody else in the window, who then finds the scene as it is by now.
+class Waker : public QObject {
+public:
+    explicit Waker(QQuickWindow* window) : QObject(window) { window->installEventFilter(this); }
+
+private:
+    bool eventFilter(QObject*, QEvent* event) override {
+        // The latter comes before anything is drawn.
+        if (event->isInputEvent() || event->type() == QEvent::UpdateRequest)
+            Rest::PutOff();
+        return false;
+    }
 };
 
 void FreeDestroyedObjects() {
@@ -142,6 +162,7 @@ Stage::Stage(Platform platform)
     m_window->installEventFilter(this);
     new PressGuard(m_window.get());
     new OneFinger(m_window.get());
+    new Waker(m_window.get());
     connect(m_window.get(), &QQuickWindow::activeFocusItemChanged, this,
             [window = m_window.get()] { scrollTo(window->activeFocusItem()); });
 
@@ -165,16 +186,32 @@ Stage::~Stage() {
 }
 
 void Stage::Run() {
+    struct Pace {
+        Stage& stage;
+        bool rests = false;
+
+        ~Pace() { Rest::Begin({}); }
+        void Tick() {
+            // What a frame does itself needs no other one at once.
+            Rest::Begin({});
+            stage.Frame(std::max(0.0, std::chrono::duration<double>(Time::Steady()).count() - Time::Real()));
+            const bool mayRest = Rest::IsDue();
+            if (std::exchange(rests, mayRest) != mayRest)
+                stage.m_ticker->SetRate(mayRest ? RestingFrameRate : stage.m_targetFrameRate);
+            if (mayRest)
+                Rest::Begin([this] { Tick(); });
+        }
+    };
     // A compositor that cannot grant it ends the client.
     m_window->setMinimumSize(DesignSize / 16);
     m_window->show();
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
             [this](Qt::ApplicationState state) { SetPaused(state <= Qt::ApplicationHidden); });
-    m_ticker.emplace([this, isFirst = true](double seconds) mutable {
+    m_ticker.emplace([pace = std::make_shared<Pace>(*this), this, isFirst = true](double) mutable {
         // Not before now, so that the window's first picture does not wait for the sound server.
         if (std::exchange(isFirst, false))
             m_platform.audio->Open(*m_mixer);
-        Frame(seconds);
+        pace->Tick();
     });
     m_ticker->SetRate(m_targetFrameRate);
 }
@@ -203,6 +240,14 @@ void Stage::Frame(double seconds) {
         else
             Log::Error("[Stage] There is no scene " + name + ".");
     }
+
+    if (!Rest::IsDue())
+        return;
+    // What this frame has started would otherwise begin with a jump.
+    QCoreApplication::sendPostedEvents();
+    QCoreApplication::sendPostedEvents();
+    if (AnimationClock::IsBusy())
+        Rest::PutOff();
 }
 
 void Stage::SetTargetFrameRate(int framesPerSecond) {

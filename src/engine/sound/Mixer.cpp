@@ -90,6 +90,11 @@ void Mixer::AddLive(std::span<float> output) noexcept {
     }
 }
 
+bool Mixer::IsIdle() const {
+    return std::ranges::all_of(m_slots, [](const Slot& slot) { return slot.state == State::Free; }) &&
+           std::ranges::all_of(m_live, [](const LiveSlot& slot) { return !slot.sound; });
+}
+
 void Mixer::Render(std::span<float> output) noexcept {
     std::ranges::fill(output, 0.0f);
     if (!m_paused && !output.empty())

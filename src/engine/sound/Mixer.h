@@ -48,6 +48,8 @@ public:
     /// Holds every clip where it is, and is silent.
     void SetPaused(bool paused) { m_paused = paused; }
 
+    /// Whether nothing plays.
+    bool IsIdle() const;
     /// The device has run dry and played silence for a while. Called by the output's thread.
     void AddPause(size_t samples) noexcept;
     /// What was given out in the last second, for whoever takes its echo out of the microphone. One thread reads it.

@@ -18,7 +18,6 @@ constexpr int BufferBytes = 7680;
 constexpr std::chrono::milliseconds BufferLength = 80ms;
 constexpr std::chrono::milliseconds RetryInterval = 500ms;
 constexpr std::chrono::milliseconds LongestPause = 1s;
-constexpr std::chrono::milliseconds UnheardInterval = 20ms;
 
 /// The mixer's output as the endless stream of 16-bit samples that a sink pulls.
 class MixerStream : public QIODevice {
@@ -35,8 +34,8 @@ public:
     void CatchUp() {
         const auto now = Clock::now();
         m_lastRead = std::max(m_lastRead, now - LongestPause);
-        for (; now - m_lastRead >= UnheardInterval; m_lastRead += UnheardInterval)
-            m_mixer.Render(std::span(m_block).first(Mixer::SampleRate * UnheardInterval / 1s));
+        for (; now - m_lastRead >= BufferLength; m_lastRead += BufferLength)
+            m_mixer.Render(m_block);
     }
 
 protected:
@@ -91,7 +90,6 @@ void Speakers::Play(Mixer& mixer) {
     const auto isPlaying = [&] { return sink && sink->state() != QAudio::StoppedState; };
 
     QTimer unheard;
-    unheard.setTimerType(Qt::PreciseTimer);
     unheard.callOnTimeout([&] { stream.CatchUp(); });
     const auto keepOpen = [&] {
         // A device that is unplugged reports no error. It just asks for no more.
@@ -105,7 +103,7 @@ void Speakers::Play(Mixer& mixer) {
             sink->start(&stream);
         }
         m_audible = isPlaying();
-        m_audible ? unheard.stop() : unheard.start(UnheardInterval);
+        m_audible || mixer.IsIdle() ? unheard.stop() : unheard.start(BufferLength);
     };
     keepOpen();
     if (!m_audible)

@@ -1,5 +1,6 @@
 #include "shell/audio/MusicPlayer.h"
 
+#include "core/Rest.h"
 #include "settings/Dal.h"
 #include "shell/audio/VolumeSlider.h"
 
@@ -90,8 +91,11 @@ void MusicPlayer::SwapTo(const SoundTrack& track) {
 
 void MusicPlayer::HoldLoopSegment() {
     AudioSource& source = m_players[m_active].source;
-    if (ActiveSound && ActiveSound->LoopDuringClip && ActiveSound->timeLoopstart < ActiveSound->timeLoopEnd &&
-        source.IsPlaying() && source.Position() >= ActiveSound->timeLoopEnd)
+    if (!ActiveSound || !ActiveSound->LoopDuringClip || ActiveSound->timeLoopstart >= ActiveSound->timeLoopEnd ||
+        !source.IsPlaying())
+        return;
+    Rest::PutOff();
+    if (source.Position() >= ActiveSound->timeLoopEnd)
         source.Seek(ActiveSound->timeLoopstart);
 }
 

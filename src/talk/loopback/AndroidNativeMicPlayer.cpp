@@ -1,5 +1,6 @@
 #include "talk/loopback/AndroidNativeMicPlayer.h"
 
+#include "core/Rest.h"
 #include "engine/platform/Platform.h"
 
 namespace Dravelin {
@@ -38,6 +39,7 @@ void AndroidNativeMicPlayer::OnFrame() {
     Publish(isRecording, sound.isRecording());
     if (!isRecording || !m_output)
         return;
+    Rest::PutOff();
     const size_t length = m_microphoneBuffer.size();
     const auto position = size_t(sound.GetPosition());
     sound.GetData(m_microphoneBuffer);

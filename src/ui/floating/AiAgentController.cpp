@@ -1,5 +1,6 @@
 #include "ui/floating/AiAgentController.h"
 
+#include "core/Rest.h"
 #include "engine/scene/Stage.h"
 #include "ui/layout/Easing.h"
 
@@ -129,7 +130,8 @@ void AiAgentController::OnLateFrame() {
             RestorePreferred();
     }
 
-    if (!m_isPlaced && progress == 0 && Time::Real() >= m_nextLook) {
+    // At rest nothing has been drawn since the last look.
+    if (!m_isPlaced && progress == 0 && Time::Real() >= m_nextLook && !Rest::IsDue()) {
         m_nextLook = Time::Real() + LookSeconds;
         MakeWay();
     }

@@ -1,0 +1,28 @@
+#include "core/Rest.h"
+
+#include "core/Time.h"
+
+namespace Dravelin {
+
+namespace {
+
+double putOffUntil = 0;
+Action wakeUp;
+
+} // namespace
+
+void Rest::PutOff(double seconds) {
+    putOffUntil = std::max(putOffUntil, Time::Real() + seconds);
+    if (const Action wake = std::exchange(wakeUp, {}))
+        wake();
+}
+
+bool Rest::IsDue() {
+    return Time::Real() >= putOffUntil;
+}
+
+void Rest::Begin(Action wake) {
+    wakeUp = std::move(wake);
+}
+
+} // namespace Dravelin
