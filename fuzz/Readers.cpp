@@ -203,6 +203,15 @@ UserBackend BackendThatAnswers(const QByteArray& answer) {
     return {backend, {}};
 }
 
+/// Throws what has kept the answer from being read: anything but a JsonError is a find.
+template <class T>
+T ResultOf(Task<ApiResult<T>> asked) {
+    const ApiResult<T> result = Share(std::move(asked)).Result();
+    if (result.IsFailure() && result.Error().Exception)
+        std::rethrow_exception(result.Error().Exception);
+    return result.ValueOrDefault();
+}
+
 /// The first byte says what was asked for.
 void ReadLeaderboard(const QByteArray& input) {
     if (input.isEmpty())
@@ -210,11 +219,11 @@ void ReadLeaderboard(const QByteArray& input) {
     const Ranking::LeaderboardClient client(BackendThatAnswers(input.sliced(1)));
     const int asked = uchar(input[0]) % 6;
     if (asked == 4)
-        return void(Share(client.CompetitionsAsync()).Result());
+        return void(ResultOf(client.CompetitionsAsync()));
     if (asked == 5)
-        return void(Share(client.FinishedAsync(-1)).Result());
+        return void(ResultOf(client.FinishedAsync(-1)));
     const Ranking::BoardSelection selection{.Kind = Ranking::BoardKind(asked), .CompetitionId = 1};
-    const Ranking::BoardPage page = Share(client.ReadAsync(selection, {})).Result().ValueOrDefault();
+    const Ranking::BoardPage page = ResultOf(client.ReadAsync(selection, {}));
     Expect(page.Items.size() <= Ranking::LeaderboardClient::PageSize);
     for (qint64 last = 0; const Ranking::BoardEntry& entry : page.Items)
         Expect(entry.Rank > std::exchange(last, entry.Rank) && !entry.Name.isEmpty() && entry.EntityId > 0);
@@ -505,11 +514,9 @@ void ReadCollection(const QByteArray& input) {
         return;
     const ProfileCollectionsClient client(BackendThatAnswers(input.sliced(1)));
     const auto kind = ProfileCollectionKind(uchar(input[0]) % 3);
-    const ApiResult<ProfileCollectionPage> page = Share(client.ReadAsync(kind, 1, 0, {})).Result();
-    if (page.IsFailure())
-        return;
-    Expect(page.Value().Items.size() <= ProfileCollectionsClient::PageSize);
-    for (qint64 last = std::numeric_limits<qint64>::max(); const ProfileCollectionItem& item : page.Value().Items)
+    const ProfileCollectionPage page = ResultOf(client.ReadAsync(kind, 1, 0, {}));
+    Expect(page.Items.size() <= ProfileCollectionsClient::PageSize);
+    for (qint64 last = std::numeric_limits<qint64>::max(); const ProfileCollectionItem& item : page.Items)
         Expect(item.Id <= std::exchange(last, item.Id - 1) && item.Id > 0 && !item.Date.isEmpty() &&
                item.Diamonds >= 0);
 }
@@ -578,7 +585,7 @@ QByteArrayList SeedCompetitions() {
 
 void ReadOfficialRanking(const QByteArray& input) {
     const Competitions::OfficialApi api(BackendThatAnswers(input));
-    for (int last = 3; const auto& place : Share(api.Rankings(7, last, false)).Result().ValueOrDefault())
+    for (int last = 3; const auto& place : ResultOf(api.Rankings(7, last, false)))
         Expect(place.Rank > std::exchange(last, place.Rank) && place.UserId > 0);
 }
 
