@@ -98,7 +98,9 @@ private:
     Task<> ChangeAsync(AccountContext account, CustomizationShopCard card, Change change);
     Task<> ConfirmAsync(AccountContext account, CustomizationShopCard card, Change change, ShopChangeResult result,
                         Scope scope);
-    static Task<bool> RefreshBalanceAsync(AccountContext account);
+    static Task<bool> RefreshBalanceAsync(const AccountContext& account) {
+        return account.RefreshProfile(account.Ended());
+    }
 
     RecordRows<CustomizationShopCard, &CustomizationShopCard::key> m_cards;
     std::unique_ptr<CustomizationFilteredCatalog> m_catalog;

@@ -1,7 +1,5 @@
 #include "account/CustomizationSessionCoordinator.h"
-#include "api/GemTurn.h"
 #include "services/hub/ServiceHub.h"
-#include "services/legacy/MorvaneService.h"
 #include "shop/CustomizationShopController.h"
 #include "shop/CustomizationShopDialog.h"
 #include "ui/Toast.h"
@@ -13,7 +11,6 @@ namespace Dravelin::Shop {
 namespace {
 
 constexpr int TooFewGems = -5;
-constexpr double BalancePatience = 30;
 
 QString Outcome(const ShopChangeResult& result, const CustomizationShopCard& card, bool isPutOn) {
     if (!result.OwnershipReady())
@@ -91,8 +88,6 @@ Task<> CustomizationShopController::ConfirmAsync(AccountContext account, Customi
         m_isWalletPending = true;
         m_isWalletPending = !co_await scope(RefreshBalanceAsync(account));
         if (m_isWalletPending) {
-            // The other pages show the gems, too.
-            MorvaneService::instance->RefreshBalance();
             Toast::Show("نتیجهٔ خرید را با بروزرسانی موجودی بررسی کنید؛ دوباره تلاش کنید.");
             // Nothing more is known than that.
             if (!result.OperationSucceeded())
@@ -100,30 +95,6 @@ Task<> CustomizationShopController::ConfirmAsync(AccountContext account, Customi
         }
     }
     Toast::Show(Outcome(result, card, change != Change::TakeOff));
-}
-
-Task<bool> CustomizationShopController::RefreshBalanceAsync(AccountContext account) {
-    // Another call may be changing the gems, and this would bring back those of before.
-    const GemTurn turn = co_await NextGemTurn();
-    const AccountMark owner = account.Account();
-    if (!MorvaneService::instance || !owner.Find())
-        co_return false;
-    const Completion<bool> isRead;
-    MorvaneService::instance->getBaseData([owner, isRead](const std::optional<LoginData>& fresh) {
-        if (isRead.IsDone())
-            return;
-        const std::shared_ptr<const LoginData> known = owner.Find();
-        const bool isOwn = known && fresh && fresh->LoginOk && fresh->ID == known->ID && fresh->Gem >= 0;
-        isRead.TrySet(isOwn && owner.Change([&](LoginData& profile) {
-            profile.Gem = fresh->Gem;
-            profile.Avatar = fresh->Avatar;
-        }));
-    });
-    Forget([](Completion<bool> answer) -> Task<> {
-        co_await Delay(BalancePatience);
-        answer.TrySet(false);
-    }(isRead));
-    co_return co_await WaitOrCancel(isRead, account.Ended());
 }
 
 } // namespace Dravelin::Shop

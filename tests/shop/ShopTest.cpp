@@ -279,11 +279,11 @@ TEST_F(ShopTest, ABalanceThatIsStillReadAtTheSignOutHoldsUpNobodysGems) {
     Https().SetFault("services/getBaseData", Fault::Late(), 1);
     Buy("avatar/20");
     Expect("the late answer", [&] { return Https().LateAnswerCount() == 1; });
-    EXPECT_FALSE(NextGemTurn().IsDone());
+    const auto next = NextGemTurn();
+    EXPECT_FALSE(next.IsDone());
     GameManager::instance->LogoutLocalOnly();
     Reach("login");
-    Frames(3);
-    EXPECT_TRUE(NextGemTurn().IsDone());
+    Expect("the next turn", [&] { return next.IsDone(); });
 }
 
 TEST_F(ShopTest, WhatIsWornIsShownAgainOnceTheItemsAreKnownAgain) {

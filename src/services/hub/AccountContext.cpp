@@ -18,13 +18,14 @@ SessionPtr SignedInSession() {
     return isSignedIn && ServiceHub::Instance->IsActive() && GameState::instance->IsActive() ? session : nullptr;
 }
 
-/// What a reward may have changed of the account.
+/// What a reward or a purchase may have changed of the account.
 struct Profile {
     int ID = 0;
     int Gem = 0;
     int AccType = 0;
+    int Avatar = 0;
     bool LoginOk = false;
-    RECORD(ID, Gem | AtLeast(0), AccType | AtLeast(0), LoginOk)
+    RECORD(ID, Gem | AtLeast(0), AccType | AtLeast(0), Avatar, LoginOk)
 };
 
 Task<ApiResult<Profile>> ReadProfile(const UserBackend& main, const QString& username, int user, CancellationToken ct) {
@@ -62,6 +63,7 @@ Task<bool> Refresh(AccountContext context, CancellationToken ct) {
             co_return account.Change([&](LoginData& record) {
                 record.Gem = fresh.Value().Gem;
                 record.AccType = fresh.Value().AccType;
+                record.Avatar = fresh.Value().Avatar;
             });
     }
     co_return false;
