@@ -104,11 +104,11 @@ QList<QQuickItem*> paintOrder(const QQuickItem& parent) {
 }
 
 QTransform transformToParent(const QQuickItem& item) {
-    const bool hasOnlyAPlace =
-        item.scale() == 1 && item.rotation() == 0 && QQuickItemPrivate::get(&item)->transforms.isEmpty();
     // Qt goes all the way up and down again.
-    return hasOnlyAPlace ? QTransform::fromTranslate(item.x(), item.y())
-                         : item.itemTransform(item.parentItem(), nullptr);
+    if (item.rotation() != 0 || !QQuickItemPrivate::get(&item)->transforms.isEmpty())
+        return item.itemTransform(item.parentItem(), nullptr);
+    const QPointF place = item.position() + (1 - item.scale()) * item.transformOriginPoint();
+    return QTransform::fromTranslate(place.x(), place.y()).scale(item.scale(), item.scale());
 }
 
 void setShown(QQuickItem* element, bool shown) {

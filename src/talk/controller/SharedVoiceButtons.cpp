@@ -121,18 +121,10 @@ void SharedVoiceClientController::ChooseRoute(SharedVoiceRoute route) {
 }
 
 bool SharedVoiceClientController::TrySyncSpeakerButton(BtnStateUIBinder& view) {
-    const QQuickItem* button = NetworkManager::instance->btnSpeaker;
-    if (!Selected() || componentInChildren<BtnStateUIBinder>(button) != &view)
+    if (!Selected() || view.element() != NetworkManager::instance->btnSpeaker)
         return false;
     view.SetState(active->m_routing.IsSpeakerOn());
     return true;
-}
-
-/// The route may change by itself, as when a headset is plugged in.
-void SharedVoiceClientController::ShowSpeakerButton() {
-    auto* view = componentInChildren<BtnStateUIBinder>(NetworkManager::instance->btnSpeaker);
-    if (view && view->State != m_routing.IsSpeakerOn())
-        view->SetState(m_routing.IsSpeakerOn());
 }
 
 bool SharedVoiceClientController::TrySetGain(bool adaptive, float multiplier) {

@@ -130,7 +130,6 @@ private:
     static bool IsMicrophoneUnlocked();
     bool CanCapture() const;
     void ChooseRoute(SharedVoiceRoute route);
-    void ShowSpeakerButton();
 
     QPointer<RoomConnection> m_room;
     ClientVoiceNegotiation m_negotiation;

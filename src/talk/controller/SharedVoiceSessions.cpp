@@ -133,7 +133,6 @@ void SharedVoiceClientController::OnFrame() {
         return Fail("voice-session-timeout");
     if (m_line.Transport())
         TickAudio();
-    ShowSpeakerButton();
 }
 
 bool SharedVoiceClientController::IsOutputAllowed() const {

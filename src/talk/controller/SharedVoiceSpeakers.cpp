@@ -43,10 +43,10 @@ void SharedVoiceSpeakers::FollowMembers() {
     if (!m_playback)
         return;
     const NetworkManager& room = *NetworkManager::instance;
-    std::set<int> present;
+    QList<int> present;
     for (const QList<RoomUser>* members : {&room.users, &room.gods})
         for (const RoomUser& member : *members)
-            present.insert(member.IdInRoom);
+            present += member.IdInRoom;
     for (const int seat : m_bound) {
         if (present.contains(seat))
             continue;

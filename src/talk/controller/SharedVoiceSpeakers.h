@@ -5,7 +5,6 @@
 #include "voice/playback/SharedVoicePlayback.h"
 
 #include <map>
-#include <set>
 
 namespace Dravelin::ClientVoice {
 
@@ -28,7 +27,7 @@ public:
 private:
     std::unique_ptr<SharedVoicePlayback> m_playback;
     bool m_isOutputEnabled = false;
-    std::set<int> m_bound;
+    QList<int> m_bound;
     /// Goes first, since it calls the playback.
     std::unique_ptr<SharedVoiceOutputPump> m_output;
     /// By seat. The same holds for them.

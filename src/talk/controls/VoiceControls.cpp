@@ -14,15 +14,9 @@ void VoiceControls::OnShown() {
     NetworkManager& network = *NetworkManager::instance;
     network.SetBaseUI(network.CurentPhaseUI, btnMic, btnSpeaker, sliderLevel);
     MicrophoneRight::instance->Refresh();
-    ShowSpeaker();
 }
 
-void VoiceControls::ToggleSpeaker() {
-    ZVoip::instance->ChangeSpeaker();
-    ShowSpeaker();
-}
-
-void VoiceControls::ShowSpeaker() {
+void VoiceControls::OnFrame() {
     if (!ClientVoice::SharedVoiceClientController::TrySyncSpeakerButton(*speakerState))
         speakerState->SetState(ZVoip::instance->isSpeckerOn);
 }

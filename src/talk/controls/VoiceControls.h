@@ -17,14 +17,10 @@ class VoiceControls : public Component {
     /// On the speaker button: on for the loudspeaker.
     REFERENCE(Dravelin::BtnStateUIBinder, speakerState)
 
-public:
-    Q_INVOKABLE void ToggleSpeaker();
-
 protected:
     void OnShown() override;
-
-private:
-    void ShowSpeaker();
+    /// The route may change by itself, as when a headset is plugged in.
+    void OnFrame() override;
 };
 
 } // namespace Dravelin

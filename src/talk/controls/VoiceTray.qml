@@ -33,7 +33,7 @@ RowLayout {
     height: Theme.touch
     spacing: 0
 
-    VoiceControls { id: controls; btnMic: microphone; btnSpeaker: speaker; speakerState: route; sliderLevel: microphone.level }
+    VoiceControls { btnMic: microphone; btnSpeaker: speaker; speakerState: route; sliderLevel: microphone.level }
     MicrophoneButton { id: microphone }
     Column {
         Layout.fillWidth: true
@@ -72,7 +72,7 @@ RowLayout {
         id: speaker
         objectName: "btnSpeaker"
         filled: true
-        onClicked: controls.ToggleSpeaker()
+        onClicked: ZVoip.instance.ChangeSpeaker()
 
         BtnStateUIBinder { id: route; imgTrue: loud; imgFalse: quiet }
         Icon { id: loud; anchors.centerIn: parent; name: root.isDown ? "volume_off" : "volume_up" }

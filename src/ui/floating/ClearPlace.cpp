@@ -3,7 +3,7 @@
 #include "engine/scene/PaintOrder.h"
 #include "engine/scene/Stage.h"
 
-#include <typeindex>
+#include <typeinfo>
 
 namespace Dravelin {
 
@@ -29,8 +29,8 @@ Kind KindOf(const QQuickItem& item) {
         {"QQuickText", Kind::Text},           {"QQuickTextInput", Kind::Field},
         {"QQuickTextEdit", Kind::Field},      {"Dravelin::PictureItem", Kind::Picture},
         {"QQuickMouseArea", Kind::MouseArea}, {"QQuickFlickable", Kind::Flickable}};
-    static QHash<std::type_index, Kind> known;
-    const std::type_index type = typeid(item);
+    static QHash<const std::type_info*, Kind> known;
+    const std::type_info* type = &typeid(item);
     if (const auto found = known.constFind(type); found != known.cend())
         return *found;
     const auto* kind = std::ranges::find_if(kinds, [&](const auto& each) { return item.inherits(each.first); });
@@ -62,7 +62,7 @@ public:
 private:
     /// `toPlaces` leads from the item's space to that of the floating element's parent.
     void Collect(const QQuickItem& item, const QTransform& toPlaces, QRectF seen) {
-        if (!item.isVisible() || &item == m_floating)
+        if (&item == m_floating)
             return;
         const Kind kind = KindOf(item);
         const QRectF own = kind == Kind::Text ? item.boundingRect() : QRectF(QPointF(), item.size());
@@ -79,8 +79,10 @@ private:
             else if (IsRead(item, kind))
                 m_texts += box;
         }
-        for (const QQuickItem* child : paintOrder(item))
-            Collect(*child, transformToParent(*child) * toPlaces, seen);
+        const QList<QQuickItem*> children = paintOrder(item);
+        for (const QQuickItem* child : children)
+            if (child->isVisible())
+                Collect(*child, transformToParent(*child) * toPlaces, seen);
     }
 
     const QQuickItem* m_floating;
