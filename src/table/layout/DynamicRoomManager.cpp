@@ -59,26 +59,28 @@ void DynamicRoomManager::Refresh() {
 }
 
 void DynamicRoomManager::DrawChairs() {
-    for (const ChairItem* chair : std::exchange(PlacedChair, {}))
-        if (chair)
-            destroy(chair->element());
+    const QList<QPointer<ChairItem>> former = std::exchange(PlacedChair, {});
     m_drawnSpan = getBiggestIDInRoom();
     LastactiveChairID = activeChairID;
-    if (!m_table)
-        return;
-
     if (const auto pattern = getCurentPatern())
         for (const auto row : {SeatRow::Left, SeatRow::Bottom, SeatRow::Right, SeatRow::Top, SeatRow::Outside})
             PlaceRow(*pattern, row);
+    for (const QPointer<ChairItem>& chair : former)
+        if (chair && !PlacedChair.contains(chair))
+            destroy(chair->element());
     RepositionTemplateLocations();
     m_table->callOnEnableMeToAll();
 }
 
+/// A chair that stands there already only gets another number.
 void DynamicRoomManager::PlaceRow(const ArrangmentPattern& pattern, SeatRow::Id row) {
+    QQuickItem* line = m_table->rows.value(row);
+    const QList<QQuickItem*> standing = line->childItems();
     const int count = pattern.CountIn(row);
     const bool backwards = row == SeatRow::Right || row == SeatRow::Top;
     for (int place = 0; place < count; ++place) {
-        QQuickItem* element = instantiate(m_table->templateChair, m_table->rows.value(row), {{"place", place}});
+        QQuickItem* element =
+            place < standing.size() ? standing[place] : instantiate(m_table->templateChair, line, {{"place", place}});
         if (ChairItem* chair = componentOf<ChairItem>(element)) {
             chair->Bind(pattern.FirstSeatOf(row) + (backwards ? count - 1 - place : place), row);
             PlacedChair << chair;

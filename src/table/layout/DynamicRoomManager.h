@@ -50,7 +50,6 @@ public:
     void SetDummyPosition();
     /// Draws now whatever has changed, as every frame does.
     void Refresh();
-    void DrawChairs();
     Q_INVOKABLE void RepositionTemplateLocations();
     void drawBG();
     void RedrawLight();
@@ -74,6 +73,7 @@ protected:
 
 private:
     bool IsBackground(int id) const { return id >= 0 && id < roomConfigs.size(); }
+    void DrawChairs();
     void PlaceRow(const ArrangmentPattern& pattern, SeatRow::Id row);
 
     QPointer<TemplatePositions> m_table;
