@@ -24,28 +24,40 @@ Item {
 
     onRetry: pages?.Retry()
 
+    // Most lists never show most of these, so each is made when it is first seen.
+    component Face: Loader { active: visible || item }
+
     Item { id: holder; anchors.fill: parent }
-    Spinner { anchors.centerIn: parent; visible: root.face === ListFaces.Loading }
-    EmptyState {
-        readonly property bool failed: root.face === ListFaces.Failed
-
+    Face {
         anchors.centerIn: parent
-        visible: failed || root.face === ListFaces.Empty
-        iconName: failed ? "cloud_off" : root.emptyIcon
-        tint: failed ? Theme.danger : Theme.accent
-        ink: root.ink
-        text: failed ? root.error : root.emptyText
-        actionText: failed ? "تلاش دوباره" : ""
-        onTriggered: root.retry()
+        visible: root.face === ListFaces.Loading
+        sourceComponent: Spinner {}
     }
-    Card {
-        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Theme.gap }
-        width: 8 * Theme.step
-        height: width
-        radius: width / 2
-        raised: true
-        visible: root.loading && root.face === ListFaces.Filled
+    Face {
+        anchors.centerIn: parent
+        width: parent.width
+        visible: root.face === ListFaces.Empty || root.face === ListFaces.Failed
+        sourceComponent: EmptyState {
+            readonly property bool failed: root.face === ListFaces.Failed
 
-        Spinner { anchors.centerIn: parent; size: Theme.iconSize }
+            iconName: failed ? "cloud_off" : root.emptyIcon
+            tint: failed ? Theme.danger : Theme.accent
+            ink: root.ink
+            text: failed ? root.error : root.emptyText
+            actionText: failed ? "تلاش دوباره" : ""
+            onTriggered: root.retry()
+        }
+    }
+    Face {
+        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Theme.gap }
+        visible: root.loading && root.face === ListFaces.Filled
+        sourceComponent: Card {
+            width: 8 * Theme.step
+            height: width
+            radius: width / 2
+            raised: true
+
+            Spinner { anchors.centerIn: parent; size: Theme.iconSize }
+        }
     }
 }
