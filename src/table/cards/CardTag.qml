@@ -16,10 +16,11 @@ Rectangle {
 
     PlainLabel {
         id: title
-        anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step }
+        anchors.centerIn: parent
+        width: (root.width - 2 * Theme.step) / scale
         size: Theme.remarkSize
-        fontSizeMode: Text.HorizontalFit
-        minimumPixelSize: TableMetrics.tagSize
+        // In place of a smaller size, since each is a font to load.
+        scale: Math.max(TableMetrics.tagSize / size, Math.min(1, (root.room - 2 * Theme.step) / implicitWidth))
         bold: true
         centered: true
         color: TableMetrics.inkOn(root.color)
