@@ -3,7 +3,7 @@
 #include "competitions/judging/CompetitionJson.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "media/achievements/PublicCardImageMap.h"
-#include "results/report/CompetitionNeighbour.h"
+#include "results/report/JudgingNeighbour.h"
 #include "results/report/ResultsPresentation.h"
 
 namespace Dravelin::Competitions {
@@ -101,7 +101,7 @@ Task<> CompetitionResultPanel::Load() {
     std::optional<Results::Scoreboard> board;
     if (answer.IsSuccess())
         board = answer.Value();
-    else if (const auto local = Results::CompetitionNeighbour::Current->TryLocal(account, m_game))
+    else if (const auto local = Results::JudgingNeighbour::Current->TryLocal(account, m_game))
         board = local->Board;
     ShowResult(result.Value(), board);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Json.h"
-#include "results/report/CompetitionNeighbour.h"
+#include "results/report/JudgingNeighbour.h"
 
 namespace Dravelin::Competitions {
 
@@ -28,7 +28,7 @@ private:
         QUuid competitionId;
         int page = 0;
         int pages = 1;
-        /// Of the whole result.
+        /// How many lines the whole result has.
         int lineCount = 0;
         QList<Json> lines;
         RECORD(userId | AtLeast(1), gameGuid | Filled(), competitionId | Filled(), page | AtLeast(0),

@@ -22,7 +22,7 @@ PublicCompetitionBridge::OfAccount::OfAccount(const CompetitionContext& context)
     : Context(context), Rounds(context.Competitions), Room(context) {}
 
 void PublicCompetitionBridge::OnCreated() {
-    Current = std::shared_ptr<CompetitionNeighbour>(std::shared_ptr<void>(), this);
+    Current = std::shared_ptr<JudgingNeighbour>(std::shared_ptr<void>(), this);
     connect(PublicLobbyBridge::Active, &PublicLobbyBridge::RoomPacketReceived, this,
             [this](const RoomConnection& room, qint64 epoch, const QString& packet) {
                 if (OfAccount* account = Account(); account && epoch == room.InteractionConnectionEpoch)
@@ -31,7 +31,7 @@ void PublicCompetitionBridge::OnCreated() {
 }
 
 void PublicCompetitionBridge::OnDestroyed() {
-    Current = std::make_shared<CompetitionNeighbour>();
+    Current = std::make_shared<JudgingNeighbour>();
     m_account.reset();
 }
 

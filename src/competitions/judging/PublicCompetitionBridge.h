@@ -9,7 +9,7 @@ namespace Dravelin::Competitions {
 
 /// Brings the games of public competitions to the player: while he is in such a room it waits for the result and the
 /// judges' round, and it opens the windows of both. The screens of finished games ask it for what it has learnt.
-class PublicCompetitionBridge : public Component, public Results::CompetitionNeighbour {
+class PublicCompetitionBridge : public Component, public Results::JudgingNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(PublicCompetitionBridge, Active)
     REFERENCE(Dravelin::Page, judgingPage)

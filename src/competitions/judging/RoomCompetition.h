@@ -4,7 +4,7 @@
 #include "competitions/judging/CompetitionRoomClient.h"
 #include "core/Scope.h"
 #include "core/Throttle.h"
-#include "results/report/CompetitionNeighbour.h"
+#include "results/report/JudgingNeighbour.h"
 
 namespace Dravelin::Competitions {
 

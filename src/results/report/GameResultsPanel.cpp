@@ -173,7 +173,7 @@ void GameResultsPanel::Select(const QString& row) {
     if (!IsCurrent())
         return;
     const qint64 id = row.toLongLong();
-    CompetitionNeighbour& competitions = *CompetitionNeighbour::Current;
+    JudgingNeighbour& competitions = *JudgingNeighbour::Current;
     if (view == History) {
         const auto entry = std::ranges::find(m_history, id, &HistoryEntry::Cursor);
         if (entry == m_history.end())
@@ -253,7 +253,7 @@ Task<> GameResultsPanel::LoadGame(std::optional<Scoreboard> ready) {
 }
 
 bool GameResultsPanel::TakeLocal() {
-    const auto local = CompetitionNeighbour::Current->TryLocal(*m_account, m_game);
+    const auto local = JudgingNeighbour::Current->TryLocal(*m_account, m_game);
     if (!local)
         return false;
     m_board = local->Board;

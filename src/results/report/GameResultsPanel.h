@@ -3,7 +3,7 @@
 #include "core/Scope.h"
 #include "core/Throttle.h"
 #include "engine/scene/Component.h"
-#include "results/report/CompetitionNeighbour.h"
+#include "results/report/JudgingNeighbour.h"
 #include "results/report/ResultRow.h"
 #include "ui/lists/RecordRows.h"
 

@@ -52,13 +52,13 @@ void GameResultsBridge::ForgetRoom() {
 Task<> GameResultsBridge::ProbeAsync(ResultsContext account, QUuid game, Validity valid) {
     const Scope probe = m_probe.Begin(account.Ended());
     // A judge first ends his sheet.
-    const auto mayShow = [&] { return valid() && !CompetitionNeighbour::Current->HasJudging(game); };
+    const auto mayShow = [&] { return valid() && !JudgingNeighbour::Current->HasJudging(game); };
     for (const double delay : {0, 1, 2, 4, 8, 15}) {
         if (delay > 0)
             co_await probe(Delay(delay, probe.Token()));
         if (!mayShow())
             co_return;
-        if (const auto local = CompetitionNeighbour::Current->TryLocal(account, game)) {
+        if (const auto local = JudgingNeighbour::Current->TryLocal(account, game)) {
             Show(account, local->Board, true);
             co_return;
         }
@@ -75,10 +75,10 @@ Task<> GameResultsBridge::ProbeAsync(ResultsContext account, QUuid game, Validit
 }
 
 void GameResultsBridge::NotifyLocalResult(const QUuid& game) {
-    if (game != m_game || m_wasOpened || !IsResultShown() || CompetitionNeighbour::Current->HasJudging(game))
+    if (game != m_game || m_wasOpened || !IsResultShown() || JudgingNeighbour::Current->HasJudging(game))
         return;
     const auto account = Account();
-    const auto local = account ? CompetitionNeighbour::Current->TryLocal(*account, game) : std::nullopt;
+    const auto local = account ? JudgingNeighbour::Current->TryLocal(*account, game) : std::nullopt;
     if (!local)
         return;
     m_probe.End();
@@ -108,7 +108,7 @@ void GameResultsBridge::OpenHistory() {
         return;
     ratingPage->Close();
     Panel().OpenHistory(*account);
-    CompetitionNeighbour::Current->DiscoverJudging();
+    JudgingNeighbour::Current->DiscoverJudging();
 }
 
 void GameResultsBridge::OpenRating(const QUuid& game, const Validity& valid) {

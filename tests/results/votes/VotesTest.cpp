@@ -2,7 +2,7 @@
 #include "localserver/rooms/Room.h"
 #include "protocol/interaction/InteractionCodec.h"
 #include "protocol/management/RoomManagement.h"
-#include "results/report/CompetitionNeighbour.h"
+#include "results/report/JudgingNeighbour.h"
 #include "results/votes/GameResultsBridge.h"
 #include "shell/UIManager.h"
 #include "tests/support/walk/RoomsClient.h"
@@ -50,7 +50,7 @@ public:
     }
     /// The judging begins with that request for the scoreboard, of which the third is answered, or before any.
     void ExpectSheetFirst(qsizetype request) {
-        struct Competitions : CompetitionNeighbour {
+        struct Competitions : JudgingNeighbour {
             std::optional<LocalResult> TryLocal(const ResultsContext&, QUuid) const override { return local; }
             bool HasJudging(QUuid) const override { return !local && hasBegun(); }
 
@@ -60,8 +60,8 @@ public:
         Play();
         const auto competitions = std::make_shared<Competitions>();
         competitions->hasBegun = [=, this] { return BoardRequests() >= request; };
-        const auto before = std::exchange(CompetitionNeighbour::Current, competitions);
-        const auto restore = qScopeGuard([&] { CompetitionNeighbour::Current = before; });
+        const auto before = std::exchange(JudgingNeighbour::Current, competitions);
+        const auto restore = qScopeGuard([&] { JudgingNeighbour::Current = before; });
         Finish();
         Expect("the last request", [&] { return BoardRequests() == request; });
         Advance(5, 0.25);

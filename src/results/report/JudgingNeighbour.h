@@ -11,11 +11,11 @@ struct LocalResult {
     std::optional<PersonalResult> Mine;
 };
 
-/// What the results ask of competitions. This class behaves as if there were none; their feature derives from it and
-/// puts itself into `Current`.
-class CompetitionNeighbour {
+/// What the results ask of public competitions and their judges. This class behaves as if there were none; their
+/// feature derives from it and puts itself into `Current`.
+class JudgingNeighbour {
 public:
-    virtual ~CompetitionNeighbour() = default;
+    virtual ~JudgingNeighbour() = default;
 
     /// The game's complete local result, if there is one for this account.
     virtual std::optional<LocalResult> TryLocal(const ResultsContext&, QUuid /*game*/) const { return std::nullopt; }
@@ -28,7 +28,7 @@ public:
     virtual void OpenOfficialResult(const ResultsContext&, QUuid /*game*/, int /*competition*/) {}
 
     /// Never null.
-    static inline std::shared_ptr<CompetitionNeighbour> Current = std::make_shared<CompetitionNeighbour>();
+    static inline std::shared_ptr<JudgingNeighbour> Current = std::make_shared<JudgingNeighbour>();
 };
 
 } // namespace Dravelin::Results
