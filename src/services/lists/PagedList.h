@@ -6,7 +6,8 @@
 
 namespace Dravelin {
 
-/// A list of one user's records that asks for more when the player pulls past its end. Hiding it empties it.
+/// A list of one user's records, read by the older calls (`MorvaneService`), that asks for more when the player pulls
+/// past its end. Hiding it empties it. The newer services' lists have a `PagedLoad` instead.
 class PagedList : public RemotePage {
     Q_OBJECT
     Q_PROPERTY(Dravelin::VirtualRows* listview READ Listview CONSTANT)

@@ -5,8 +5,9 @@
 
 namespace Dravelin {
 
-/// The controller of a page that the backend fills. Each read has a number, and its answer counts only while no later
-/// read has begun, the page has stayed shown and the same account is signed in.
+/// The controller of a page that the older calls (`MorvaneService`) fill. A page of the newer services has a
+/// `PagedLoad` or a `LoadScope` instead. Each read has a number, and its answer counts only while no later read has
+/// begun, the page has stayed shown and the same account is signed in.
 class RemotePage : public Component {
     Q_OBJECT
     SHOWN_VALUE(bool, loading, false)
@@ -32,7 +33,7 @@ protected:
         return Continuing(std::move(use));
     }
 
-    /// The same for a further request of the current read.
+    /// Wraps `use` for a further request of the current read, so that it gets the answer only if that still counts.
     template <class Use>
     auto Continuing(Use use) {
         SetLoading();

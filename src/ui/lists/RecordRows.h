@@ -43,9 +43,9 @@ QVariant ToVariant(const T& value) {
 
 /// The records of a long list, each `Key` once. Its view makes only the rows in sight, and a change reaches only the
 /// rows that it changes: the others stay where they are, even when rows come or go above them. For a controller that
-/// fills a `ScrollList`:
+/// fills a `ScrollList`; where the records come page by page, a `PagedLoad` beside them reads the pages:
 ///
-///     class FriendsPage : public RemotePage {
+///     class FriendsPage : public Component {
 ///         Q_OBJECT
 ///         Q_PROPERTY(QAbstractItemModel* friends READ Friends CONSTANT)
 ///     public:
