@@ -8,13 +8,6 @@ import Dravelin.Ui
 TitledPage {
     id: root
 
-    // The form is kept through both steps, and forgotten once somebody has signed in.
-    function clear() {
-        for (const field of [username, password, name, mobile, age, referral, group, message])
-            field.text = ""
-        gender.checked = true
-    }
-
     title: "ساخت حساب"
 
     component Field: FormField { onAccepted: proceed.clicked() }
