@@ -2,15 +2,21 @@
 // 100 ms, and that of any later step 32, or a player on a phone feels a halt. Only the client's work counts, in
 // processor time and without drawing; of the local servers' no more than their timers.
 //
+// The last part counts the textures that are made from the start to a table of 16, with every frame drawn as on a
+// screen: 80 of them and 55 MB at most.
+//
 // `steps_bench game` walks through one part, once. By instructions, which no busy machine changes, and with a file for
 // each step:
 //     valgrind --tool=callgrind --toggle-collect='Dravelin::Stage::Frame*' --zero-before='*Evening::Begin*' \
 //         --dump-before='*Evening::End*' build/release/bin/steps_bench game
 
+#include "bench/steps/MadeTextures.h"
 #include "localserver/rooms/GameServers.h"
 #include "shell/UIManager.h"
 #include "tests/support/core/ClientWork.h"
 #include "tests/support/walk/GameClient.h"
+
+#include <QQuickWindow>
 
 #include <cstdio>
 #include <sys/mman.h>
@@ -22,16 +28,17 @@ namespace {
 constexpr int Boss = 8;
 constexpr int Rounds = 5;
 
-/// A step's longest frame in the quickest round, since a busy machine makes even the processor slower.
-struct Halt {
+/// The lowest of all rounds, since a busy machine makes even the processor slower.
+struct Figure {
     char name[32];
+    char unit[4];
     double goal;
-    double milliseconds;
+    double value;
 };
 
 class Evening : public GameClient {
 public:
-    explicit Evening(Halt* halts) : m_next(halts) {}
+    explicit Evening(Figure* figures) : m_next(figures) {}
 
     void SignIn() {
         LaunchToLogin();
@@ -70,12 +77,25 @@ public:
         End("newer game to its results");
     }
 
+    void Textures() {
+        m_draws = true;
+        stage->Window()->show();
+        LaunchToMainPage();
+        StartOwnRoom(GameMode::Takavar, 16, Boss);
+        PickRole();
+        Advance(1);
+        Tell("textures made", "", MadeTextures::Count(), 80);
+        Tell("their memory", "MB", MadeTextures::Megabytes(), 55);
+    }
+
 protected:
     void Step(double seconds) override {
         const int frames = std::max(1, qRound(seconds / FrameSeconds));
         for (int frame = 0; frame < frames; ++frame) {
             GameClient::Step(seconds / frames);
             m_longest = std::max(m_longest, ClientWork::TakeMilliseconds());
+            if (m_draws)
+                stage->Window()->grabWindow();
         }
     }
 
@@ -85,11 +105,16 @@ private:
     // Callgrind finds only what is not inlined.
     [[gnu::noinline]] void Begin() { m_longest = 0; }
     [[gnu::noinline]] void End(const char* name, double goal = 32) {
-        qstrncpy(m_next->name, name, sizeof m_next->name);
-        m_next->goal = goal;
-        m_next->milliseconds = m_next->milliseconds > 0 ? std::min(m_next->milliseconds, m_longest) : m_longest;
-        ++m_next;
+        Tell(name, "ms", m_longest, goal);
         Begin();
+    }
+
+    void Tell(const char* name, const char* unit, double value, double goal) {
+        qstrncpy(m_next->name, name, sizeof m_next->name);
+        qstrncpy(m_next->unit, unit, sizeof m_next->unit);
+        m_next->goal = goal;
+        m_next->value = m_next->value > 0 ? std::min(m_next->value, value) : value;
+        ++m_next;
     }
 
     /// Until all calls have been answered, and what moves has come to rest.
@@ -127,8 +152,9 @@ private:
         End("20 s at the table");
     }
 
-    Halt* m_next;
+    Figure* m_next;
     double m_longest = 0;
+    bool m_draws = false;
 };
 
 } // namespace
@@ -139,27 +165,31 @@ int main(int argc, char** argv) {
     const std::pair<const char*, void (Evening::*)()> parts[] = {{"sign-in", &Evening::SignIn},
                                                                  {"pages", &Evening::Pages},
                                                                  {"game", &Evening::Game},
-                                                                 {"newer-game", &Evening::NewerGame}};
+                                                                 {"newer-game", &Evening::NewerGame},
+                                                                 {"textures", &Evening::Textures}};
     for (const auto& [name, part] : parts) {
         if (argc > 1 && name != std::string_view(argv[1]))
             continue;
         constexpr size_t most = 32;
-        auto* halts = static_cast<Halt*>(
-            mmap(nullptr, most * sizeof(Halt), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+        auto* figures = static_cast<Figure*>(
+            mmap(nullptr, most * sizeof(Figure), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
         for (int round = 0; round < (argc > 1 ? 1 : Rounds); ++round) {
             // A process of its own, since Qt keeps the fonts that it has loaded.
             if (fork() == 0) {
                 const auto application = HeadlessApplication(argc, argv);
+                // Draws as on a screen, but nothing comes of it.
+                qputenv("QT_QUICK_BACKEND", "rhi");
+                QQuickWindow::setGraphicsApi(QSGRendererInterface::Null);
                 MainThread::HoldArrivals();
-                (Evening(halts).*part)();
+                (Evening(figures).*part)();
                 return 0;
             }
             wait(nullptr);
         }
         std::printf("%s\n", name);
-        for (const Halt* halt = halts; halt->goal > 0; ++halt)
-            std::printf("    %-28s %6.1f ms (goal %.0f)%s\n", halt->name, halt->milliseconds, halt->goal,
-                        halt->milliseconds > halt->goal ? ", missed" : "");
+        for (const Figure* figure = figures; figure->goal > 0; ++figure)
+            std::printf("    %-28s %6.1f %-2s (goal %.0f)%s\n", figure->name, figure->value, figure->unit, figure->goal,
+                        figure->value > figure->goal ? ", missed" : "");
         std::fflush(stdout);
     }
 }
