@@ -71,6 +71,7 @@ Item {
         RoomBackgroundPicture {
             id: night
             anchors.fill: day
+            visible: opacity > 0
             opacity: places.night ? 1 : 0
 
             Behavior on opacity { NumberAnimation { duration: 2 * Theme.calm; easing.type: Theme.easing } }
