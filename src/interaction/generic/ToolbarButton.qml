@@ -29,14 +29,13 @@ T.Button {
         }
     }
     contentItem: Item {
-        PlainLabel {
+        FittedLabel {
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
             text: root.text
             size: Theme.remarkSize
             bold: true
             centered: true
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: 2 * Theme.step
+            leastSize: 2 * Theme.step
         }
     }
 }

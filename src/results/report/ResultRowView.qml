@@ -34,7 +34,7 @@ PlainButton {
         DeliveredPicture { key: root.record.picture; tellsFailures: false }
     }
 
-    PlainLabel {
+    FittedLabel {
         id: rank
         anchors { left: parent.left; verticalCenter: parent.verticalCenter }
         width: text ? 8 * Theme.step : Theme.gap
@@ -42,7 +42,7 @@ PlainButton {
         bold: true
         quiet: true
         centered: true
-        fontSizeMode: Text.HorizontalFit
+        leastSize: Theme.step
     }
     Loader {
         id: picture

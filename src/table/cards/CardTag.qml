@@ -14,13 +14,11 @@ Rectangle {
     visible: false
     radius: Theme.step
 
-    PlainLabel {
+    FittedLabel {
         id: title
-        anchors.centerIn: parent
-        width: (root.width - 2 * Theme.step) / scale
+        anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step }
         size: Theme.remarkSize
-        // In place of a smaller size, since each is a font to load.
-        scale: Math.max(TableMetrics.tagSize / size, Math.min(1, (root.room - 2 * Theme.step) / implicitWidth))
+        leastSize: TableMetrics.tagSize
         bold: true
         centered: true
         color: TableMetrics.inkOn(root.color)

@@ -41,7 +41,7 @@ Rectangle {
             filled: true
             onClicked: root.back()
         }
-        Heading {
+        FittedLabel {
             id: heading
             anchors {
                 left: root.canGoBack ? arrow.right : parent.left
@@ -50,8 +50,8 @@ Rectangle {
                 verticalCenter: parent.verticalCenter
             }
             size: Theme.titleSize
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: Theme.headingSize
+            leastSize: Theme.headingSize
+            bold: true
         }
         Row {
             id: actionRow

@@ -108,14 +108,14 @@ Item {
                 quiet: true
                 centered: true
             }
-            PlainLabel {
+            FittedLabel {
                 id: roleName
                 width: parent.width
                 visible: root.showsRole && !roleCover.covers
                 size: Theme.remarkSize
                 bold: true
                 centered: true
-                fontSizeMode: Text.HorizontalFit
+                leastSize: Theme.step
             }
         }
     }

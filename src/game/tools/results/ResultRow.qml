@@ -86,14 +86,13 @@ Item {
                 color: row.isMine ? Theme.accent : Theme.text
                 bold: true
             }
-            PlainLabel {
+            FittedLabel {
                 id: roleName
                 anchors.bottom: parent.bottom
                 width: parent.width
                 height: parent.height / 2
                 color: Theme.quietText
-                fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: TableMetrics.tagSize
+                leastSize: TableMetrics.tagSize
             }
         }
         Grid {

@@ -53,13 +53,13 @@ Item {
             color: Theme.faded(Theme.cup, 1.2 - 0.25 * distance)
         }
     }
-    Heading {
+    FittedLabel {
         id: heading
         anchors { left: parent.left; right: parent.right; top: medal.bottom; topMargin: 3 * Theme.step }
         size: Theme.titleSize
+        leastSize: Theme.headingSize
+        bold: true
         centered: true
         color: root.tint
-        fontSizeMode: Text.HorizontalFit
-        minimumPixelSize: Theme.headingSize
     }
 }

@@ -21,10 +21,14 @@ Item {
 
     ProfileCollectionsPanel { id: panel }
 
-    Heading {
+    FittedLabel {
         id: heading
         anchors { left: parent.left; right: filters.left; rightMargin: Theme.gap }
-        height: Theme.touch; text: panel.heading; fontSizeMode: Text.HorizontalFit; minimumPixelSize: Theme.textSize
+        height: Theme.touch
+        text: panel.heading
+        size: Theme.headingSize
+        leastSize: Theme.textSize
+        bold: true
     }
     DropDown {
         id: filters

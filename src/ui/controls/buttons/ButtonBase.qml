@@ -33,9 +33,8 @@ T.Button {
 
         readonly property real iconRoom: root.iconName ? root.iconSize + (root.text ? root.spacing : 0) : 0
 
-        implicitWidth: iconRoom + Math.ceil(measure.advanceWidth)
+        implicitWidth: iconRoom + Math.ceil(caption.implicitWidth)
 
-        TextMetrics { id: measure; text: root.text; font: caption.font }
         Row {
             anchors.centerIn: parent
             spacing: root.spacing
@@ -48,18 +47,16 @@ T.Button {
                 size: root.iconSize
                 color: root.ink
             }
-            PlainLabel {
+            FittedLabel {
                 id: caption
                 anchors.verticalCenter: parent.verticalCenter
-                width: Math.min(Math.ceil(measure.advanceWidth) + 1, root.width - 2 * root.edge - face.iconRoom)
+                width: Math.min(Math.ceil(implicitWidth), root.width - 2 * root.edge - face.iconRoom)
                 visible: root.text !== ""
                 text: root.text
                 size: root.size
                 bold: true
                 centered: true
                 color: root.ink
-                fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: Theme.remarkSize
             }
         }
     }
