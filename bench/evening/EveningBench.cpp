@@ -107,6 +107,7 @@ TEST_F(Evening, HoldsNoMoreAtItsEndThanAfterTwoGames) {
                     held.threads, held.sockets, held.files);
         std::fflush(stdout);
     }
+    std::printf("Allocated after two games: %.1f MiB (goal 75)\n", early.allocatedMebibytes);
     std::printf("Memory: %.2f times that after two games resident, %.2f times allocated (goal 1.1)\n",
                 held.residentMebibytes / early.residentMebibytes, held.allocatedMebibytes / early.allocatedMebibytes);
 }
