@@ -116,7 +116,7 @@ void SplitAndCopy(benchmark::State& state) {
 
 class CountingLink : public Link {
 public:
-    explicit CountingLink(int port) : Link("127.0.0.1", port, nullptr) { Open(); }
+    explicit CountingLink(int port) : Link("Test", "127.0.0.1", port, nullptr) { Open(); }
 
     qint64 count = 0;
 

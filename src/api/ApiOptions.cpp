@@ -53,8 +53,9 @@ bool ApiEndpoint::IsValid(QString& reason) const {
         return false;
     if (std::ranges::all_of(hosts, &ApiHost::IsRescue))
         Log::Warning(
+            "Api",
             QString(
-                "[Api] اندپوینت '%1' هیچ هاست امنی ندارد و همیشه روی مسیر نجات کار می‌کند.")
+                "اندپوینت '%1' هیچ هاست امنی ندارد و همیشه روی مسیر نجات کار می‌کند.")
                 .arg(EndpointName(id)));
     return true;
 }

@@ -119,13 +119,13 @@ void EndpointHostSelector::ReportFailure(int requestHostIndex) {
     m_round->Remove(m_selectedIndex);
     if (m_round->Ranking().isEmpty()) {
         m_selectedIndex = -1;
-        Log::Warning(QString("[Api] همهی هاستهای رتبهبندیشدهی '%1' مصرف شدند؛ کاوش مجدد.").arg(m_name));
+        Log::Warning("Api", QString("همهی هاستهای رتبهبندیشدهی '%1' مصرف شدند؛ کاوش مجدد.").arg(m_name));
         return;
     }
     m_selectedIndex = m_round->Ranking().first().HostIndex;
-    Log::Warning(QString("[Api] هاست '%1' اندپوینت '%2' پاسخ نداد؛ جابهجایی به '%3' بدون کاوش مجدد.%4")
-                     .arg(failedUrl, m_name, SelectedBaseUrl(),
-                          IsOnRescuePath() ? " ⚠️ هاست امنی نمانده — این مسیر نجات است." : ""));
+    Log::Warning("Api", QString("هاست '%1' اندپوینت '%2' پاسخ نداد؛ جابهجایی به '%3' بدون کاوش مجدد.%4")
+                            .arg(failedUrl, m_name, SelectedBaseUrl(),
+                                 IsOnRescuePath() ? " ⚠️ هاست امنی نمانده — این مسیر نجات است." : ""));
 }
 
 Task<> EndpointHostSelector::ProbeAsync(CancellationToken token, int alsoFor) {
@@ -166,20 +166,21 @@ void EndpointHostSelector::Select(const HostProbeResult& winner, const QString& 
     m_selectedIndex = winner.HostIndex;
     m_consecutiveFailures = 0;
     if (!previous.isEmpty() && previous != SelectedBaseUrl())
-        Log::Info(QString("[Api] '%1': %2 → %3 — %4. رتبهبندی: %5")
-                      .arg(m_name, previous, SelectedBaseUrl(), why, DescribeRanking()));
+        Log::Info("Api", QString("'%1': %2 → %3 — %4. رتبهبندی: %5")
+                             .arg(m_name, previous, SelectedBaseUrl(), why, DescribeRanking()));
     if (IsOnRescuePath())
-        Log::Warning(QString("[Api] ⚠️ '%1' روی مسیر نجات نشست (%2) — "
-                             "هیچ هاست امنی در دسترس نبود. در همگامسازی بعدی دوباره تلاش میشود.")
-                         .arg(m_name, SelectedBaseUrl()));
+        Log::Warning("Api", QString("⚠️ '%1' روی مسیر نجات نشست (%2) — "
+                                    "هیچ هاست امنی در دسترس نبود. در همگامسازی بعدی دوباره تلاش میشود.")
+                                .arg(m_name, SelectedBaseUrl()));
 }
 
 void EndpointHostSelector::EnterBackoff() {
     const double doubled = std::ldexp(m_options.RetryBackoffSeconds(), m_consecutiveProbeRoundFailures++);
     const int wait = int(std::min<double>(doubled, m_options.MaxRetryBackoffSeconds()));
     m_backoffUntil = Time::Real() + wait;
-    Log::Warning(QString("[Api] سرویس '%1' در دسترس نیست؛ %2 ثانیه تلاش مجدد نمیشود. ").arg(m_name).arg(wait) +
-                 (m_endpoint.IsCritical() ? "این سرویس حیاتی است." : "بقیهی اپ کار میکند و فقط این بخش لود نمیشود."));
+    Log::Warning(
+        "Api", QString("سرویس '%1' در دسترس نیست؛ %2 ثانیه تلاش مجدد نمیشود. ").arg(m_name).arg(wait) +
+                   (m_endpoint.IsCritical() ? "این سرویس حیاتی است." : "بقیهی اپ کار میکند و فقط این بخش لود نمیشود."));
 }
 
 bool EndpointHostSelector::IsAboutSelection(int requestHostIndex) const {

@@ -38,7 +38,7 @@ Task<> ProbeRound::ProbeOneAsync(std::shared_ptr<ProbeRound> round, int index, A
         if (const ApiResult<QString> answer = co_await probe(host, token); answer.IsSuccess())
             round->Record({index, host, start.msecsTo(Time::UtcNow()), answer.Value()});
     } catch (const std::exception& error) {
-        Log::Warning("[Api] Probe failed: " + ErrorTypeName(error));
+        Log::Warning("Api", "Probe failed: " + ErrorTypeName(error));
     }
     round->m_pending.remove(index);
     std::exchange(round->m_nextAnswer, {}).TrySet();

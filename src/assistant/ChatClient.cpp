@@ -1,5 +1,6 @@
 #include "assistant/ChatClient.h"
 
+#include "core/Log.h"
 #include "protocol/assistant/MessageInputValidator.h"
 
 #include <QPointer>
@@ -69,6 +70,7 @@ void ChatClient::ReportError(const QString& text) {
 }
 
 void ChatClient::BeginTraffic(const WireMessage& welcome) {
+    Log::Info("Assistant", "Link: accepted");
     m_session->welcome = welcome;
     m_session->isReady = true;
     m_session->rate.SetLimits(welcome.rateLimitMessages, welcome.rateLimitWindowSeconds);
@@ -163,6 +165,7 @@ void ChatClient::Fail(const QString& reason) {
 }
 
 void ChatClient::EndSession(const QString& reason) {
+    Log::Info("Assistant", "Link: ended");
     const std::unique_ptr<Session> ended = std::move(m_session);
     Post([this, reason] { emit Disconnected(reason); });
 }

@@ -7,34 +7,33 @@
 
 namespace Dravelin {
 
-namespace {
-Q_LOGGING_CATEGORY(client, "dravelin")
+void Log::Info(const char* area, const QString& line) {
+    const QLoggingCategory category(area);
+    qCInfo(category).noquote() << line;
 }
 
-void Log::Info(const QString& line) {
-    qCInfo(client).noquote() << line;
+void Log::Warning(const char* area, const QString& line) {
+    const QLoggingCategory category(area);
+    qCWarning(category).noquote() << line;
 }
 
-void Log::Warning(const QString& line) {
-    qCWarning(client).noquote() << line;
+void Log::Error(const char* area, const QString& line) {
+    const QLoggingCategory category(area);
+    qCCritical(category).noquote() << line;
 }
 
-void Log::Error(const QString& line) {
-    qCCritical(client).noquote() << line;
-}
-
-void Log::CurrentError(const char* where) {
+void Log::CurrentError(const char* area) {
     try {
         throw;
     } catch (const std::exception& error) {
-        Error(QString("[%1] %2: %3").arg(where, ErrorTypeName(error), error.what()));
+        Error(area, QString("%1: %2").arg(ErrorTypeName(error), error.what()));
     } catch (...) {
-        Error(QString("[%1] Unknown error.").arg(where));
+        Error(area, "Unknown error.");
     }
 }
 
 void Log::WriteToConsole() {
-    qSetMessagePattern("%{time hh:mm:ss.zzz} %{type}: %{message}");
+    qSetMessagePattern("%{time hh:mm:ss.zzz} %{type}: %{if-category}[%{category}] %{endif}%{message}");
     // Qt's video decoder tells of every clip in a dozen such lines.
     QLoggingCategory::setFilterRules("default.debug=false");
 }

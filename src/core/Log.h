@@ -6,14 +6,15 @@
 
 namespace Dravelin {
 
-/// The developers' log, written from any thread. It never gets a token, password, key or address with a query.
+/// The developers' log, written from any thread. It never gets a token, password, key or address with a query. Each
+/// line begins with its area in brackets, a logging category of Qt.
 namespace Log {
-void Info(const QString& line);
-void Warning(const QString& line);
-void Error(const QString& line);
+void Info(const char* area, const QString& line);
+void Warning(const char* area, const QString& line);
+void Error(const char* area, const QString& line);
 
 /// Logs the error that is being handled; for use inside a catch block.
-void CurrentError(const char* where);
+void CurrentError(const char* area);
 
 /// Sends the log and Qt's own messages to the standard error stream, each with its time and level.
 void WriteToConsole();
@@ -24,11 +25,11 @@ QString ErrorTypeName(const std::exception& error);
 
 /// Calls `action`. An error that leaves it is logged, and ends only this call.
 template <class Action>
-void RunGuarded(const char* where, Action&& action) {
+void RunGuarded(const char* area, Action&& action) {
     try {
         action();
     } catch (...) {
-        Log::CurrentError(where);
+        Log::CurrentError(area);
     }
 }
 

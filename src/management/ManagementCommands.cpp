@@ -110,7 +110,7 @@ void RoomManagementClientBridge::ReceiveReceipt(RoomConnection& room, const QStr
         if (action != GetState)
             AskForState();
     } catch (const JsonError& error) {
-        Log::Warning(QString("Invalid room management receipt. (%1)").arg(error.what()));
+        Log::Warning("RoomManagement", QString("Invalid room management receipt. (%1)").arg(error.what()));
     }
 }
 

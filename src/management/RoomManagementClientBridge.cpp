@@ -84,7 +84,7 @@ void RoomManagementClientBridge::ReceiveBase(ServerConnection& lobby, const QStr
         emit published();
         emit Network().lobbyEvents -> RoomsChanged();
     } catch (const JsonError& error) {
-        Log::Warning(QString("Invalid room directory state. (%1)").arg(error.what()));
+        Log::Warning("RoomManagement", QString("Invalid room directory state. (%1)").arg(error.what()));
     }
 }
 
@@ -130,7 +130,7 @@ void RoomManagementClientBridge::ReceiveRoom(RoomConnection& room, const QString
         else if (state.Kind == StateKind::Room && state.RoomId == room.roomDetail.roomIdentity)
             Accept(std::move(state));
     } catch (const JsonError& error) {
-        Log::Warning(QString("Invalid room management state. (%1)").arg(error.what()));
+        Log::Warning("RoomManagement", QString("Invalid room management state. (%1)").arg(error.what()));
     }
 }
 

@@ -14,12 +14,12 @@
 
 namespace Dravelin {
 namespace {
-/// Off unless QT_LOGGING_RULES has "dravelin.net.raw.debug=true".
-Q_LOGGING_CATEGORY(rawLog, "dravelin.net.raw", QtInfoMsg)
+/// Off unless QT_LOGGING_RULES has "Net.raw.debug=true".
+Q_LOGGING_CATEGORY(rawLog, "Net.raw", QtInfoMsg)
 } // namespace
 
-GameServerLink::GameServerLink(NetworkManager& network, QString address, int port, QString username)
-    : Link(std::move(address), port, &network), m_network(network), m_username(std::move(username)) {}
+GameServerLink::GameServerLink(const char* area, NetworkManager& network, QString address, int port, QString username)
+    : Link(area, std::move(address), port, &network), m_network(network), m_username(std::move(username)) {}
 
 void GameServerLink::SendAsyncFrame(const QString& message) {
     if (isAuthenticated)
@@ -34,8 +34,7 @@ void GameServerLink::SendOnceAccepted(const QString& message) {
 }
 
 void GameServerLink::Do(QStringView text) {
-    if (rawLog().isDebugEnabled())
-        Log::Info("raw:" + Message::ForLog(text));
+    qCDebug(rawLog).noquote() << "raw:" + Message::ForLog(text);
     const RoomMessage message = Message::Grammar().Parse(text, Sender::Server);
     if (!HandleShared(message) && !Handle(message))
         LogDropped(Message::ForLog(text));

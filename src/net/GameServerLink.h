@@ -26,7 +26,7 @@ public:
     void RefreshClientProfile();
 
 protected:
-    GameServerLink(NetworkManager& network, QString address, int port, QString username);
+    GameServerLink(const char* area, NetworkManager& network, QString address, int port, QString username);
 
     void OnConnected() override { m_untilAccepted.clear(); }
     /// False for a message that this link does not know or cannot read.

@@ -8,7 +8,7 @@
 namespace Dravelin {
 
 MatchMakerConnection::MatchMakerConnection(const QString& address, int port, QObject* parent)
-    : Link(address, port, parent) {}
+    : Link("Matchmaker", address, port, parent) {}
 
 void MatchMakerConnection::Start() {
     m_scenario = NetworkManager::instance->gameMode;

@@ -9,7 +9,7 @@ namespace Dravelin {
 
 RoomConnection::RoomConnection(NetworkManager& network, const RoomDetails& room, const QString& username,
                                Purpose purpose)
-    : GameServerLink(network, room.IP, room.Port, username), roomDetail(room),
+    : GameServerLink("Room", network, room.IP, room.Port, username), roomDetail(room),
       backToGameActivated(purpose != Purpose::Lobby), m_isRemembered(purpose == Purpose::BackToGame) {
     if (backToGameActivated) {
         m_place = purpose == Purpose::Watch ? Place::Viewer : Place::Seat;

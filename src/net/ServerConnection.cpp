@@ -22,7 +22,7 @@ QString CreateRefusal(const QString& result) {
 } // namespace
 
 ServerConnection::ServerConnection(NetworkManager& network, const QString& address, int port, const QString& username)
-    : GameServerLink(network, address, port, username) {}
+    : GameServerLink("Lobby", network, address, port, username) {}
 
 void ServerConnection::End() {
     GiveUpRoom();

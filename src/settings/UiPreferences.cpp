@@ -102,7 +102,7 @@ void DeviceUiPreferences::Save() {
         if (SharedExists())
             sharedStore->Save();
     } catch (const std::exception& error) {
-        Log::Warning("[UiPreferences] Save failed: " + ErrorTypeName(error));
+        Log::Warning("UiPreferences", "Save failed: " + ErrorTypeName(error));
         emit Events().saveFailed();
     }
 }

@@ -27,14 +27,14 @@ QString ProblemOf(const ApiError& error) {
         if (error.Exception)
             std::rethrow_exception(error.Exception);
     } catch (const ShopCatalogMappingException& mismatch) {
-        Log::Warning(QString("[CustomizationShop] No artwork for group %1, item %2, source %3.")
-                         .arg(mismatch.GroupId)
-                         .arg(mismatch.ItemId)
-                         .arg(mismatch.SourceIndex));
+        Log::Warning("CustomizationShop", QString("No artwork for group %1, item %2, source %3.")
+                                              .arg(mismatch.GroupId)
+                                              .arg(mismatch.ItemId)
+                                              .arg(mismatch.SourceIndex));
         return WrongArtwork;
     } catch (...) {
     }
-    Log::Warning("[CustomizationShop] List unavailable: " + error.Message);
+    Log::Warning("CustomizationShop", "List unavailable: " + error.Message);
     return ListUnavailable;
 }
 

@@ -14,6 +14,7 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QRegularExpression>
 
 namespace Dravelin::ClientVoice {
 namespace {
@@ -207,6 +208,17 @@ TEST_F(SharedVoiceTest, ThePlayerAndTheTableHearEachOther) {
     room.Settle();
     EXPECT_FALSE(ZVoip::instance->Activated);
     EXPECT_FALSE(room.Room().MemberAt(seat)->user.IsMicOpen);
+}
+
+TEST_F(SharedVoiceTest, TheLogTellsTheLifeOfASession) {
+    room.SitDown();
+    ASSERT_TRUE(RunUntil([&] { return Voice().IsRegistered(); }));
+    Network().LeftRoom();
+    const auto hasCounters = [](const QString& line) { return line.startsWith("[Voice] Session 1: ended {"); };
+    EXPECT_THAT(LogLines().filter(QRegularExpression("Link|[Ss]ession")),
+                ElementsAre("[Room] Link: connecting", "[Room] Link: accepted", "[Voice] A session is asked for.",
+                            "[Voice] Session 1: granted for seat 3", "[Voice] Session 1: registering",
+                            "[Voice] Session 1: registered", "[Room] Link: ended", testing::Truly(hasCounters)));
 }
 
 TEST_F(SharedVoiceTest, EverySpeakerCanHaveAnOutputOfTheirOwn) {

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 class PlainLink : public Link {
 public:
-    explicit PlainLink(int port) : Link("127.0.0.1", port, nullptr) { Open(); }
+    explicit PlainLink(int port) : Link("Test", "127.0.0.1", port, nullptr) { Open(); }
 
     using Link::Accept;
     using Link::Close;

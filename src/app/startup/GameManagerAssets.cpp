@@ -88,7 +88,7 @@ void GameManager::ShowAssetEntryError(qint64 version, const QString& error, bool
     if (!IsAccountEntryCurrent(version))
         return;
     AssetEntryError = error;
-    Log::Error("[AssetDelivery] Account entry preparation failed: " + error);
+    Log::Error("AssetDelivery", "Account entry preparation failed: " + error);
     if (isDeviceFull)
         return StopEntryAt(UIManager::instance->panelDeviceFull);
     StopEntryWithNotice("دریافت فایل‌های بازی انجام نشد؛ دوباره تلاش کنید.");

@@ -174,7 +174,8 @@ void GameManager::ShowCustomizationEntryError(qint64 version, const ApiError& er
     if (!IsAccountEntryCurrent(version))
         return;
     AccountEntryError = error;
-    Log::Error(QString("[Customization] Account initialization failed: %1 (HTTP %2). %3")
+    Log::Error("Customization",
+               QString("Account initialization failed: %1 (HTTP %2). %3")
                    .arg(ApiError(error.Kind).Message, QString::number(error.HttpStatus), TypeNameOf(error.Exception)));
     StopEntryWithNotice(
         "بارگذاری اطلاعات شخصی‌سازی انجام نشد؛ دوباره تلاش کنید.");

@@ -118,7 +118,7 @@ void GameManager::AcceptAuthenticatedAccount(std::optional<LoginData> data, cons
         Dal::SetNewUserIdentifire(data->UserIdentity);
     SetAccount(*data);
     accountEntryPending = true;
-    Log::Info("[Account] The sign-in was accepted.");
+    Log::Info("Account", "The sign-in was accepted.");
 
     setText(ui.txtLoginUsername, {});
     setText(ui.txtLoginPassword, {});
@@ -136,7 +136,7 @@ bool GameManager::StartApp() {
     ui.BindMainUIText();
     show(ui.PanelMain);
     emit accountOpened();
-    Log::Info("[Account] The main page is open.");
+    Log::Info("Account", "The main page is open.");
     if (messageBoardManager)
         messageBoardManager->OpenAfter(Dal::GetLastMessageBoardIndex());
 

@@ -127,7 +127,7 @@ void GameManager::ReloadMainData(std::function<void(bool)> onFinish) {
 }
 
 void GameManager::LoadMyClan(Action onFinish) {
-    Log::Info("LoadMyClan");
+    Log::Info("Clans", "LoadMyClan");
     if (!MorvaneService::instance)
         return;
     m_isClanKnown = false;

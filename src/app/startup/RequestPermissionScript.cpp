@@ -11,7 +11,7 @@ namespace {
 
 Action Notice(const QString& outcome, const QString& text) {
     return [outcome, text] {
-        Log::Info("[Permission] Microphone " + outcome);
+        Log::Info("Permission", "Microphone " + outcome);
         Toast::Show(text);
     };
 }

@@ -61,7 +61,7 @@ void UlmarChatHost::Open() {
         window->Open();
         view->Connect(account->Username, account->Token);
     } catch (const std::exception& error) {
-        Log::Warning("[UlmarChatHost] Open failed: " + ErrorTypeName(error));
+        Log::Warning("UlmarChatHost", "Open failed: " + ErrorTypeName(error));
         window->Close();
         Toast::Show("بازکردن Ulmar انجام نشد؛ دوباره تلاش کنید.");
     }

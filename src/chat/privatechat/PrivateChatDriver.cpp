@@ -135,7 +135,7 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
         m_session = std::make_unique<ChatSessionCore>(account.UserId, ClientOptions(options),
                                                       options.DatabasePath(DataFolder(), account.UserId));
     } catch (const std::exception& error) {
-        Log::Warning("[PrivateChat] Initialization failed (configuration, " + ErrorTypeName(error) + ").");
+        Log::Warning("PrivateChat", "Initialization failed (configuration, " + ErrorTypeName(error) + ").");
         m_failedSession = account.Session;
         m_retryAt = Time::Real() + PauseAfterFailure;
         CloseSession();
@@ -159,7 +159,7 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
         Poll();
     });
     connect(core, &ChatSessionCore::failed, this, [this](const std::exception_ptr& error) {
-        Log::Warning("[PrivateChat] Operation failed: " + TypeNameOf(error));
+        Log::Warning("PrivateChat", "Operation failed: " + TypeNameOf(error));
         Show(ErrorText(error));
         // What was pushed may be shown only in part.
         if (!std::exchange(m_needsSync, true))
@@ -211,7 +211,7 @@ Task<> PrivateChatDriver::InitializeAsync() {
     life.ThrowIfOver();
     m_failedSession = failure ? m_account->Session : SessionPtr();
     if (failure) {
-        Log::Warning("[PrivateChat] Initialization failed (storage, " + TypeNameOf(failure) + ").");
+        Log::Warning("PrivateChat", "Initialization failed (storage, " + TypeNameOf(failure) + ").");
         m_retryAt = Time::Real() + PauseAfterFailure;
         CloseSession();
         co_return Show("آماده‌سازی حافظهٔ چت انجام نشد؛ دوباره تلاش کنید.");

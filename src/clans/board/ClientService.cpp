@@ -7,7 +7,7 @@
 namespace Dravelin::Clans {
 
 ClientService::ClientService(int clanId, QObject* parent)
-    : Link(Setting<ClanChatSettings>().server, Setting<ClanChatSettings>().port, parent), m_clan(clanId),
+    : Link("ClanChat", Setting<ClanChatSettings>().server, Setting<ClanChatSettings>().port, parent), m_clan(clanId),
       m_username(Dal::GetUserName()), m_token(Dal::GetTokenDB()) {
     Open();
 }

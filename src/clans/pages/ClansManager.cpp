@@ -254,7 +254,7 @@ void ClansManager::ShowCharacterCodes(const QString& text) {
     QString codes = text + " :";
     for (const QChar unit : text)
         codes += QString::number(unit.unicode()) + ' ';
-    Log::Info(codes);
+    Log::Info("Clans", codes);
 }
 
 } // namespace Dravelin::Clans

@@ -17,7 +17,7 @@ bool ClanMemberActions::BindAccount(const ClanContext& account) {
     try {
         m_economy = account.OpenEconomy();
     } catch (const std::exception& error) {
-        Log::Error(QString("The pending clan reward cannot be read: %1").arg(error.what()));
+        Log::Error("Clans", QString("The pending clan reward cannot be read: %1").arg(error.what()));
     }
     return m_economy != nullptr;
 }

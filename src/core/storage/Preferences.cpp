@@ -45,7 +45,7 @@ Preferences::Preferences(const QString& folder)
     if (m_fileIsGood)
         return;
     if (QFile::exists(m_path))
-        Log::Warning("[Preferences] The file is damaged; its backup is used.");
+        Log::Warning("Preferences", "The file is damaged; its backup is used.");
     Load(BackupOf(m_path));
 }
 
@@ -115,7 +115,7 @@ bool Preferences::Save() {
     // A damaged file must not take the place of the good backup.
     const ReplaceOptions options{.ownerOnly = true, .backupPath = m_fileIsGood ? BackupOf(m_path) : QString()};
     if (!EnsureKey() || !ReplaceFile(m_path, FileContent(), options)) {
-        Log::Error("[Preferences] Saving failed.");
+        Log::Error("Preferences", "Saving failed.");
         return false;
     }
     m_changed = false;

@@ -238,7 +238,7 @@ void Stage::Frame(double seconds) {
         if (QQmlComponent* scene = Template(m_scenePaths.value(name, name)))
             ShowScene(scene);
         else
-            Log::Error("[Stage] There is no scene " + name + ".");
+            Log::Error("Stage", "There is no scene " + name + ".");
     }
 
     if (!Rest::IsDue())

@@ -107,7 +107,7 @@ void Speakers::Play(Mixer& mixer) {
     };
     keepOpen();
     if (!m_audible)
-        Log::Info("[Sound] There is no sound device; the game is silent.");
+        Log::Info("Sound", "There is no sound device; the game is silent.");
 
     QTimer retry;
     retry.callOnTimeout(keepOpen);

@@ -46,7 +46,7 @@ void GamePlayManager::DoNow(MessageGameType type, const QStringList& Params) {
     try {
         handler->handle(*this, GameCommand(Params));
     } catch (const std::exception& error) {
-        Log::Warning(QString("[Game] %1 was abandoned: %2").arg(MessageGame::NameOf(type), error.what()));
+        Log::Warning("Game", QString("%1 was abandoned: %2").arg(MessageGame::NameOf(type), error.what()));
         SharedVoiceControlScope::Fail();
     }
 }

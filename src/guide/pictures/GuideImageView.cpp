@@ -42,7 +42,7 @@ Task<> GuideImageView::LoadAsync() {
         m_lease = co_await load(GuideImages::instance->Acquire(m_image, m_scenario, m_isRole, load.Token()));
     } catch (const std::exception& error) {
         load.ThrowIfOver();
-        Log::Warning(QString("[GuideImage] %1").arg(error.what()));
+        Log::Warning("GuideImage", error.what());
         co_return;
     }
     setPicture(target, m_lease.Sprite);

@@ -78,7 +78,7 @@ void NewScenarioClientBridge::ReceiveBaseCapabilities(ServerConnection& lobby, c
         if (!m_lobbyScenarios.Receive(InteractionCodec::DecodeCapabilities(payload)))
             return;
     } catch (const JsonError&) {
-        return Log::Warning("New scenario catalog response is invalid.");
+        return Log::Warning("NewScenario", "New scenario catalog response is invalid.");
     }
     // What is new shows in the room list, until the player filters it out.
     for (const int scenario : m_lobbyScenarios.TakeDiscovered())
@@ -219,7 +219,7 @@ void NewScenarioClientBridge::ReceiveRoomCapabilities(RoomConnection& room, cons
         Negotiate(InteractionCodec::DecodeCapabilities(payload));
     } catch (const JsonError&) {
         m_room->InteractionProtocol = false;
-        Log::Warning("New scenario room negotiation failed.");
+        Log::Warning("NewScenario", "New scenario room negotiation failed.");
     }
 }
 
@@ -329,7 +329,7 @@ void NewScenarioClientBridge::ReceiveRoomSettings(RoomConnection& room, const QS
         if (InteractionRoomSettingsSnapshot::Decode(payload).ScenarioId != Network().gameMode)
             return;
     } catch (const JsonError&) {
-        return Log::Warning("New scenario room settings snapshot is invalid.");
+        return Log::Warning("NewScenario", "New scenario room settings snapshot is invalid.");
     }
     m_confirmedSettings = payload;
     if (NewScenarioRoomSettingsPanel::instance)
@@ -376,7 +376,7 @@ void NewScenarioClientBridge::SendReply(const QString& gameMessage) {
 }
 
 void NewScenarioClientBridge::DropLink(const QString& code) {
-    Log::Warning("New scenario: invalid protocol data (" + code + ").");
+    Log::Warning("NewScenario", "New scenario: invalid protocol data (" + code + ").");
     m_controller.Disconnect();
     if (m_room)
         m_room->Disconnect();
@@ -430,7 +430,7 @@ void NewScenarioClientBridge::ReceiveLegacyAuxiliary(RoomConnection& room, Messa
         if (const auto awards = ParseRecord<QList<Dravelin::Award>>(Params.value(0)))
             m_game.SetAwards(*awards);
         else
-            Log::Warning("New scenario: the awards are invalid.");
+            Log::Warning("NewScenario", "New scenario: the awards are invalid.");
         break;
     case ShowRole: {
         bool hasSeat = false;

@@ -71,7 +71,7 @@ void InteractionPresentationPlayer::Show(const InteractionPresentationMessage& p
     }
     if (!voices.isEmpty() && Narator::instance &&
         !Narator::instance->PlayInteractionVoices(voices, NetworkManager::instance->RaviIndex, elapsedMs))
-        Log::Warning("New scenario narration asset is missing; the server text remains visible.");
+        Log::Warning("NewScenario", "New scenario narration asset is missing; the server text remains visible.");
 }
 
 void InteractionPresentationPlayer::OnFrame() {

@@ -100,7 +100,7 @@ Task<> RoomCardAppearance::ShowAsync(QPointer<DeliveredSpriteView> view, std::op
         co_await view->BindAsync(m_assets, *key, {}, [session = m_session.Session()] { return !session->IsEnded(); });
     } catch (const std::exception& error) {
         view->Clear();
-        Log::Warning(QString("[RoomAppearance] Image unavailable: %1 (%2).").arg(*key, ErrorTypeName(error)));
+        Log::Warning("RoomAppearance", QString("Image unavailable: %1 (%2).").arg(*key, ErrorTypeName(error)));
     }
 }
 

@@ -20,7 +20,7 @@ std::optional<RoomAppearanceSelection> RoomSelfAppearance::TryRead() const {
         if (selection.IsReady() && afterwards && afterwards->HasSameOwner(*context))
             return selection;
     } catch (const std::exception& error) {
-        Log::Warning("[RoomAppearance] Selection unavailable: " + ErrorTypeName(error));
+        Log::Warning("RoomAppearance", "Selection unavailable: " + ErrorTypeName(error));
     }
     return std::nullopt;
 }

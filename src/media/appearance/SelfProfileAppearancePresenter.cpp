@@ -32,7 +32,7 @@ void SelfProfileAppearancePresenter::Refresh() {
     } catch (const std::exception& error) {
         Clear();
         m_lastError = std::current_exception();
-        Log::Warning("[SelfProfile] Appearance could not be prepared: " + ErrorTypeName(error));
+        Log::Warning("SelfProfile", "Appearance could not be prepared: " + ErrorTypeName(error));
     }
 }
 
@@ -74,9 +74,9 @@ void SelfProfileAppearancePresenter::Present(const SelfProfileAppearanceContext&
 
     if (appearance.AvatarState != AppearanceSelectionState::Ready ||
         appearance.FrameState != AppearanceSelectionState::Ready)
-        Log::Warning(
-            QString("[SelfProfile] Active appearance is unavailable; using local placeholders. Avatar=%1, frame=%2")
-                .arg(NameOf(appearance.AvatarState), NameOf(appearance.FrameState)));
+        Log::Warning("SelfProfile",
+                     QString("Active appearance is unavailable; using local placeholders. Avatar=%1, frame=%2")
+                         .arg(NameOf(appearance.AvatarState), NameOf(appearance.FrameState)));
     for (const auto& image : std::as_const(m_images))
         if (image)
             Bind(*image);
@@ -110,7 +110,7 @@ Task<> SelfProfileAppearancePresenter::LoadAsync(QPointer<DeliveredSpriteView> v
     } catch (const std::exception& error) {
         view->Clear();
         m_lastError = std::current_exception();
-        Log::Warning(QString("[SelfProfile] Image could not be loaded: %1 (%2).").arg(key, ErrorTypeName(error)));
+        Log::Warning("SelfProfile", QString("Image could not be loaded: %1 (%2).").arg(key, ErrorTypeName(error)));
     }
 }
 

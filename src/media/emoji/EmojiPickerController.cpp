@@ -35,7 +35,7 @@ void EmojiPickerController::Refresh() {
             Unlock();
         } catch (const std::exception& error) {
             Clear();
-            Log::Warning("[EmojiPicker] Ownership unavailable: " + ErrorTypeName(error));
+            Log::Warning("EmojiPicker", "Ownership unavailable: " + ErrorTypeName(error));
         }
     });
 }
@@ -95,7 +95,7 @@ Task<> EmojiPickerController::PreviewAsync(QPointer<EmojiPickerEntry> entry, Ass
     } catch (const std::exception& error) {
         if (entry)
             setInteractable(entry->Button, false);
-        Log::Warning(QString("[EmojiPicker] Preview unavailable: %1 (%2).").arg(id).arg(ErrorTypeName(error)));
+        Log::Warning("EmojiPicker", QString("Preview unavailable: %1 (%2).").arg(id).arg(ErrorTypeName(error)));
     }
 }
 

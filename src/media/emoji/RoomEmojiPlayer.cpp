@@ -42,7 +42,7 @@ Task<> RoomEmojiPlayer::LoadAsync(QPointer<DeliveredEmojiView> view, AssetDelive
     } catch (const std::exception& error) {
         Release(view);
         if (m_session.IsLive())
-            Log::Warning(QString("[RoomEmoji] Playback unavailable: %1 (%2).").arg(id).arg(ErrorTypeName(error)));
+            Log::Warning("RoomEmoji", QString("Playback unavailable: %1 (%2).").arg(id).arg(ErrorTypeName(error)));
     }
 }
 

@@ -91,7 +91,7 @@ Routine PreparedPlayerCardPool::Fill() {
             m_ready.enqueue(CreateCard());
         } catch (const std::exception& error) {
             m_firstPreparation.TryFail(std::current_exception());
-            Log::Error("[AssetWarmup] Player-card preparation failed: " + ErrorTypeName(error));
+            Log::Error("AssetWarmup", "Player-card preparation failed: " + ErrorTypeName(error));
             co_return;
         }
         co_await NextFrame();

@@ -25,8 +25,8 @@ void MappedImageBinding::Clear() {
         view->Clear();
 }
 
-void MappedImageBinding::Warn(const QString& logTag, Throttle& nextToast, const QString& notice) const {
-    Log::Warning(logTag + UnmappedMessage());
+void MappedImageBinding::Warn(const char* area, Throttle& nextToast, const QString& notice) const {
+    Log::Warning(area, UnmappedMessage());
     if (IsActive() && Toast::Instance && nextToast.Pass())
         Toast::Show(notice);
 }

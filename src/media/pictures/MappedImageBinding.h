@@ -34,7 +34,7 @@ protected:
         Resolve();
     }
     /// Logs the mapping error, and shows the notice if `nextToast` lets it pass.
-    void Warn(const QString& logTag, Throttle& nextToast, const QString& notice) const;
+    void Warn(const char* area, Throttle& nextToast, const QString& notice) const;
 
     void OnShown() override { Resolve(); }
     void OnFrame() override;

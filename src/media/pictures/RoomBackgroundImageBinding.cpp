@@ -43,7 +43,7 @@ QString RoomBackgroundImageBinding::UnmappedMessage() const {
 
 void RoomBackgroundImageBinding::ReportUnmapped() {
     static Throttle nextToast(3);
-    Warn("[RoomBackground] ", nextToast,
+    Warn("RoomBackground", nextToast,
          "تصویر پس‌زمینه بارگذاری نشد؛ دوباره تلاش کنید.");
 }
 

@@ -56,7 +56,7 @@ void ScenarioImageBinding::ReportUnmapped() {
     if (!m_identity.usesImageId && m_identity.id > GameMode::Masson)
         return;
     static Throttle nextToast(3);
-    Warn("[ScenarioImage] ", nextToast, "خطا در بارگذاری تصویر سناریو؛ دوباره تلاش کنید.");
+    Warn("ScenarioImage", nextToast, "خطا در بارگذاری تصویر سناریو؛ دوباره تلاش کنید.");
 }
 
 } // namespace Dravelin

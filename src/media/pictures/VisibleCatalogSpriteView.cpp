@@ -58,7 +58,7 @@ Task<> VisibleCatalogSpriteView::LoadAsync(AssetDeliveryService* service) {
         view->Clear();
         m_lastError = std::current_exception();
         emit published();
-        Log::Warning(QString("[%1] Image unavailable: %2 (%3).").arg(LogTag(), m_key, ErrorTypeName(error)));
+        Log::Warning(LogArea(), QString("Image unavailable: %1 (%2).").arg(m_key, ErrorTypeName(error)));
 
         static Throttle nextToast(3);
         if (tellsFailures && Toast::Instance && nextToast.Pass())

@@ -27,7 +27,7 @@ public:
     bool HasFailed() const { return m_lastError != nullptr; }
 
 protected:
-    virtual QString LogTag() const { return "CatalogImage"; }
+    virtual const char* LogArea() const { return "CatalogImage"; }
     virtual QString FailureMessage() const;
 
     QQuickItem* Target() const override { return view ? view->element() : nullptr; }
@@ -48,7 +48,7 @@ class AchievementIconView : public VisibleCatalogSpriteView {
     Q_OBJECT
 
 protected:
-    QString LogTag() const override { return "AchievementImage"; }
+    const char* LogArea() const override { return "AchievementImage"; }
     QString FailureMessage() const override { return "خطا در بارگذاری تصویر دستاورد؛ دوباره تلاش کنید."; }
 };
 

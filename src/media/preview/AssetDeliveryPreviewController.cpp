@@ -106,7 +106,7 @@ Task<> AssetDeliveryPreviewController::ObserveAsync(Task<> work, QString success
             co_return;
         const QString type = ErrorTypeName(error);
         setText(status, QString("Preview failed (%1). Check the local catalog server, then retry.").arg(type));
-        Log::Warning(QString("[AssetDeliveryPreview] %1: %2").arg(type, error.what()));
+        Log::Warning("AssetDeliveryPreview", QString("%1: %2").arg(type, error.what()));
     }
     setInteractable(retry, true);
 }

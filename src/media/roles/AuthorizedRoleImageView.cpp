@@ -105,7 +105,7 @@ void AuthorizedRoleImageView::CountFailure(const std::exception& error) {
     m_lastError = std::current_exception();
     m_nextAttempt = Time::Real() + RetrySeconds;
     m_stopped = ++m_failures >= MaxAttempts;
-    Log::Warning(QString("[RoleImage] Artwork unavailable (%1).").arg(ErrorTypeName(error)));
+    Log::Warning("RoleImage", QString("Artwork unavailable (%1).").arg(ErrorTypeName(error)));
     if (m_stopped)
         Toast::Show("تصویر نقش بارگذاری نشد؛ دوباره تلاش کنید.");
 }

@@ -15,7 +15,7 @@ void StickerPackPreview::Bind(int packId) {
         try {
             members = assets->Registry()->GetStickerPackMembers(packId);
         } catch (const AssetDeliveryException& error) {
-            Log::Warning(QString("[StickerPack] Preview unavailable: %1").arg(error.what()));
+            Log::Warning("StickerPack", QString("Preview unavailable: %1").arg(error.what()));
         }
     }
     Publish(stickers, members);

@@ -93,7 +93,7 @@ Task<std::optional<QList<VideoClip>>> HomeVideoPlaybackController::LoadClipsAsyn
         co_return co_await std::move(loading);
     } catch (const std::exception& error) {
         ThrowIfCancelled(waiter);
-        Log::Warning("[HomeVideo] The clips were not loaded: " + ErrorTypeName(error));
+        Log::Warning("HomeVideo", "The clips were not loaded: " + ErrorTypeName(error));
         co_return std::nullopt;
     }
 }
@@ -217,7 +217,7 @@ void HomeVideoPlaybackController::HandleError(int generation, const QString& err
         return;
     LastError = error;
     DisableForDevice(true);
-    Log::Warning("[HomeVideo] Static background enabled for this app/OS version: " + error);
+    Log::Warning("HomeVideo", "Static background enabled for this app/OS version: " + error);
 }
 
 void HomeVideoPlaybackController::DisableForDevice(bool persist) {

@@ -13,7 +13,7 @@ void VideoPlaylistPlayer::OnCreated() {
     if (!videoPlayer)
         videoPlayer = componentOf<IVideoPlayer>(element());
     if (!videoPlayer) {
-        Log::Error("VideoPlaylistPlayer: VideoPlayer reference is missing.");
+        Log::Error("Video", "VideoPlaylistPlayer: VideoPlayer reference is missing.");
         return SetEnabled(false);
     }
     videoPlayer->isLooping = false;
@@ -28,7 +28,7 @@ void VideoPlaylistPlayer::OnStarted() {
 
 void VideoPlaylistPlayer::Play() {
     if (!HasClips())
-        return Log::Warning("VideoPlaylistPlayer: No clips in playlist.");
+        return Log::Warning("Video", "VideoPlaylistPlayer: No clips in playlist.");
     if (currentIndex < 0)
         PrepareAndPlay(NextIndex(false));
     else if (isPrepared && videoPlayer)
@@ -64,7 +64,7 @@ void VideoPlaylistPlayer::Previous() {
 
 void VideoPlaylistPlayer::PlayClipByIndex(int index) {
     if (index < 0 || index >= clips.size())
-        return Log::Warning(QString("VideoPlaylistPlayer: Invalid clip index %1").arg(index));
+        return Log::Warning("Video", QString("VideoPlaylistPlayer: Invalid clip index %1").arg(index));
     lastRandomIndex = index;
     sameClipRepeatCount = 1;
     PrepareAndPlay(index);
@@ -110,7 +110,7 @@ void VideoPlaylistPlayer::PrepareAndPlay(int index) {
             playRequestedAfterPrepare = true;
             return videoPlayer->Prepare({clips[index]});
         }
-        Log::Warning(QString("VideoPlaylistPlayer: Clip at index %1 is null.").arg(index));
+        Log::Warning("Video", QString("VideoPlaylistPlayer: Clip at index %1 is null.").arg(index));
         index = NextIndex(false);
     }
     StopPlayback();

@@ -9,7 +9,7 @@ QML_COMPONENT(ProfanityFilter)
 void ProfanityFilter::LoadProfanityList() {
     const std::optional<QByteArray> list = ReadFile(listPath);
     if (!list)
-        return Log::Error("Profanity list file not found: " + listPath);
+        return Log::Error("RoomChat", "Profanity list file not found: " + listPath);
     for (const QString& line : QString::fromUtf8(*list).split(u'\n')) {
         if (const QString word = line.trimmed(); !word.isEmpty())
             profanitySet.insert(word);
@@ -19,7 +19,7 @@ void ProfanityFilter::LoadProfanityList() {
 
 bool ProfanityFilter::ContainsProfanity(const QString& input, QString* foundWord) const {
     if (!isLoaded)
-        Log::Error("Profanity list not loaded!");
+        Log::Error("RoomChat", "Profanity list not loaded!");
     const auto found = std::ranges::find_if(profanitySet, [&](const QString& word) { return input.contains(word); });
     const bool isFound = found != profanitySet.end();
     if (foundWord)

@@ -187,7 +187,7 @@ void LeaderboardPanel::Show(const BoardPage& page) {
 }
 
 void LeaderboardPanel::ShowFailure(const ApiError& error) {
-    Log::Warning("[Leaderboards] Read failed: " + error.ToString());
+    Log::Warning("Leaderboards", "Read failed: " + error.ToString());
     m_pages.Fail(ErrorText(error));
     if (IsExpired(error))
         Publish(

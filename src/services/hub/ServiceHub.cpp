@@ -36,8 +36,8 @@ ServiceHub::~ServiceHub() = default;
 ApiClient* ServiceHub::GetClient(EndpointId id) const {
     if (IsAvailable(id))
         return m_clients.at(id).get();
-    Log::Error(
-        QString("[ServiceHub] سرویس '%1' در دسترس نیست (تعریف نشده یا تنظیماتش خراب بود).").arg(EndpointName(id)));
+    Log::Error("ServiceHub",
+               QString("سرویس '%1' در دسترس نیست (تعریف نشده یا تنظیماتش خراب بود).").arg(EndpointName(id)));
     return nullptr;
 }
 
@@ -127,7 +127,7 @@ void ServiceHub::ComposeAssetDelivery() {
                                                                      std::make_shared<EngineAssetDeliveryBackend>());
     } catch (const std::exception& error) {
         m_assetDeliveryConfigurationError = std::current_exception();
-        Log::Error("[AssetDelivery] Configuration failed: " + ErrorTypeName(error));
+        Log::Error("AssetDelivery", "Configuration failed: " + ErrorTypeName(error));
     }
 }
 
@@ -135,22 +135,22 @@ void ServiceHub::ComposeClients() {
     const ApiOptions& options = Setting<ApiOptions>();
     QString reason;
     if (!options.Validate(reason))
-        return Log::Error("[ServiceHub] تنظیمات API معتبر نیست: " + reason);
+        return Log::Error("ServiceHub", "تنظیمات API معتبر نیست: " + reason);
 
     for (ApiEndpoint endpoint : options.endpoints) {
         if (!endpoint.enabled)
             continue;
         const QString name = EndpointName(endpoint.id);
         if (endpoint.hosts.removeIf([](const ApiHost& host) { return host.IsInTheClear(); }) > 0)
-            Log::Error("[ServiceHub] Hosts of '" + name + "' without HTTPS are passed over.");
+            Log::Error("ServiceHub", "Hosts of '" + name + "' without HTTPS are passed over.");
         if (endpoint.IsValid(reason)) {
             m_clients[endpoint.id] = std::make_shared<ApiClient>(endpoint, options, GetUserToken);
         } else if (endpoint.IsCritical()) {
             m_clients.clear();
-            return Log::Error(QString("[ServiceHub] سرویس حیاتی '%1' معتبر نیست: %2").arg(name, reason));
+            return Log::Error("ServiceHub", QString("سرویس حیاتی '%1' معتبر نیست: %2").arg(name, reason));
         } else {
-            Log::Error(
-                QString("[ServiceHub] سرویس '%1' رد شد: %2 — اپ بالا میآید ولی این بخش کار نمیکند.").arg(name, reason));
+            Log::Error("ServiceHub",
+                       QString("سرویس '%1' رد شد: %2 — اپ بالا میآید ولی این بخش کار نمیکند.").arg(name, reason));
         }
     }
 }

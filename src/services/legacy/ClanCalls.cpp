@@ -82,7 +82,7 @@ void MorvaneService::Query(const CallKind& kind, const QString& method, QueryCal
 
 void MorvaneService::QueryUserClans(const QString& method, QueryCallback<QList<Clan>> onFinish) {
     const auto use = [onFinish](std::optional<QList<Clan>> clans) { onFinish(true, std::move(clans)); };
-    const auto log = [](const QString& error) { Log::Info("Error parsing clans data: " + error); };
+    const auto log = [](const QString& error) { Log::Info("Clans", "Error parsing clans data: " + error); };
     // Every way back from a clan's page reads them, and the player goes on meanwhile.
     Call({.endpoint = EndpointId::Clan}, method, Reply::Record<QList<Clan>>(use, log),
          Answering(onFinish, false, std::nullopt), {.showLoader = false});

@@ -35,7 +35,7 @@ void OpenStorePage(const char* action, const char* failure) {
     if (!platform.outside->Start({.action = action,
                                   .data = Links().bazaarDetailsPrefix + platform.device->OwnPackage(),
                                   .package = Links().bazaarPackage}))
-        Log::Info(failure);
+        Log::Info("Links", failure);
 }
 
 QString DownloadPage() {

@@ -70,7 +70,7 @@ void MorvaneService::LoginByUserName(const QString& username, const QString& pas
     const auto answer = [onFinish](std::optional<LoginData> account) { onFinish(true, std::move(account)); };
     Call({}, LoginRequestPaths::ByUsername(username, password, DeviceId(), GameState::instance->BuildVersion()),
          Reply::Record<LoginData>(answer), Answering(onFinish, false, std::nullopt),
-         {.onError = [](const QString& error) { Log::Info("Login Failed!==>" + error); },
+         {.onError = [](const QString& error) { Log::Info("Account", "Login Failed!==>" + error); },
           .onAccessError = [answer](const QString& code) { answer(LoginData{.AccessFailureCode = code}); }});
 }
 
@@ -114,15 +114,15 @@ Task<> MorvaneService::ObserveLogoutAsync(Task<ApiResult<bool>> operation, std::
     try {
         result = co_await std::move(operation);
         if (result.IsFailure())
-            warning = "[Logout] Server confirmation failed: " + Describe(result.Error());
+            warning = "Server confirmation failed: " + Describe(result.Error());
     } catch (const OperationCancelled&) {
     } catch (const std::exception& error) {
-        warning = "[Logout] Request failed: " + ErrorTypeName(error);
+        warning = "Request failed: " + ErrorTypeName(error);
     }
     if (!self || pendingLogoutCancellation != owned)
         co_return;
     if (!warning.isEmpty())
-        Log::Warning(warning);
+        Log::Warning("Logout", warning);
     CompleteLogout(result);
 }
 

@@ -216,12 +216,12 @@ void GameItem::OffMultiple() {
 }
 
 void GameItem::SendHate() {
-    Log::Info(QString("hte:%1 called").arg(IdInRoom));
+    Log::Info("Game", QString("hte:%1 called").arg(IdInRoom));
     SendOpinion(MessageGame::CreateMessageHate(IdInRoom));
 }
 
 void GameItem::SendSupport() {
-    Log::Info(QString("spt:%1 called").arg(IdInRoom));
+    Log::Info("Game", QString("spt:%1 called").arg(IdInRoom));
     SendOpinion(MessageGame::CreateMessageSupport(IdInRoom));
 }
 

@@ -1,5 +1,6 @@
 // How SharedVoiceClientController gets its sessions, keeps them and ends them.
 
+#include "core/Log.h"
 #include "net/NetworkManager.h"
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/older/ZVoip.h"
@@ -25,8 +26,10 @@ void SharedVoiceClientController::AskForSession(bool renew) {
 void SharedVoiceClientController::SendDueRequest() {
     if (m_isPaused || (!m_place && !m_listening))
         return;
-    if (const std::optional<bool> renew = m_grants.TakeDue())
+    if (const std::optional<bool> renew = m_grants.TakeDue()) {
+        Log::Info("Voice", *renew ? "A new session is asked for." : "A session is asked for.");
         m_room->SendAsyncFrame(Message::CreateMessageVoiceTransportSession(*renew));
+    }
 }
 
 void SharedVoiceClientController::RoomSession(RoomConnection& room, const QString& payload) {
@@ -40,6 +43,7 @@ void SharedVoiceClientController::RoomSession(RoomConnection& room, const QStrin
     if (status == "ready" && reply->session) {
         Accept(std::move(*reply->session));
     } else if (status == "no-membership" || status == "revoked") {
+        Log::Info("Voice", "The room grants no session: " + status);
         EndSession();
         m_grants.Expect();
     } else if (status == "legacy" || status == "capability-required" || status == "unauthorized" ||
@@ -71,6 +75,7 @@ void SharedVoiceClientController::Accept(SharedVoiceSession session) {
 void SharedVoiceClientController::Open(SharedVoiceSession session) {
     CloseLine();
     m_grants.MarkUsed(session);
+    Log::Info("Voice", QString("Session %1: granted for seat %2").arg(session.sessionId).arg(session.seat));
     try {
         m_line.Open(std::move(session), QHostAddress(m_room->roomDetail.IP));
         m_speakers.Begin(*m_line.Transport(), m_line.Session(), m_routing.Options().Route);
@@ -118,7 +123,7 @@ void SharedVoiceClientController::Fail(const QString& code) {
         code == "voice-negotiation-invalid"
             ? "نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست؛ سرور باید به‌روزرسانی شود."
             : "راه‌اندازی صدای جدید انجام نشد؛ اتصال صوت را دوباره فعال کنید.");
-    Log::Warning("Shared voice unavailable: " + code);
+    Log::Warning("Voice", "Shared voice unavailable: " + code);
 }
 
 void SharedVoiceClientController::OnFrame() {

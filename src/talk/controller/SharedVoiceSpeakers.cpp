@@ -1,5 +1,6 @@
 #include "talk/controller/SharedVoiceSpeakers.h"
 
+#include "core/Log.h"
 #include "core/Setting.h"
 #include "engine/platform/Platform.h"
 #include "net/NetworkManager.h"
@@ -65,6 +66,8 @@ void SharedVoiceSpeakers::FollowMembers() {
 
 void SharedVoiceSpeakers::SetOutputEnabled(bool enabled) {
     const bool wasEnabled = std::exchange(m_isOutputEnabled, enabled);
+    if (enabled != wasEnabled)
+        Log::Info("Voice", enabled ? "The table is let through." : "The table is silenced.");
     if (m_playback)
         m_playback->SetOutputEnabled(enabled);
     if (m_output && wasEnabled && !enabled)

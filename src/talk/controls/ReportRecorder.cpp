@@ -109,7 +109,7 @@ void ReportRecorder::PlayRecorderModel(const std::optional<RecoderModel>& record
 
 void ReportPlayer::LoadFiles() {
     for (const QFileInfo& file : QDir(DataFolder()).entryInfoList({"*.drv"}, QDir::Files))
-        Log::Info(file.filePath());
+        Log::Info("Voice", file.filePath());
 }
 
 } // namespace Dravelin

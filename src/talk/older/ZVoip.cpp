@@ -88,6 +88,7 @@ void ZVoip::FollowRoom() {
     const std::optional<Place> place = FindPlace();
     if (m_place != place) {
         m_place = place;
+        Log::Info("Voice", place ? QString("Older voice: at seat %1").arg(place->seat) : "Older voice: ended");
         m_listensWithoutSeat = IsListening();
         m_link.reset();
         m_members.clear();
@@ -112,7 +113,7 @@ void ZVoip::OpenLink(const Place& place) {
     const auto deliver = [this](int seat, QByteArrayView datagram) { AddvoipToPlayer(datagram.toByteArray(), seat); };
     const QHostAddress address(room.IP);
     if (address.isNull())
-        return Log::Warning("The room server has no address for the older voice.");
+        return Log::Warning("Voice", "The room server has no address for the older voice.");
     try {
         m_link =
             std::make_unique<ZVoipConnection>(address, room.UdpReciverPort, room.UdpSenderPort, place.seat, deliver);

@@ -32,13 +32,13 @@ PinnedCertificateHandler::PinnedCertificateHandler(QString label, const QStringL
 
 bool PinnedCertificateHandler::ValidateCertificate(const X509* certificate) const {
     if (m_pins.isEmpty()) {
-        Log::Error("[Api] هاست '" + m_label + "' پینی ندارد — اتصال رد شد.");
+        Log::Error("Api", "هاست '" + m_label + "' پینی ندارد — اتصال رد شد.");
         return false;
     }
     const std::optional<QString> hash = HashOf(certificate);
     if (hash && m_pins.contains(*hash))
         return true;
-    Log::Error("[Api] گواهی هاست '" + m_label + "' با هیچ پینی نخواند. هش دریافتی: " + hash.value_or("نامشخص"));
+    Log::Error("Api", "گواهی هاست '" + m_label + "' با هیچ پینی نخواند. هش دریافتی: " + hash.value_or("نامشخص"));
     return false;
 }
 

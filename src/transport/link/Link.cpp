@@ -13,6 +13,8 @@ namespace {
 /// After so long the main thread turns to its frames, and comes back for the rest.
 constexpr std::chrono::milliseconds LongestTurn{4};
 constexpr qint64 DroppedLoggedInFull = 64;
+/// In the order of LinkState.
+constexpr const char* StateNames[] = {"ended", "connecting", "accepted", "lost, trying again"};
 
 /// Moves in steps of a few milliseconds, but is cheap enough to be read after every message.
 std::chrono::nanoseconds CoarseNow() {
@@ -22,7 +24,8 @@ std::chrono::nanoseconds CoarseNow() {
 }
 } // namespace
 
-Link::Link(QString address, int port, QObject* parent) : QObject(parent), m_address(std::move(address)), m_port(port) {}
+Link::Link(const char* area, QString address, int port, QObject* parent)
+    : QObject(parent), m_area(area), m_address(std::move(address)), m_port(port) {}
 
 Link::~Link() {
     Close();
@@ -30,18 +33,18 @@ Link::~Link() {
 
 void Link::Open() {
     Close();
-    m_state = LinkState::Connecting;
+    SetState(LinkState::Connecting);
     Connect();
 }
 
 void Link::Close() {
-    m_state = LinkState::Ended;
+    SetState(LinkState::Ended);
     m_reconnect.Stop();
     Forget();
 }
 
 void Link::Accept() {
-    m_state = LinkState::Accepted;
+    SetState(LinkState::Accepted);
     isAuthenticated = true;
     m_loginDeadline.Stop();
 }
@@ -55,7 +58,7 @@ void Link::Disconnect() {
         return OnUnreachable();
     }
     Forget();
-    m_state = LinkState::Reconnecting;
+    SetState(LinkState::Reconnecting);
     m_reconnect.Start(ReconnectSeconds, [this] { Connect(); });
     OnDropped(wasAccepted);
 }
@@ -65,7 +68,7 @@ void Link::Transmit(const QString& message) {
         return;
     QByteArray frame = ZFrame::ToFrame(message);
     if (frame.size() - qsizetype(sizeof(qint32)) > ZFrame::LargestFromClient)
-        return Log::Warning("[Net] A message too long for a frame was not sent.");
+        return Log::Warning(m_area, "A message too long for a frame was not sent.");
     ++m_traffic.sent;
     m_channel->Send(std::move(frame));
 }
@@ -73,7 +76,12 @@ void Link::Transmit(const QString& message) {
 void Link::LogDropped(const QString& safeText) {
     // A flood of nonsense must not become a flood in the log.
     if (++m_droppedMessages <= DroppedLoggedInFull || std::has_single_bit(quint64(m_droppedMessages)))
-        Log::Warning(QString("[Net] Dropped message %1: %2").arg(m_droppedMessages).arg(safeText));
+        Log::Warning(m_area, QString("Dropped message %1: %2").arg(m_droppedMessages).arg(safeText));
+}
+
+void Link::SetState(LinkState state) {
+    if (std::exchange(m_state, state) != state)
+        Log::Info(m_area, QString("Link: ") + StateNames[int(state)]);
 }
 
 void Link::Connect() {

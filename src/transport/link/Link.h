@@ -45,7 +45,8 @@ public:
     void Disconnect();
 
 protected:
-    Link(QString address, int port, QObject* parent);
+    /// Its lines in the log belong to `area`.
+    Link(const char* area, QString address, int port, QObject* parent);
 
     void Open();
     /// Ends the link for good, without any hook. What was sent before still goes out.
@@ -68,10 +69,12 @@ protected:
     virtual TcpChannel::Inspector MakeInspector() { return {}; }
 
 private:
+    void SetState(LinkState state);
     void Connect();
     void HandleArrivals();
     void Forget();
 
+    const char* const m_area;
     QString m_address;
     int m_port;
     LinkState m_state = LinkState::Ended;

@@ -26,7 +26,7 @@ constexpr int LongestSilenceSeconds = 8;
 void EndOnSilence(qintptr socket) {
     const auto set = [socket](int level, int option, int value) {
         if (setsockopt(int(socket), level, option, &value, sizeof value) != 0)
-            Log::Warning("[Net] The system refuses a time-out; a silent network may go unnoticed.");
+            Log::Warning("Net", "The system refuses a time-out; a silent network may go unnoticed.");
     };
     set(SOL_SOCKET, SO_KEEPALIVE, 1);
     set(IPPROTO_TCP, TCP_KEEPIDLE, LongestSilenceSeconds / 2);
@@ -97,7 +97,7 @@ public:
                 m_channel->Put(std::exchange(m_reading, m_channel->TakeBlank()));
             }
             if (!isFramed) {
-                Log::Warning("[Net] A frame with an impossible length ends the connection.");
+                Log::Warning("Net", "A frame with an impossible length ends the connection.");
                 return End();
             }
         }

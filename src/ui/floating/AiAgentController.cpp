@@ -28,7 +28,7 @@ bool AiAgentController::Initialize() {
     if (!element()->parentItem() || !safeArea || !menuRoot || !mainGroup || !menuGroup || !mainImage ||
         !opacitySlider || menuItems.size() != MenuItemCount || menuItems.contains(nullptr)) {
         if (!std::exchange(m_complained, true))
-            Log::Error("AiAgent references are incomplete.");
+            Log::Error("Ui", "AiAgent references are incomplete.");
         return false;
     }
     authoredScale = element()->scale();

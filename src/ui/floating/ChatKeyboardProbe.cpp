@@ -46,7 +46,7 @@ void ChatKeyboardProbe::Tick(bool typing) {
         Visible = bridge->visible();
     } catch (const std::exception&) {
         if (!std::exchange(warned, true))
-            Log::Warning("[PrivateChat] Keyboard geometry is unavailable.");
+            Log::Warning("PrivateChat", "Keyboard geometry is unavailable.");
         Pixels = 0;
         Visible = false;
     }

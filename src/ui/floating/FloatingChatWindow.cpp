@@ -161,7 +161,7 @@ void FloatingChatWindow::Save() {
         preferences->Write(key + "height", float(requested.height()));
         preferences->Save();
     } catch (const std::exception& error) {
-        Log::Warning("[FloatingChat] Save failed: " + ErrorTypeName(error));
+        Log::Warning("FloatingChat", "Save failed: " + ErrorTypeName(error));
     }
 }
 

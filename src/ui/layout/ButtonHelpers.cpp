@@ -7,7 +7,7 @@ QML_COMPONENT(PushButton)
 
 void CallPreviousButtonClick::OnCreated() {
     if (!targetButton)
-        return Log::Warning("No targetButton assigned on " + element()->objectName());
+        return Log::Warning("Ui", "No targetButton assigned on " + element()->objectName());
     onClick(element(), this, [this] {
         if (targetButton)
             QMetaObject::invokeMethod(targetButton, "clicked");

@@ -24,7 +24,7 @@ void SetFullScreenSizeUI::OnStarted() {
     if (Stage::Current().DesignArea()->isAncestorOf(element()))
         m_canvas = Stage::Current().DesignArea();
     else
-        Log::Error("Canvas not found! Make sure the panel is a child of a Canvas.");
+        Log::Error("Ui", "Canvas not found! Make sure the panel is a child of a Canvas.");
 }
 
 void SetFullScreenSizeUI::OnFrame() {

@@ -22,6 +22,9 @@ constexpr int MostDeliveredAtOnce = 512;
 /// A flood must not keep the thread from sending.
 constexpr int MostReceivedInARow = 64;
 
+/// In the order of SharedVoiceTransportState.
+constexpr const char* StateNames[] = {"created", "registering", "registered", "registering again", "failed", "ended"};
+
 constexpr milliseconds LongestPause = 100ms;
 constexpr milliseconds PauseWithoutPermission = 5ms;
 constexpr milliseconds PauseOfBusySocket = 1ms;
@@ -74,7 +77,7 @@ void SharedVoiceTransport::Start() {
     try {
         m_socket = std::make_unique<UdpSocket>(m_relay.address);
         m_nextControl = Time::Steady();
-        m_state = SharedVoiceTransportState::Registering;
+        SetState(SharedVoiceTransportState::Registering);
         m_isComplete = false;
         m_thread = std::thread(&SharedVoiceTransport::Run, this);
     } catch (const std::system_error&) {
@@ -216,13 +219,20 @@ bool SharedVoiceTransport::IsGenuine(const UdpSocket::Datagram& datagram,
                                             m_fewestFrames, m_mostFrames);
 }
 
+void SharedVoiceTransport::SetState(SharedVoiceTransportState state) {
+    if (m_state.exchange(state) == state)
+        return;
+    const QString counters = HasEnded() ? ' ' + WriteRecord(m_counters) : QString();
+    Log::Info("Voice", QString("Session %1: %2%3").arg(SessionId).arg(StateNames[int(state)], counters));
+}
+
 milliseconds SharedVoiceTransport::SendDue() {
     const Moment now = Time::Steady();
     const bool isSilent = m_unanswered >= MostUnanswered && now >= m_nextControl;
     if (IsRegistered() && (isSilent || now - m_lastConfirmed >= m_endpointTimeout))
         BeginRegistration(now);
     if (isSilent) {
-        m_state = SharedVoiceTransportState::Reconnecting;
+        SetState(SharedVoiceTransportState::Reconnecting);
         m_failureCode = RegistrationTimeout;
     }
     if (now >= m_nextControl)
@@ -299,7 +309,7 @@ void SharedVoiceTransport::DropOutgoing() {
 }
 
 void SharedVoiceTransport::BeginRegistration(Moment now) {
-    m_state = SharedVoiceTransportState::Reconnecting;
+    SetState(SharedVoiceTransportState::Reconnecting);
     m_controls.clear();
     m_nextControl = now;
     DropOutgoing();
@@ -315,7 +325,7 @@ bool SharedVoiceTransport::AcceptAcknowledgement(const SharedVoiceHeader& header
         m_nextControl = now + m_keepAlive;
     m_unanswered = 0;
     control->acknowledged = m_lastConfirmed = now;
-    m_state = SharedVoiceTransportState::Ready;
+    SetState(SharedVoiceTransportState::Ready);
     m_failureCode = "";
     return true;
 }
@@ -409,8 +419,8 @@ bool SharedVoiceTransport::HasEnded() const {
 void SharedVoiceTransport::End(SharedVoiceTransportState state) {
     if (HasEnded())
         return;
-    m_state = state;
     DropOutgoing();
+    SetState(state);
     m_controls.clear();
     m_speakers.clear();
     m_receivedBytes = 0;

@@ -38,6 +38,9 @@ struct SharedVoiceTransportSnapshot {
     quint64 SendDrops = 0;
     quint64 ReceiveDrops = 0;
     quint64 SendErrors = 0;
+
+    RECORD(ReceivedDatagrams, AcceptedAudio, DeliveredAudio, SentAudio, SentControl, RejectedPackets, ReplayDrops,
+           SendDrops, ReceiveDrops, SendErrors)
 };
 
 /// The client's end of one voice session on the room server's relay, on a thread of its own: it registers, keeps the
@@ -126,6 +129,7 @@ private:
     bool IsGenuine(const UdpSocket::Datagram& datagram, const std::optional<SharedVoiceHeader>& header) const;
 
     // All below are called under the lock.
+    void SetState(SharedVoiceTransportState state);
     /// Sends what is due, and tells how long there is nothing to do.
     std::chrono::milliseconds SendDue();
     void SendControl(Moment now);

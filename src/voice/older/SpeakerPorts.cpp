@@ -109,7 +109,7 @@ void SpeakerPorts::FollowOpenings() {
             m_ports[speaker] = std::move(port);
         } catch (const std::system_error& error) {
             if (!m_hasFailed.exchange(true))
-                Log::Warning(error.what());
+                Log::Warning("Voice", error.what());
         }
     }
 }

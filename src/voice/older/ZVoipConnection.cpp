@@ -34,7 +34,7 @@ void ZVoipConnection::AddReciver(int idReciver) {
 
 void ZVoipConnection::ReCheckReciver(int idReciver) {
     const bool isThere = m_recivers.IsOpen(idReciver) && m_recivers.Open(idReciver);
-    Log::Info(QString("RechekVoip %1 %2").arg(idReciver).arg(isThere ? "started" : "Failed!!!"));
+    Log::Info("Voice", QString("RechekVoip %1 %2").arg(idReciver).arg(isThere ? "started" : "Failed!!!"));
 }
 
 bool ZVoipConnection::IsSilent() const {

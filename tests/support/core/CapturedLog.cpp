@@ -14,10 +14,11 @@ QStringList expectedWarnings;
 
 void Capture(QtMsgType type, const QMessageLogContext& context, const QString& message) {
     std::lock_guard lock(mutex);
-    lines += message;
+    lines += QString("[%1] %2").arg(context.category, message);
     if (type == QtFatalMsg)
         std::cerr << message.toStdString() << std::endl;
-    const bool fromQt = qstrcmp(context.category, "dravelin") != 0;
+    const QString category = context.category;
+    const bool fromQt = QStringList{"default", "qml", "js"}.contains(category) || category.startsWith("qt.");
     const bool expected =
         std::ranges::any_of(expectedWarnings, [&](const QString& part) { return message.contains(part); });
     if (fromQt && !expected && (type == QtWarningMsg || type == QtCriticalMsg))

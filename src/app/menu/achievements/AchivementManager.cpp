@@ -16,7 +16,7 @@ void AchivementManager::UpdateAchivementManager() {
     try {
         states = Reply::Parse<QList<AchivementModelServer>>(CachedAccount().AchivementModelStr);
     } catch (const JsonError& error) {
-        Log::Warning(QString("[Achievements] The account's progress cannot be read: ") + error.what());
+        Log::Warning("Achievements", QString("The account's progress cannot be read: ") + error.what());
         return;
     }
     if (!states) {

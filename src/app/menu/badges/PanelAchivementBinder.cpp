@@ -14,7 +14,7 @@ namespace {
 Task<ApiResult<LegacyBadgePage>> ReadPage(int target, int cursor, CancellationToken cancellation) {
     const auto account = AccountContext::ReadFor(EndpointId::Main);
     if (!account) {
-        Log::Warning("[LegacyBadges] Badge service is unavailable.");
+        Log::Warning("LegacyBadges", "Badge service is unavailable.");
         return RefuseCall<LegacyBadgePage>("Badge service is unavailable.");
     }
     return LegacyBadgeClient(account->Backend()).Read(target, cursor, cancellation);

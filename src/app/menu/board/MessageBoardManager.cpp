@@ -85,7 +85,7 @@ Routine MessageBoardManager::DownloadImage(QString MediaUrl, QString link) {
         show(img);
         Dal::SetLastMessageBoardIndex(std::max(CurentId, Dal::GetLastMessageBoardIndex()));
     } catch (const std::exception& error) {
-        Log::Error(QString("[MessageBoard] ") + error.what());
+        Log::Error("MessageBoard", error.what());
         show(txtError);
     }
 }

@@ -39,10 +39,10 @@ QString ObbDownloader::GetObbPath() {
 }
 
 void ObbDownloader::OnStarted() {
-    Log::Info("OBB Path: " + GetObbPath());
+    Log::Info("Startup", "OBB Path: " + GetObbPath());
     const QString filePath = QDir(GetObbPath()).filePath(Setting<ExpansionSettings>().obbFileName);
     if (QFile::exists(filePath)) {
-        Log::Info("OBB already exists.");
+        Log::Info("Startup", "OBB already exists.");
         Proceed();
         return;
     }
@@ -51,7 +51,7 @@ void ObbDownloader::OnStarted() {
 }
 
 Routine ObbDownloader::DownloadObb(QString filePath) {
-    Log::Info("Downloading OBB...");
+    Log::Info("Startup", "Downloading OBB...");
     ShowProgress(0, 0);
     const CancellationSource cancellation;
     const auto cancelWhenStopped = qScopeGuard([&] { cancellation.Cancel(); });
@@ -63,10 +63,10 @@ Routine ObbDownloader::DownloadObb(QString filePath) {
     co_await Until([&] { return download.IsDone(); });
 
     if (const std::optional<QString> failure = download.Result()) {
-        Log::Error("Failed to download OBB: " + *failure);
+        Log::Error("Startup", "Failed to download OBB: " + *failure);
         setText(progressText, "Download Failed!");
     } else {
-        Log::Info("OBB downloaded successfully: " + filePath);
+        Log::Info("Startup", "OBB downloaded successfully: " + filePath);
         setNumber(progressBar, 1);
         setText(progressText, "Download Complete!");
     }

@@ -1,14 +1,24 @@
 #include "chat/privatechat/session/ChatMediaText.h"
 #include "chat/privatechat/session/ChatSessionCore.h"
+#include "core/Log.h"
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 
 namespace Dravelin::PrivateChat {
 
 using namespace Realtime;
 
+namespace {
+
+/// In the order of RealtimeConnectionState.
+constexpr const char* StateNames[] = {"disconnected",       "connecting",  "signing in", "ready",
+                                      "lost, trying again", "catching up", "closing"};
+
+} // namespace
+
 void ChatSessionCore::ListenToClient() {
     const auto on = [this](auto signal, auto slot) { connect(&m_client, signal, this, slot); };
-    on(&RealtimeClient::connectionStateChanged, [this](RealtimeConnectionState) {
+    on(&RealtimeClient::connectionStateChanged, [this](RealtimeConnectionState state) {
+        Log::Info("PrivateChat", QString("Link: ") + StateNames[int(state)]);
         CheckIdentity();
         m_isCatchingUp |= m_client.IsReady();
         QueueEvent([](Scope) -> Task<> { co_return; });

@@ -298,7 +298,7 @@ Task<> ChatSessionCore::SynchronizeAsync() {
 Task<> ChatSessionCore::KeepAsync(QList<DirectMessageReceived> messages, Scope scope) {
     const qsizetype refused = messages.removeIf([this](const auto& message) { return !IsAcceptable(message); });
     if (refused > 0)
-        Log::Warning(QString("[PrivateChat] %1 messages break the rules, and are passed over.").arg(refused));
+        Log::Warning("PrivateChat", QString("%1 messages break the rules, and are passed over.").arg(refused));
     co_await scope(m_local.SaveMessagesAsync(messages));
     for (const DirectMessageReceived& message : messages) {
         m_store.ApplyDirectMessage(message);
