@@ -12,7 +12,7 @@ enum class AppearanceSelectionState {
     Incomplete = 1,
     /// No item of the group is active.
     Missing = 2,
-    /// More than one is.
+    /// More than one item of the group is active.
     Ambiguous = 3,
 };
 

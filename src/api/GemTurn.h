@@ -15,7 +15,7 @@ using GemTurn = std::shared_ptr<const void>;
 
 Completion<GemTurn> NextGemTurn();
 
-/// The same for calls with callbacks, which keep the turn: inside this call when it is free.
+/// Gives the turn to a call with callbacks, which keep it. A free turn is given inside this call.
 void WithGemTurn(std::function<void(GemTurn turn)> use);
 
 /// Moves on with every turn: a reading that lets others go ahead finds by it that the gems may have changed meanwhile.

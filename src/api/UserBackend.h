@@ -8,7 +8,7 @@ namespace Dravelin {
 struct ServiceCodes {
     const char* Cancelled;
     const char* InvalidAnswer;
-    /// Of a request that failed. Without it the error keeps its message.
+    /// How a request that failed is named. Without it the error keeps its message.
     const char* Unavailable = nullptr;
     /// Finds the service's own code in the body of a failure, or gives nothing.
     QString (*CodeIn)(const QString& body) = nullptr;
@@ -34,7 +34,7 @@ class UserBackend {
 public:
     /// Throws without a transport.
     UserBackend(std::shared_ptr<IUserTransport> transport, QString userToken);
-    /// The same backend, for a service with codes of its own.
+    /// Asks what `backend` asks, for a service with codes of its own.
     UserBackend(const UserBackend& backend, const ServiceCodes& codes);
 
     template <class Reader>

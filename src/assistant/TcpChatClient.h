@@ -5,7 +5,7 @@
 
 namespace Dravelin::Assistant {
 
-/// The same service over plain TCP. It asks nobody who they are, and sends no images.
+/// The assistant's service over plain TCP. It asks nobody who they are, and sends no images.
 class TcpChatClient : public ChatClient {
     Q_OBJECT
 

@@ -14,7 +14,7 @@ constexpr double ConnectSeconds = 10;
 
 struct WebSocketChatClient::Candidate {
     std::unique_ptr<MessageChannel> channel;
-    /// Of the present step: connecting, the welcome, or the identification.
+    /// The time limit of the present step: connecting, the welcome, or the identification.
     Deadline deadline;
     RateLimit rate;
     std::optional<WireMessage> welcome;

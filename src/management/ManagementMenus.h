@@ -28,13 +28,13 @@ public:
     Q_INVOKABLE void ShowBackgrounds();
     Q_INVOKABLE void ShowPin();
     Q_INVOKABLE void ToggleHandLock();
-    /// In which order the rooms are listed.
+    /// Asks in which order the rooms are to be listed.
     Q_INVOKABLE void ShowSort();
     /// Hands the room over to the member on whom the player panel is open.
     Q_INVOKABLE void ConfirmTransfer();
     /// Asks before a command to the running game. `player` is the seat that it is about, or -1.
     Q_INVOKABLE void ChooseGameAction(const QString& action, const QString& question, int player);
-    /// Who may not act or vote, or is out at the end of the night. A tap lifts it.
+    /// Lists who may not act or vote, or is out at the end of the night. A tap lifts it.
     Q_INVOKABLE void ShowLimits();
 
 protected:

@@ -18,7 +18,7 @@ public:
 
     /// Sends nothing before the login is accepted, and reports no failure.
     virtual void SendAsyncFrame(const QString& message);
-    /// The same, but what the login of the present connection still keeps waiting goes out after it.
+    /// Sends at once, or as soon as the login of the present connection is accepted if that is still awaited.
     void SendOnceAccepted(const QString& message);
     /// Handles one message as if it had just arrived.
     void Do(QStringView message);
@@ -51,7 +51,7 @@ private:
     void SendProfilePacket(QStringView kind);
     bool ReceiveProfilePacket(QStringView encoded);
 
-    /// The one that the present connection signed in with.
+    /// The token that the present connection signed in with.
     QString m_token;
     bool m_toldClanChange = false;
     QStringList m_untilAccepted;

@@ -94,8 +94,8 @@ signals:
     /// The phase is Game, and RoleIndex, rolesInGame, users, gods and ViewGameMode hold this game's values. Prepare the
     /// board inside this call: the first command may follow at once.
     void GameStarted();
-    /// The same for a running game that the player comes back to or watches: no role reveal; a snapshot follows. A
-    /// link that only dropped and came back does not repeat it.
+    /// The player comes back to a running game, or begins to watch one: prepare the board as for GameStarted, but
+    /// without a role reveal; a snapshot follows. A link that only dropped and came back does not repeat it.
     void GameResumed();
     /// Run it inside this call, or it loses its place among the other messages. The parameters are not checked.
     void GameCommand(Dravelin::MessageGameType type, const QStringList& Params);

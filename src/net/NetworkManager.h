@@ -53,7 +53,7 @@ public:
     std::optional<int> AccType;
     /// All rooms of the lobby server, in its order.
     QList<RoomDefenation> rooms;
-    /// The identities of those that the player has made.
+    /// The identities of the rooms that the player has made.
     QSet<QUuid> OwnRooms() const;
     QList<int> filterRoomBySenarioIndexs;
     QString filterRoomByNameRoom;

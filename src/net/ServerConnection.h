@@ -29,9 +29,9 @@ public:
 
 private:
     struct RoomOrder {
-        /// None once it was given up.
+        /// None once the player has given the room up.
         GemTurn turn;
-        /// The player's rooms before it.
+        /// The rooms that the player had before this one was ordered.
         QSet<QUuid> known;
     };
 
@@ -50,7 +50,7 @@ private:
     void FindGivenUpRoom();
     void TellRoomMade();
 
-    /// Until it is certain whether there is a room.
+    /// The room that was ordered, until it is certain whether it was made.
     std::optional<RoomOrder> m_order;
 };
 

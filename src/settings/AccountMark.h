@@ -24,8 +24,8 @@ public:
     /// Changes the cached record, stores it and emits `GameState::accountChanged`, by which every page that shows the
     /// account draws itself anew. False, and nothing changes, when the account is no longer signed in.
     bool Change(const std::function<void(LoginData&)>& change) const;
-    /// The same with the whole record as the backend has sent it again, and with the token it had. False also when
-    /// the record is not a signed-in one of this account.
+    /// Puts the whole record in the cached one's place, as the backend has sent it again, with the token it had. False
+    /// also when the record is not a signed-in one of this account.
     bool Renew(LoginData fresh) const;
 
 private:

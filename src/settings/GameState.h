@@ -67,7 +67,7 @@ public:
     virtual void LoadMyClan(Action /*onFinish*/ = {}) {}
 
 signals:
-    /// Another record, or other values in it.
+    /// The cached account is another record, or has other values.
     void accountChanged();
 
 protected:

@@ -121,8 +121,8 @@ public:
 
     /// Redraws the main page and the own profile from the cached account and the prices.
     void BindMainUIText();
-    /// The same, and every other page that shows a balance or an owned item. A change of the account does this by
-    /// itself.
+    /// Redraws the main page, the own profile and every other page that shows a balance or an owned item. A change of
+    /// the account does this by itself.
     void RefreshAllPageInfo();
     bool UsesNewCustomizationShop() const { return !customizationShop.isNull(); }
 

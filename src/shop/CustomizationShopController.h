@@ -63,7 +63,7 @@ public:
     Q_INVOKABLE void SelectAudience(int chosen);
     Q_INVOKABLE void SortByPrice(int order);
     Q_INVOKABLE void ShowOwned(bool own);
-    /// Of `choices`.
+    /// The player has chosen the one of `choices` at that index.
     Q_INVOKABLE void SelectorChanged(int index);
 
     /// A card was tapped: offers to buy the item, or puts it on or off.
@@ -76,7 +76,7 @@ protected:
 private:
     struct Shelf {
         QList<CustomizationShopCard> cards;
-        /// Why there are none.
+        /// Why there are no cards.
         QString problem;
     };
     enum class Change { Buy, PutOn, TakeOff };

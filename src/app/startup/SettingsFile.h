@@ -11,7 +11,7 @@ void ApplySettings(const Json& settings);
 /// Where a deployment's settings are when none are named: the player's own, or else those installed for all.
 QString FindSettingsFile();
 
-/// The same from a file. Gives one line for the user when it is missing or wrong.
+/// Applies the settings in a file. Gives one line for the user when it is missing or wrong.
 std::optional<QString> LoadSettingsFile(const QString& path);
 
 } // namespace Dravelin

@@ -10,7 +10,7 @@ namespace Dravelin {
 /// What a semantic key such as "avatar/12" stands for.
 struct AssetCatalogEntry {
     QString Key;
-    /// Of its file in the catalogue. Several keys may share one.
+    /// Names its file in the catalogue. Several keys may share one.
     QString Address;
     AssetKind AssetType = AssetKind::Sprite;
     /// The name of the file it was made from; for people only.

@@ -34,7 +34,7 @@ private:
     QQuickItem* MakeWindow();
     void MakeWayForGame();
 
-    /// Of the account that the window was made for.
+    /// The session of the account that the window was made for.
     SessionEndWatch m_session;
 };
 

@@ -63,7 +63,7 @@ private:
     std::optional<ChatAccount> m_account;
     std::unique_ptr<ChatSessionCore> m_session;
     LoadScope m_lives;
-    /// Of the session's tasks, which end with it.
+    /// The scope of the session's tasks, which end with it.
     std::optional<Scope> m_life;
     SessionEndWatch m_sessionEnd;
     Timer m_poll;

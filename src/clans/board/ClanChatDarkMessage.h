@@ -12,7 +12,7 @@ class ClanChatDarkMessage : public Component {
     /// The player's own, or the clan's itself.
     SHOWN_VALUE(bool, outgoing, false)
     SHOWN_VALUE(bool, isSystem, false)
-    /// Of another player; it passes the sanitiser where it is shown, as the text does.
+    /// The name of another player; it passes the sanitiser where it is shown, as the text does.
     SHOWN_VALUE(QString, sender, {})
     SHOWN_VALUE(QString, avatar, {})
     SHOWN_VALUE(QString, text, {})
@@ -22,7 +22,7 @@ class ClanChatDarkMessage : public Component {
     SHOWN_VALUE(QString, day, {})
 
 public:
-    /// Of no player, but of the clan.
+    /// Stands in place of a player's id in the clan's own messages.
     static constexpr int SystemUser = -1;
 
     void Bind(const ClanMessage& message, int player, bool beginsDay);

@@ -68,7 +68,7 @@ private:
     bool IsReadingOlder() const;
 
     int IndexOf(int messageId) const;
-    /// In its place, and in that of an older form of it.
+    /// Puts the message where it belongs, in place of an older form of it.
     void Put(const ClanMessage& message);
     void MeasureAgain(int index);
     void BindRow(QQuickItem* row, int index) const;

@@ -26,7 +26,7 @@ public:
     Task<ApiResult<QList<ClanRow>>> Page(int clan, ClanSection section, ClanPageQuery query,
                                          CancellationToken ct = {}) const;
     Task<ApiResult<ClanEligibility>> Eligibility(int clan, int user, CancellationToken ct = {}) const;
-    /// From the older service.
+    /// The clan's badges, from the older service.
     Task<ApiResult<QList<tblClansAchivements>>> Badges(int clan, CancellationToken ct = {}) const;
 
     /// Gives the title as it was stored.

@@ -26,7 +26,7 @@ Json Receipt(const QString& text, const ClanOperation& operation, bool isReadAga
 qint64 Rewards(const Json& row);
 /// "yyyy-MM-dd".
 QString BusinessDate(const Json& row, std::string_view name);
-/// By which the service says why it refused, or empty.
+/// The code by which the service says why it refused, or empty.
 QString Error(const QString& text);
 
 } // namespace Dravelin::Clans::ClanJson

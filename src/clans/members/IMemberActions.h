@@ -10,7 +10,7 @@ class IMemberActions {
 public:
     virtual ~IMemberActions() = default;
     virtual void SelectMember(const tblClansMembers& member) = 0;
-    /// To this rank, or out of the clan.
+    /// Brings the member to this rank, or without one out of the clan.
     virtual Task<> ChangeMembership(tblClansMembers member, std::optional<int> rank) = 0;
 };
 

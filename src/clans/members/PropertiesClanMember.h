@@ -13,7 +13,7 @@ class PropertiesClanMember : public Component {
     REFERENCE_AS(QObject, connectedClan, ConnectedClan)
     SHOWN_VALUE(QString, name, {})
     SHOWN_VALUE(QString, role, {})
-    /// Of the avatar in asset delivery.
+    /// The avatar's key in asset delivery.
     SHOWN_VALUE(QString, avatar, {})
     SHOWN_VALUE(int, rank, 0)
     SHOWN_VALUE(bool, canChangeRank, false)
@@ -25,7 +25,7 @@ public:
 
     /// Opens the panel on the member.
     void Show(const tblClansMembers& member);
-    /// In place of the panel's own rules, for the member that it stands for.
+    /// Takes the place of the panel's own rules, for the member that it stands for.
     void SetRights(bool changesRank, bool removes);
 
     Q_INVOKABLE void ShowProfileUser();
@@ -49,7 +49,7 @@ private:
     void ChangeRank(int newRank);
     /// False while a change is under way, and, as the player is told, for a clan's creator.
     bool BeginChange();
-    /// Unless the panel stands for somebody else by now.
+    /// Closes the panel, unless it stands for somebody else by now.
     void CloseFor(const tblClansMembers& member);
 };
 

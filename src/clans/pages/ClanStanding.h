@@ -16,16 +16,16 @@ public:
     bool HasClan() const { return m_clan != 0; }
     bool HasFounded() const { return HasClan() && m_rank == ClanMembership::Creator; }
     bool IsOwn(const Clan& clan) const { return HasClan() && clan.id == m_clan; }
-    /// To join the own clan; nobody has answered yet.
+    /// The player has asked to join the own clan, and nobody has answered yet.
     bool IsAsking() const { return m_rank != NoRank && !m_hasJoined; }
     bool MayJoin() const { return !HasClan() && !m_isStaff; }
     bool MayLeave(const Clan& clan) const;
-    /// The clan itself, and who joins it.
+    /// The player may change the clan itself, and decide who joins it.
     bool MayManage(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && IsLeader()); }
     bool MayOpenBoard(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && m_hasJoined); }
-    /// The member's rank, and whether the member stays.
+    /// The player may change the member's rank, or remove the member.
     bool MayChange(const tblClansMembers& member) const;
-    /// Those of others, on the board.
+    /// The player may delete what others have written on the board.
     bool MayDeleteMessages() const;
     /// Most players see a name only once it has been approved.
     bool SeesEveryName() const { return m_isStaff || IsLeader(); }

@@ -73,7 +73,7 @@ public:
     /// The last list that was asked for.
     QList<Clan> ClansLoaded;
 
-    /// The player's own clan and 50 others.
+    /// Lists the player's own clan and 50 others.
     Q_INVOKABLE void Bind();
     Q_INVOKABLE void TopClan();
     Q_INVOKABLE void SerachClan();
@@ -86,14 +86,14 @@ public:
 
     Q_INVOKABLE void ShowClan(int clanId);
     Q_INVOKABLE void showClanFromRoom(int clanId) { ShowClan(clanId); }
-    /// Brings it up in front of the list. Where the list was not open, leaving the clan's page closes both, and so
-    /// leads back to the room.
+    /// Brings the clan's page up in front of the list. Where the list was not open, leaving the clan's page closes
+    /// both, and so leads back to the room.
     void ShowClanPage();
     /// Leaves the clan's page, and reads the player's own clan again.
     Q_INVOKABLE void CloseClan();
     /// Reads the player's own clan again, and draws the list with it.
     void ReloadOwnClan();
-    /// The same, and the shown clan's page too, after a change of that clan.
+    /// Reads the player's own clan and the shown one again, after a change of the latter.
     void ShowChangedClan();
 
     void ApplyClanResult(bool isOk, const std::optional<Clan>& clan);
@@ -118,7 +118,7 @@ public:
 signals:
     /// A clan is about to be shown, on a page that may not have been made yet.
     void clanAsked();
-    /// It may have been asked for again because a request had no answer.
+    /// The player's own clan was read, perhaps again because a request had no answer.
     void ownClanRead();
     /// The shown clan as it is stored now.
     void clanRead(const Clan& clan);
@@ -153,7 +153,7 @@ private:
                 use(std::move(answer)...);
         };
     }
-    /// The same, if the same clan's page is still open as well.
+    /// Gives the answer to `use` if the same account is still signed in, and the same clan's page still open.
     template <class Use>
     auto OfThisPage(Use use) {
         return OfThisAccount([this, opening = m_opening, use](auto... answer) {

@@ -10,7 +10,7 @@ public:
     /// `rich`: the text holds names with the markup that the sanitiser allows, and so does the result. Otherwise both
     /// are plain.
     static QString DisplaySource(const QString& text, bool rich);
-    /// The same for a label with styled text.
+    /// What `DisplaySource` makes of a rich text, for a label with styled text.
     static QString StyledSource(const QString& text);
     /// Whether the space at `index` has a letter on one side, whatever tags lie between them.
     static bool BesideWord(QStringView source, qsizetype index);

@@ -7,7 +7,7 @@ namespace Dravelin::Clans {
 /// One of a clan's records as its card or line shows it.
 struct ClanRecordView {
     QString key;
-    /// Of an achievement.
+    /// An achievement's id.
     qint64 id = 0;
     /// Whose profile a press opens, or 0.
     int userId = 0;
@@ -38,7 +38,7 @@ struct ClanRecordView {
 /// What the statistics say, one number a line.
 QList<ClanRecordView> OverviewRows(const ClanStats& stats);
 
-/// Those of the sections that are shown as cards with pictures.
+/// Whether the records of the section are shown as cards with pictures.
 constexpr bool HasCards(ClanSection section) {
     return section == ClanSection::Achievements || section == ClanSection::Received ||
            section == ClanSection::Assignments;

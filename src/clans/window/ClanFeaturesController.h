@@ -24,7 +24,7 @@ class ClanFeaturesController : public Component {
     SHOWN_VALUE(bool, canOpenRecords, false)
 
 public:
-    /// Of the shown clan; 0 for none.
+    /// The id of the shown clan; 0 for none.
     int ClanId() const { return m_visit ? m_visit->ClanId : 0; }
     /// Changes whenever the window begins to show something else.
     qint64 ViewGeneration() const { return m_generation; }

@@ -69,7 +69,7 @@ public:
     void Invalidate();
     Q_INVOKABLE void Choose(bool vip);
     Q_INVOKABLE void ChooseQuota(int index);
-    /// To the values, or out of the form.
+    /// Leads back to the values, or out of the form.
     Q_INVOKABLE void Back();
 
     /// The gems that a player typed, in the digits of any script; none unless it is a number that a wallet holds.

@@ -22,7 +22,7 @@ class ClanMemberActions : public Component {
     SHOWN_VALUE(bool, membershipBusy, false)
 
 public:
-    /// For whom rewards are given from now on. False when those that are pending cannot be read: then there are none.
+    /// From now on this account gives the rewards. False when its pending ones cannot be read: then it can give none.
     bool BindAccount(const ClanContext& account);
     void LeaveAccount();
     void Open(ClanVisit visit);

@@ -46,7 +46,7 @@ struct JudgeState {
     QUuid Round;
     /// A `Stage`.
     QString State;
-    /// Of this judge's saved sheet.
+    /// The revision of this judge's saved sheet.
     int Revision = 0;
     int Required = 0;
     int FinalCount = 0;

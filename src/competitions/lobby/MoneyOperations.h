@@ -51,7 +51,7 @@ public:
     Task<Json> CommitEdit(QUuid room, QUuid preparation, Json snapshot, Json quoteId);
     /// Closes the room of this preparation, and gives its budget back.
     Task<Json> CancelLobby(QUuid preparation);
-    /// The same for the remembered creation, whose place the cancellation takes.
+    /// Closes the room of the remembered creation, whose place the cancellation takes, and gives its budget back.
     Task<Json> CancelPendingCreation();
 
     /// Asks what became of the remembered operation, and forgets it once that is certain. The data tells it as "done".

@@ -34,7 +34,7 @@ class PublicLobbyBridge : public Component, public CompetitionNeighbour {
     SHOWN_VALUE(bool, hasPrizes, false)
     /// These prizes were asked for, and open as soon as they come.
     SHOWN_VALUE(bool, isOpeningPrizes, false)
-    /// The same for the room of an official event.
+    /// The player sits in the lobby of an official event's room.
     SHOWN_VALUE(bool, hasEvent, false)
 
 public:
@@ -61,7 +61,7 @@ public:
     Q_INVOKABLE void OpenEvent() { Official.OpenRoomsEvent(); }
     /// Shows what is known of the operation with an open outcome, and the news of it.
     void OpenPending(const QString& news = {});
-    /// The same for whichever kind of room it is about.
+    /// Shows what is known of the operation with an open outcome, whichever kind of room it is about.
     Q_INVOKABLE void OpenAnyPending();
     PublicLobbyPanel& Window() const;
     Q_INVOKABLE void Select(bool isPublic) { Creation.Select(isPublic ? RoomKind::Public : RoomKind::Friendly); }
@@ -112,7 +112,7 @@ private:
     Json m_info;
     double m_nextRead = 0;
 
-    /// Those of the player that the lobby lists.
+    /// The player's rooms that the lobby lists.
     QSet<QUuid> m_ownRooms;
     LoadScope m_refund{this};
 };

@@ -15,7 +15,7 @@ public:
     /// Without a request id it gets a new one.
     Task<LobbyReply> Send(QString operation, Json body, std::optional<QUuid> room = {},
                           std::optional<QUuid> requestId = {}, CancellationToken ct = {}) const;
-    /// The same for an operation whose codes need no telling apart: gives what `Require` lets through.
+    /// Sends an operation whose codes need no telling apart: gives what `Require` lets through.
     Task<Json> Ask(QString operation, Json body, std::optional<QUuid> room = {}, std::optional<QUuid> requestId = {},
                    CancellationToken ct = {}) const;
 

@@ -8,7 +8,7 @@ namespace Dravelin::Competitions {
 /// The upper-case hexadecimal SHA-256 of the text.
 QString Hash(const QString& text);
 
-/// Under which the device keeps an account's operation on a lobby server.
+/// The key under which the device keeps an account's operation on a lobby server.
 QString OperationKey(const QString& area, int server, int user);
 
 /// An operation that moves gems, kept on the device from before its request leaves until its outcome is known, also

@@ -13,7 +13,7 @@ class RequestChannel {
 public:
     struct Call {
         QPointer<GameServerLink> link;
-        /// For which it is asked.
+        /// The account for which it is asked.
         std::optional<ResultsContext> account;
         LobbyRequest request;
         double seconds = 0;

@@ -43,7 +43,7 @@ public:
 
     /// An event's ranking, and whether the result of this game counts for it.
     void OpenResult(const ResultsContext& account, const QUuid& game, int competition);
-    /// The same for the room in whose lobby the player sits.
+    /// Opens the ranking of the event whose room's lobby the player sits in.
     void OpenRoomsEvent();
 
     void Bind(int server, int user);

@@ -17,7 +17,10 @@ Item {
     TitledPage {
         title: official.title
         onBack: official.Close()
-        actions: IconButton { objectName: "refreshOfficial"; iconName: "refresh"; filled: true; enabled: !official.pages.loading; onClicked: official.pages.Refresh() }
+        actions: IconButton {
+            objectName: "refreshOfficial"; iconName: "refresh"; filled: true; enabled: !official.pages.loading
+            onClicked: official.pages.Refresh()
+        }
 
         Column {
             id: head
@@ -73,7 +76,10 @@ Item {
             width: parent.width
             spacing: Theme.step
 
-            Paragraph { width: parent.width; visible: text !== "" && list.count > 0 && !official.pages.canRetry; text: official.pages.status; size: Theme.remarkSize; centered: true }
+            Paragraph {
+                width: parent.width; visible: text !== "" && list.count > 0 && !official.pages.canRetry
+                text: official.pages.status; size: Theme.remarkSize; centered: true
+            }
             Paragraph {
                 objectName: "officialSummary"; width: parent.width; visible: text !== ""
                 text: official.summary; size: Theme.remarkSize; quiet: true; centered: true

@@ -62,7 +62,7 @@ private:
     /// They come all at once, and are shown a page at a time.
     std::optional<QList<OfficialRank>> m_allWinners;
     RecordRows<Results::ResultRow, &Results::ResultRow::id> m_rows;
-    /// By the number of the choices' last page, or by the last rank shown.
+    /// A cursor is the number of the last page of the choices, or the last rank shown.
     PagesAfter<int> m_pages{this, [this](auto part) { return LoadAsync(part); }};
     LoadScope m_gameLoad{this};
 };

@@ -30,10 +30,10 @@ struct PublicPrize {
 /// The prizes of a public competition while its payer sets them up. What fails here throws a std::runtime_error whose
 /// text is a code for `Error`, as everything does that has to do with making and paying competitions.
 struct PublicPrizeDraft {
-    /// Of a prize without a card.
+    /// The fewest gems of a prize without a card.
     static constexpr qint64 MinimumDiamondOnlyPrize = 1500;
 
-    /// The first rank's first.
+    /// In the order of the ranks.
     QList<PublicPrize> Prizes;
     int Players = 10;
     Competitions::AwardMode AwardMode = AwardMode::AllPlayers;

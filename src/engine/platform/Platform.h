@@ -27,7 +27,7 @@ public:
 class IDevice {
 public:
     virtual ~IDevice() = default;
-    /// The same from run to run.
+    /// Tells this device from all others, and stays what it is from run to run.
     virtual QString Identifier() const = 0;
     /// The Android SDK level; -1 on any other system.
     virtual int SdkLevel() const = 0;

@@ -69,7 +69,8 @@ QQuickItem* findElement(QQuickItem* root, const QString& name);
 /// Makes a copy of a template under `parent`. Its components were created, and shown if it is, when this returns.
 /// A missing template or parent gives none.
 QQuickItem* instantiate(QQmlComponent* from, QQuickItem* parent, const QVariantMap& properties = {});
-/// The same from a QML file by module and path in its folder: "Ui/Confirmation", "Table/cards/GameCard".
+/// Makes a copy of a QML file, named by its module and its path in the module's folder: "Ui/Confirmation",
+/// "Table/cards/GameCard".
 QQuickItem* instantiate(const QString& path, QQuickItem* parent, const QVariantMap& properties = {});
 
 /// Hides and detaches at once, and pointers to it and to all components in it read as absent; it is freed later, so a
@@ -84,7 +85,7 @@ T* componentOf(const QQuickItem* element) {
     return element ? element->findChild<T*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
 }
 
-/// On the element or the nearest of its parents.
+/// The first component of a class on the element or the nearest of its parents.
 template <class T>
 T* componentInParents(const QQuickItem* element) {
     for (; element; element = element->parentItem())
@@ -93,7 +94,7 @@ T* componentInParents(const QQuickItem* element) {
     return nullptr;
 }
 
-/// On the element and all below it, shown or not, parents first.
+/// All components of a class on the element and below it, shown or not, parents first.
 template <class T>
 QList<T*> componentsInChildren(const QQuickItem* element) {
     if (!element)

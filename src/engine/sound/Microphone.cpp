@@ -25,7 +25,7 @@ class Microphone::Recording::Device : public QObject {
 public:
     Device(QObject* parent, std::shared_ptr<Recording> recording, std::atomic<int>& held)
         : QObject(parent), m_recording(std::move(recording)), m_held(held), m_input(DefaultInput()) {
-        // Its echo is over.
+        // What was played before the microphone opened leaves no echo any more.
         while (m_recording->m_played->Read(Mixer::SampleRate, m_played) > 0) {
         }
         if (!m_input.isNull())

@@ -41,7 +41,7 @@ public:
     bool Add(ILiveSound& sound);
     /// Once it returns, the sound is no longer asked for samples.
     void Remove(ILiveSound& sound);
-    /// Of all live sounds together.
+    /// The volume of all live sounds together.
     void SetLiveVolume(float volume) { m_liveVolume = volume; }
     float LiveVolume() const { return m_liveVolume; }
 
@@ -74,7 +74,7 @@ private:
     struct LiveSlot {
         /// None while the slot is free, or while the output's thread has taken the sound out to render it.
         std::atomic<ILiveSound*> sound = nullptr;
-        /// The main thread's.
+        /// For the main thread: the sound that the slot belongs to.
         ILiveSound* owner = nullptr;
     };
 

@@ -28,12 +28,12 @@ private:
     void Render(std::span<float> block) noexcept override;
 
     Mixer& m_mixer;
-    /// That of the older voice, which is heard in turn with this one.
+    /// The volume of the older voice, which is heard in turn with this one.
     const float m_earlierVolume;
     SharedVoiceRoute m_route;
     SharedPcmRing m_queue;
 
-    // The output's thread's.
+    // Used by the output's thread alone.
     SharedVoicePlaybackTransition m_transition;
     float m_usualLength;
     bool m_isFlowing = false;

@@ -22,7 +22,7 @@ public:
     explicit GameCommand(QStringList parameters) : m_parameters(std::move(parameters)) {}
 
     int Count() const { return int(m_parameters.size()); }
-    /// The same command without its first parameter.
+    /// This command without its first parameter.
     GameCommand Rest() const { return GameCommand(m_parameters.mid(1)); }
 
     const QString& Text(int index) const;

@@ -21,7 +21,10 @@ Item {
     TitledPage {
         title: root.scenario.title ?? ""
         onBack: root.back()
-        actions: IconButton { objectName: "refreshScenario"; iconName: "refresh"; filled: true; enabled: !details.pages.loading; onClicked: details.pages.Refresh() }
+        actions: IconButton {
+            objectName: "refreshScenario"; iconName: "refresh"; filled: true; enabled: !details.pages.loading
+            onClicked: details.pages.Refresh()
+        }
 
         Card {
             id: facts

@@ -23,7 +23,7 @@ struct GuideRoleLine {
 class GuideDetailsView : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* roles READ Roles CONSTANT)
-    /// Of the roles or, while it is shown, of the guide.
+    /// How the roles are read or, while it is shown, the guide.
     Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     /// What is known of the scenario; empty until there is something.
     SHOWN_VALUE(QVariantMap, scenario, {})

@@ -9,7 +9,7 @@ namespace Dravelin::NewScenariosClient {
 /// from place to place, and stops it.
 class InteractionTurnOrderView : public Component {
     Q_OBJECT
-    /// Of the seats in their order, in this element; none while nothing is shown.
+    /// The places of the seats in their order, in this element; none while nothing is shown.
     SHOWN_VALUE(QList<QPointF>, points, {})
 
 public:

@@ -24,12 +24,12 @@ private:
     struct Shown {
         int role;
         QPointer<GameItem> card;
-        /// The card's, when it showed the role. A newer one has forgotten it.
+        /// The card's `LifetimeVersion` as it showed the role. Once that has grown, the card has forgotten the role.
         qint64 lifetime;
     };
 
     void HideAllBut(const QMap<int, int>& permitted);
-    /// Once, unless it is due again.
+    /// Shows a role on its card: once, unless it is due again.
     void Show(int seat, int role, int scenario);
     void FollowAppointment(const InteractionProjection& projection);
     bool IsDue(int seat, int role, const GameItem& card) const;

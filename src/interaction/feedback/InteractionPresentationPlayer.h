@@ -29,7 +29,7 @@ public:
     void Apply(const InteractionProjection& state, int elapsedMs);
     /// Ends all that plays or waits, and hides the messages.
     void Clear();
-    /// The same, but what was played is not played again.
+    /// Ends all that plays or waits and hides the messages, but remembers what was played.
     void ResetTransientPresentation();
 
     /// The time of `Time::Real` until which the end of the game is played; the results wait for it.

@@ -45,7 +45,7 @@ QVariantList OptionsOf(const InteractionOffer& offer) {
     return options;
 }
 
-/// Of a part that is not asked for now.
+/// The caption of a part that is not asked for now.
 QString RestingCaption(const Part& part, const QString& saved, bool isPaused) {
     if (!saved.isEmpty())
         return part.caption + (" — " + saved);

@@ -5,9 +5,9 @@
 namespace Dravelin::Achievements {
 
 struct AchievementArtwork {
-    /// The achievement's.
+    /// The achievement's code.
     QString Code;
-    /// The delivered picture's.
+    /// The delivered picture's key.
     QString Key;
     /// What the achievement is for, where the server does not say so.
     QString Description;

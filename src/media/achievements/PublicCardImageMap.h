@@ -6,7 +6,7 @@ namespace Dravelin {
 
 struct PublicCardImage {
     int ImageCode = 0;
-    /// The delivered picture's.
+    /// The delivered picture's key.
     QString CatalogKey;
     RECORD(ImageCode, CatalogKey)
 };

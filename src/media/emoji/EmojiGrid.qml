@@ -6,7 +6,7 @@ import Dravelin.Ui
 Grid {
     id: grid
 
-    // Their numbers.
+    // The numbers of the emoji, a cell each.
     property var emoji: []
     readonly property real cellWidth: (width - (columns - 1) * spacing) / columns
     readonly property real cellHeight: Math.min(cellWidth, 1.25 * Theme.touch)

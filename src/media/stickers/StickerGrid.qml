@@ -8,9 +8,9 @@ GridView {
     id: root
 
     property alias pack: preview.pack
-    // One of them has come.
+    // At least one of the stickers has been loaded.
     property bool isLoaded: false
-    // They can be tapped.
+    // The stickers can be tapped.
     property bool picks: false
     property bool locked: false
     property string chosen

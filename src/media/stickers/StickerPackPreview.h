@@ -8,7 +8,7 @@ namespace Dravelin {
 class StickerPackPreview : public Component {
     Q_OBJECT
     Q_PROPERTY(int pack READ Pack WRITE Bind)
-    /// Their keys in asset delivery; none for a pack that the catalogue does not know.
+    /// The stickers' keys in asset delivery; none for a pack that the catalogue does not know.
     SHOWN_VALUE(QStringList, stickers, {})
 
 public:

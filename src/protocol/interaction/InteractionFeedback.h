@@ -29,7 +29,7 @@ struct InteractionPresentationMessage {
 };
 
 struct InteractionTimedPresentation {
-    /// From the arrival of the state.
+    /// Counted from the arrival of the state.
     int StartsAtMs = 0;
     InteractionPresentationMessage Message;
 

@@ -73,14 +73,14 @@ struct InteractionPublicState {
     QString Phase;
     /// "Speech" while the seat in `Turn` speaks.
     QString Step;
-    /// Of the phase, as the state was sent.
+    /// What the phase had left as the state was sent.
     int RemainingMs = 0;
     /// 1 by day, 2 by night.
     int Cycle = 0;
     /// By day, 6 is the chaos.
     int Section = 0;
     int Turn = 0;
-    /// The music.
+    /// The number of the music that plays.
     int SoundEffect = 0;
     bool ReactionsAllowed = false;
     bool Paused = false;

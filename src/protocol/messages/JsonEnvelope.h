@@ -6,7 +6,7 @@ namespace Dravelin {
 
 /// Compact JSON in UTF-8 in Base64, as many messages carry it in their one field. Every failure is a JsonError.
 struct JsonEnvelope {
-    /// Of the JSON.
+    /// The most bytes that the JSON may take.
     qsizetype maxBytes;
     const char* tooLarge;
     const char* invalid;

@@ -77,11 +77,11 @@ struct ClanMembersPage {
     qint64 Revision = 0;
     bool HasMore = false;
     bool VipEnabled = false;
-    /// Responsibilities.
+    /// May say what the members look after.
     bool CanEdit = false;
-    /// Gems from the treasury, and a claimed achievement into it.
+    /// May give gems out of the treasury, and claim achievements for it.
     bool CanTransfer = false;
-    /// The clan's quotas of VIP.
+    /// May give members the clan's quotas of VIP.
     bool CanAssign = false;
     /// Where the next page begins.
     std::optional<QString> Cursor;
@@ -167,7 +167,7 @@ struct ClanEligibility {
 struct ClanPageQuery {
     static constexpr int Size = 30;
 
-    /// Of the last row shown; -1 asks for the first page.
+    /// The id of the last row shown; -1 asks for the first page.
     qint64 LastId = -1;
     /// The daily section goes on before this day, written "yyyy-MM-dd".
     std::optional<QString> BeforeDate;

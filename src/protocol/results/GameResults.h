@@ -26,9 +26,9 @@ struct ResultGame {
     std::optional<QString> PublicState;
     QDateTime StartedUtc;
     QDateTime EndedUtc;
-    /// Of the answer that brought the game.
+    /// The backend's time as it told of the game.
     QDateTime ServerNowUtc;
-    /// Other reports are not given out.
+    /// The backend gives out no reports in another state.
     QString ResultState = "Accepted";
 
     static void Fields(auto& self, auto&& field) {

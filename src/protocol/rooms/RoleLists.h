@@ -8,7 +8,8 @@ namespace Dravelin {
 /// tells only Mozakere and PedarKhanande from the other scenarios.
 QList<int> makeRoleListbyUserCount(int userCount, int SenarioIndex);
 
-/// The same with the rules of every scenario, some of which are played by one number of players only.
+/// The roles that a game of so many players is dealt, by the rules of every scenario. Some are played by one number of
+/// players only.
 QList<int> makeScenarioRoleList(int userCount, int SenarioIndex);
 
 } // namespace Dravelin

@@ -22,7 +22,7 @@ struct RealtimeClientOptions {
 
     bool AutoReconnect = true;
     double ReconnectInitialDelay = 1;
-    /// Before the jitter.
+    /// The longest delay, before the jitter.
     double ReconnectMaxDelay = 30;
     /// How far a delay may lie beside its value, in either direction.
     double ReconnectJitterRatio = 0.2;
@@ -44,7 +44,7 @@ enum class RealtimeConnectionState { Disconnected, Connecting, Authenticating, R
 struct ReconnectAttemptInfo {
     int Attempt = 0;
     double Delay = 0;
-    /// For an attempt that starts, that of the one before it, or of the drop.
+    /// Why the attempt failed. As one starts, why the one before it did, or why the link was lost.
     std::exception_ptr LastError;
 };
 
@@ -60,7 +60,7 @@ public:
     ~RealtimeClient() override;
 
     RealtimeConnectionState State() const { return m_state; }
-    /// Of the last sign-in.
+    /// What the last sign-in has brought.
     const std::optional<AuthResult>& Auth() const { return m_auth; }
     bool IsReady() const override { return m_state == RealtimeConnectionState::Ready; }
     /// 0 before the first sign-in.
@@ -125,7 +125,7 @@ signals:
     void conversationArchivedReceived(const Dravelin::Realtime::ConversationArchivedReceived& archive);
     void conversationPermissionsChangedReceived(const Dravelin::Realtime::ConversationStateChangeItem& change);
     void serverNoticeReceived(const Dravelin::Realtime::ServerNotice& notice);
-    /// One that answers no request.
+    /// An error that answers no request.
     void errorReceived(const Dravelin::Realtime::ErrorResponse& error);
 
 private:
@@ -164,12 +164,12 @@ private:
     const RealtimeClientOptions m_options;
     RealtimeConnectionState m_state = RealtimeConnectionState::Disconnected;
     std::optional<AuthResult> m_auth;
-    /// Kept while the link is to be had.
+    /// Whose link it is, for as long as one is wanted.
     std::optional<Account> m_account;
     std::unique_ptr<MessageChannel> m_link;
     Completion<> m_isOpen;
     QHash<QString, std::shared_ptr<PendingRequest>> m_pending;
-    /// The connecting, first or again, that is under way.
+    /// The connecting that is under way, for the first time or again.
     LoadScope m_attempt;
     LoadScope m_heartbeat;
 };

@@ -202,7 +202,7 @@ struct ReadReceiptReceived {
     qint64 ReaderUserId = 0;
     qint64 UpToSequence = 0;
     qint64 ReadAtUnixMs = 0;
-    /// The user's own, whoever has read.
+    /// How many messages the user has not read, whoever the reader is.
     std::optional<qint64> UnreadCount;
     qint64 UnreadRevision = 0;
     RECORD(ConversationId, ReaderUserId, UpToSequence, ReadAtUnixMs, UnreadCount, UnreadRevision)
@@ -221,7 +221,7 @@ struct ConversationChangesRequest {
 /// An edit, a deletion or a read receipt, in the log of its conversation.
 struct ConversationChangeItem {
     qint64 ChangeId = 0;
-    /// That of the push which tells the same, and which of the records below is there.
+    /// The type of the message that pushes such a change. It tells which of the records below is there.
     RealtimeMessageType ChangeType{};
     qint64 OccurredAtUnixMs = 0;
     std::optional<MessageEditedReceived> MessageEdited;

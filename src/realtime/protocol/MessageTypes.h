@@ -62,7 +62,7 @@ enum class MessageContentType : quint16 {
     Custom = 100,
 };
 
-/// Of an `ErrorResponse`. They are compared as they stand.
+/// The codes of an `ErrorResponse`. They are compared as they stand.
 namespace ErrorCodes {
 inline const QString AuthRequired = "AUTH_REQUIRED";
 inline const QString AuthInvalid = "AUTH_INVALID";

@@ -42,9 +42,9 @@ public:
     std::optional<qint64> OldestAvailableSequence;
     qint64 PurgedThroughSequence = 0;
     std::optional<qint64> PurgedBeforeUnixMs;
-    /// Hidden up to here.
+    /// The messages up to this one are hidden.
     qint64 ArchivedThroughSequence = 0;
-    /// In the log of this conversation's changes.
+    /// How far the log of this conversation's changes was followed.
     qint64 LastAppliedChangeId = 0;
     /// The messages here cannot be trusted.
     bool RequiresHistoryReload = false;
@@ -57,7 +57,7 @@ public:
 
     /// By their sequence.
     QList<RealtimeCachedMessage> Messages() const;
-    /// Of the messages that are here.
+    /// The lowest sequence among the messages that are here.
     std::optional<qint64> OldestSequence() const {
         return m_messages.empty() ? std::nullopt : std::optional(m_messages.begin()->first);
     }

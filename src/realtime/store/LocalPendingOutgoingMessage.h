@@ -22,7 +22,7 @@ struct LocalPendingOutgoingMessage {
     /// Gives the order. The store raises it above that of every message that waits.
     qint64 CreatedAtUnixMs = 0;
     std::optional<qint64> LastAttemptUnixMs;
-    /// Those that the service has refused, unless it was asked too fast.
+    /// How often the service has refused it, unless it was only asked too fast.
     int AttemptCount = 0;
     LocalPendingOutgoingState State = LocalPendingOutgoingState::Pending;
     std::optional<QString> LastErrorCode;

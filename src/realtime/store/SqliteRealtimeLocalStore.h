@@ -25,7 +25,7 @@ struct ConversationStateChangesApplyResult {
     int IgnoredCount = 0;
     bool IsCursorStale = false;
     qint64 LastAppliedStateChangeId = 0;
-    /// Those that took effect.
+    /// The changes of permissions that took effect.
     QList<ConversationStateChangeItem> PermissionChanges;
     /// What is stored now for each conversation that a permission came for.
     QList<ConversationStateChangeItem> EffectivePermissions;
@@ -44,7 +44,7 @@ public:
     /// leaves as it is. A damaged one is put aside, and a new one begun with what can still be read of the outbox.
     virtual Task<> InitializeAsync();
 
-    /// Those that are readable and not archived, the most recent first.
+    /// The conversations that are readable and not archived, the most recent first.
     Task<QList<ConversationSummary>> LoadConversationsAsync(int limit);
     Task<> SaveConversationSummariesAsync(QList<ConversationSummary> conversations);
     Task<> SaveUnreadCountAsync(qint64 conversationId, std::optional<qint64> unreadCount, qint64 unreadRevision);
@@ -59,14 +59,14 @@ public:
 
     Task<qint64> LoadConversationChangeCursorAsync(qint64 conversationId);
     Task<> ApplyConversationChangesAsync(ConversationChangesResult changes);
-    /// One that was pushed, and so is not told in the order of its log.
+    /// For a change that was pushed, and so is not told in the order of its log.
     Task<> ApplyLiveChangeAsync(ConversationChangeItem change);
     Task<qint64> LoadConversationStateChangeCursorAsync();
     Task<> ResetConversationStateChangeCursorAsync();
     Task<ConversationStateChangesApplyResult>
     ApplyConversationStateChangesAsync(ConversationStateChangesResult changes);
     Task<> ArchiveConversationAsync(qint64 conversationId, qint64 archivedThroughSequence, qint64 archivedAtUnixMs);
-    /// By conversation.
+    /// Up to which message each conversation is archived.
     Task<QMap<qint64, qint64>> LoadArchiveBoundariesAsync();
 
     struct QueuedMessage {

@@ -32,7 +32,7 @@ void DeletePurgedMessages(Database& database, qint64 conversationId, qint64 thro
 
 /// What a damaged file still tells of the messages that wait. Nothing when it cannot tell that they are the user's.
 QList<LocalPendingOutgoingMessage> RescueOutgoing(Database& damaged, qint64 userId);
-/// Those that the outbox does not have yet, as they are.
+/// Puts those messages into the outbox, as they are, that it does not have yet.
 void SaveOutgoing(Database& database, const QList<LocalPendingOutgoingMessage>& messages);
 
 } // namespace Dravelin::Realtime::StoreRows

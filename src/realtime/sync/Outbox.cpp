@@ -50,7 +50,7 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
                 co_return result;
             }
         } catch (const DatabaseError&) {
-            // On a full disk it may still go at once.
+            // A message that the full disk did not take may still go at once.
             failure = std::current_exception();
         }
         if (failure && !m_client.IsReady())
@@ -100,7 +100,7 @@ Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOu
         try {
             co_await scope(m_localStore->SaveMessagesAsync({sent}));
         } catch (const DatabaseError&) {
-            // The service has it.
+            // The service has the message; only this device could not keep it.
             Log::CurrentError("realtime");
         }
     }
@@ -112,7 +112,7 @@ RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> convers
     const Scope scope = BeginOnline(std::move(token));
     SqliteRealtimeLocalStore& outbox = LocalStore();
     OfflineOutgoingRetryResult result;
-    /// Those whose next message has to wait: nothing overtakes it.
+    /// The conversations whose next message has to wait: nothing overtakes it.
     QSet<qint64> blocked;
     while (m_client.IsReady()) {
         if (result.AttemptedCount == m_options.OfflineOutgoingRetryLimit) {

@@ -11,7 +11,7 @@ using RealtimePendingDeliverySync::RetryRateLimitAsync;
 struct RealtimeSyncCoordinator::CatchUp {
     Scope scope;
     RealtimeSyncResult result;
-    /// Those whose changes have to be followed.
+    /// The conversations whose changes have to be followed.
     QSet<qint64> conversations;
     /// What this run has found archived, and how far.
     QMap<qint64, qint64> archivedThrough;

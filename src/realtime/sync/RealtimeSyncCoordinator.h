@@ -20,9 +20,9 @@ public:
     /// A permission could not be written. The next catch-up tries again.
     bool HasPendingPermissionWrites() const { return !m_pendingPermissions.isEmpty(); }
 
-    /// Everything that has changed since the last time. `conversationIds` are followed in any case.
+    /// Fetches everything that has changed since the last time. `conversationIds` are followed in any case.
     Task<RealtimeSyncResult> SyncAfterReconnectAsync(QList<qint64> conversationIds, CancellationToken token);
-    /// Its edits, deletions and read receipts.
+    /// Fetches a conversation's edits, deletions and read receipts.
     Task<ConversationSyncResult> SyncConversationChangesAsync(qint64 conversationId, CancellationToken token);
 
     /// With a local store the message is on disk before it leaves, and is queued when nobody knows whether it arrived,
@@ -36,7 +36,7 @@ public:
                                                                CancellationToken token);
 
     Task<ConversationArchiveResult> ArchiveConversationAsync(qint64 conversationId, CancellationToken token);
-    /// One that was pushed. False for an older one.
+    /// Takes permissions that were pushed. False for older ones than are known.
     Task<bool> ApplyConversationPermissionsChangedAsync(ConversationStateChangeItem change, CancellationToken token);
 
     Task<> InitializeLocalStoreAsync(CancellationToken token);
@@ -51,7 +51,7 @@ public:
 private:
     struct CatchUp;
 
-    /// Of an operation that needs the service.
+    /// The scope of an operation that needs the service.
     Scope BeginOnline(CancellationToken token);
     SqliteRealtimeLocalStore& LocalStore() const;
 
@@ -76,7 +76,7 @@ private:
     RealtimeConversationStore& m_store;
     SqliteRealtimeLocalStore* const m_localStore;
     const RealtimeSyncOptions m_options;
-    /// In the log of the user's state changes, when there is no local store.
+    /// How far the log of the user's state changes was followed, when there is no local store.
     qint64 m_stateCursor = 0;
     QSet<qint64> m_pendingPermissions;
 };

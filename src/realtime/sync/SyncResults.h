@@ -56,7 +56,7 @@ struct OfflineOutgoingRetryResult {
     int AttemptedCount = 0;
     QList<DirectMessageReceived> AcceptedMessages;
     QList<OfflineOutgoingFailure> Failures;
-    /// Others may be sent at once.
+    /// Further messages may be sent at once.
     bool HasMore = false;
 };
 

@@ -10,7 +10,7 @@ namespace AchievementJson {
 QList<PersonalAchievement> Catalog(const QString& text);
 /// Accepts only the receipt of this user for this achievement.
 AchievementReceipt Receipt(const QString& text, int user, int achievement);
-/// By which the service says why it refused, or empty.
+/// The code by which the service says why it refused, or empty.
 QString ErrorCode(const ApiError& error);
 } // namespace AchievementJson
 

@@ -56,7 +56,7 @@ private:
     void Render();
     void Controls();
     void SetStatus(const QString& text, bool retry = false);
-    /// `recorded`, or, when the list does not show that claim, that nobody knows.
+    /// Says `recorded`, or, when the list does not show that claim, that nobody knows what became of it.
     void SetUnsettledStatus(const QString& recorded);
 
     std::optional<AchievementContext> m_context;

@@ -55,7 +55,7 @@ struct BoardEntry {
 
     /// Empty when there is no picture.
     QString ArtworkKey() const;
-    /// The same on every page.
+    /// Tells the player or clan from all others, on every page.
     QString Identity() const;
 };
 

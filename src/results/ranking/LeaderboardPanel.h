@@ -28,7 +28,7 @@ class LeaderboardPanel : public Component {
 
     /// A `BoardKind`.
     SHOWN_VALUE(int, kind, int(BoardKind::Hosts))
-    /// Of all rows that are loaded, those on the podium included.
+    /// How many rows are loaded, those on the podium included.
     SHOWN_VALUE(int, count, 0)
     /// The rows of ranks 1 to 3, and null where there is none.
     SHOWN_VALUE(QVariantList, podium, QVariantList(3))

@@ -67,7 +67,11 @@ Item {
                     width: list.width
                     height: Theme.touch
 
-                    QuietButton { objectName: "moreRanks"; anchors.centerIn: parent; text: "بیشتر"; visible: board.pages.canLoadMore; onClicked: board.pages.LoadMore() }
+                    QuietButton {
+                        objectName: "moreRanks"; anchors.centerIn: parent
+                        text: "بیشتر"; visible: board.pages.canLoadMore
+                        onClicked: board.pages.LoadMore()
+                    }
                 }
             }
         }

@@ -43,9 +43,9 @@ protected:
 
 private:
     bool IsCurrent() const;
-    /// It is not known to be stored.
+    /// The vote is not known to be stored.
     bool IsOpenVote() const;
-    /// It can be given now.
+    /// The vote can be given now.
     bool IsLive();
     void ShowControls();
 

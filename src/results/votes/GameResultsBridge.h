@@ -52,7 +52,7 @@ private:
     GameRatingPanel::AttemptPtr AttemptFor(const QUuid& game) const;
     GameRatingPanel::AttemptPtr Remember(const QUuid& game, int value);
 
-    /// Of the game on the results page.
+    /// The game on the results page.
     QUuid m_game;
     Validity m_isResultShown;
     /// Its scoreboard opens by itself once.
@@ -60,7 +60,7 @@ private:
     LoadScope m_probe{this};
 
     std::optional<ResultsContext> m_account;
-    /// This account's, oldest first.
+    /// The votes of this account, oldest first.
     QList<KeptAttempt> m_attempts;
 };
 

@@ -49,7 +49,7 @@ private:
 
     void Refresh();
     void Draw();
-    /// In their order.
+    /// The scenarios on offer, in their order.
     QList<int> Offered() const;
 
     RecordRows<Cell, &Cell::id> m_cells;

@@ -121,7 +121,7 @@ private:
     qint64 m_receivedAt = 0;
 
     QList<InteractionPendingCommand> m_pending;
-    /// Given up before their receipts came, oldest first.
+    /// Replies that were given up before their receipts came, oldest first.
     QList<InteractionPendingCommand> m_recent;
     QList<QUuid> m_retiredGames;
     QSet<QString> m_transientKeys;

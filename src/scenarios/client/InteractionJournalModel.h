@@ -23,9 +23,9 @@ public:
 private:
     /// Entries that are missing between others.
     struct Gap {
-        /// The newest entry below them.
+        /// The newest entry that is older than the missing ones.
         qint64 LowerBoundary;
-        /// They are older than this one.
+        /// The missing entries are older than this one.
         qint64 Cursor;
     };
 

@@ -28,7 +28,7 @@ public:
     void Pair(const QString& label, DetailValue first, DetailValue second);
     /// How many votes each seat has.
     void Votes(const QString& label, DetailValue votes);
-    /// The same from what each voter chose, with the voters.
+    /// How many votes each seat has, and whose, from what each voter chose.
     void VoterChoices(const QString& label, DetailValue choices);
 
 private:

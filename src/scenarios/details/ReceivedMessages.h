@@ -11,7 +11,7 @@ QString SideName(const QString& side, int scenarioId);
 
 /// What the server has told this player alone, as a sentence. Null when there is none for it.
 QString ResultSentence(int scenarioId, DetailValue result, const ScenarioCatalogState& catalog);
-/// The same for what was announced to everybody.
+/// What the server has announced to everybody, as a sentence. Null when there is none for it.
 QString FactSentence(int scenarioId, DetailValue fact);
 
 } // namespace Dravelin::NewScenariosClient

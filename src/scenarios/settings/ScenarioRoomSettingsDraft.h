@@ -14,7 +14,7 @@ public:
     const std::optional<InteractionScenarioCatalogEntry>& Descriptor() const { return m_descriptor; }
     /// What the room has confirmed. Throws a JsonError if it is of another scenario.
     void ApplySnapshot(const InteractionRoomSettingsSnapshot& snapshot);
-    /// Nothing can be changed before.
+    /// The room has confirmed its settings. Before that nothing can be changed.
     bool HasSnapshot() const { return m_hasSnapshot; }
     void Clear() { *this = {}; }
 

@@ -57,13 +57,13 @@ ReplyReader Record(Callback<std::optional<T>> use, Callback<QString> onError = {
     };
 }
 
-/// The same, with an empty record or list in place of none.
+/// A record or list in JSON, as `Record` reads it; an empty one when the backend has none.
 template <class T>
 ReplyReader RecordOrEmpty(Callback<T> use) {
     return Record<T>([use](std::optional<T> record) { use(std::move(record).value_or(T{})); });
 }
 
-/// The same again, with "null" as none and an empty reply handed to `onEmpty`.
+/// A record or list in JSON, as `Record` reads it. Only "null" means none; an empty reply calls `onEmpty`.
 template <class T>
 ReplyReader RecordUnlessEmpty(Callback<std::optional<T>> use, Action onEmpty) {
     return [read = Record<T>(use), onEmpty](const QString& reply) {

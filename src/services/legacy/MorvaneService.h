@@ -198,7 +198,7 @@ private:
     void RenewAccount(Callback<bool> onFinish);
     void QueueBalanceChange(BalanceChange change, BalanceCallback onFinish);
     void ChangeBalance(const Balance& balance, int count, BalanceCallback onFinish);
-    /// The same for a call that has the turn, from the cached total.
+    /// Has the backend store the cached total with `count` added, for a call that has the turn.
     void ChangeInTurn(const Balance& balance, int count, BalanceCallback onFinish);
     /// Takes gems for what a call that has the turn has got, and tries twice. If the account cannot be read again, its
     /// last reading counts.

@@ -16,7 +16,7 @@ class Narator : public Component {
 public:
     /// Lines that are not known are skipped.
     void playSequently(const QStringList& names);
-    /// The same by position in `clips`.
+    /// Takes the lines by their positions in `clips`.
     void playSequently(const QList<int>& ids);
     /// Queues an announcement of a newer scenario from `elapsedMs` into it; false, and nothing, if a line is unknown.
     bool PlayInteractionVoices(const QStringList& names, int narratorIndex, int elapsedMs);

@@ -50,7 +50,7 @@ public:
 
     /// Shows the page in front of its layer, and gives it.
     Q_INVOKABLE QVariant Open();
-    /// The same without showing it, for a page that shows itself once it has something to show.
+    /// Makes the page if there is none, without showing it: for one that shows itself once it has something to show.
     Q_INVOKABLE QVariant Make();
     Q_INVOKABLE void Close() { hide(m_item); }
     /// It is shown, and no other page of its layer lies over it.

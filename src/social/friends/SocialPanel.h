@@ -15,7 +15,7 @@ struct SocialRow {
     QString name;
     /// When the request was sent, or the player's number.
     QString detail;
-    /// Of the avatar in asset delivery.
+    /// The avatar's key in asset delivery.
     QString avatar;
     RECORD(key, id, name, detail, avatar)
 
@@ -124,7 +124,7 @@ private:
     std::optional<SocialRelationship> m_relationship;
     int m_target = 0;
     bool m_hasCounts = false;
-    /// That of the last loading.
+    /// The page that was last asked for.
     Page m_page = Page::First;
     /// Moves on whenever something else is shown.
     quint64 m_view = 0;

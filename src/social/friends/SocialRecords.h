@@ -38,7 +38,7 @@ struct SocialUser {
     QString SentAt;
     qint64 RequestId = 0;
 
-    /// By which a list holds it once.
+    /// The key by which a list holds the player once.
     qint64 Key() const { return RequestId ? RequestId : Id; }
 };
 

@@ -15,7 +15,7 @@ class PublicProfileDecorations : public Component {
     /// The backend has sent a title and a frame at all.
     SHOWN_VALUE(bool, isKnown, false)
     SHOWN_VALUE(QString, title, {})
-    /// In asset delivery. Empty without a frame.
+    /// The frame's key in asset delivery; empty without a frame.
     SHOWN_VALUE(QString, frame, {})
 
 public:

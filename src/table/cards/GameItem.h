@@ -73,7 +73,7 @@ public:
     void Support() { ShowFor(ActSupport, SupportDuration); }
     void Hate() { ShowFor(ActHate, HateDuration); }
     void Emoji(int ID);
-    /// In place of the last one. A sticker that its pack does not have is not shown.
+    /// Shows a sticker in place of the last one. One that its pack does not have is not shown.
     void ShowRoomSticker(int pack, const QString& member);
     void ClearRoomStickers();
 

@@ -13,7 +13,7 @@ class ReactionPickerController : public Component {
     SHOWN_VALUE(QList<int>, ownedPacks, {})
     /// A pack, or EmojiTab.
     SHOWN_VALUE(int, selectedPack, EmojiTab)
-    /// The last one sent from this tab.
+    /// The sticker that was last sent from this tab.
     SHOWN_VALUE(QString, selectedSticker, {})
 
 public:

@@ -145,7 +145,7 @@ private:
     SharedVoiceGrants m_grants;
     /// A relay that stays silent does not cost the room a new session every few seconds.
     Throttle m_rescue{30};
-    /// Came before its place was known.
+    /// A session that came before the player's place was known.
     std::optional<SharedVoiceSession> m_waitingSession;
     QString m_failure;
 

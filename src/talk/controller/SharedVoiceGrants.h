@@ -22,7 +22,7 @@ public:
     bool TakeOverdue();
     /// A session is there, or none is wanted any more.
     void Settle();
-    /// The same, and the next request need not wait.
+    /// Settles, and lets the next request go out without a wait.
     void StartAfresh();
 
     bool WasUsed(const SharedVoiceSession& session) const { return m_used.contains(IdOf(session)); }
@@ -36,7 +36,7 @@ private:
     std::optional<bool> m_wanted;
     std::optional<double> m_expectedSince;
     double m_nextRequest = 0;
-    /// The latest, oldest first.
+    /// The sessions that were used last, the oldest first.
     QStringList m_used;
 };
 

@@ -22,7 +22,7 @@ public:
     void Open(SharedVoiceSession session, const QHostAddress& server);
     /// No speech leaves once this has returned.
     void Close();
-    /// The same, but the session stays open. Only the next recording may send again.
+    /// No speech leaves once this has returned, but the session stays open. Only the next recording may send again.
     void SealSending();
     /// Frees what closed sessions have left behind.
     void Tidy();
@@ -49,7 +49,7 @@ private:
     const std::shared_ptr<Fence> m_fence = std::make_shared<Fence>();
     std::unique_ptr<SharedVoiceTransport> m_transport;
     SharedVoiceSession m_session;
-    /// Closed, but with a thread that may still be ending.
+    /// Closed transports, whose threads may still be ending.
     std::vector<std::unique_ptr<SharedVoiceTransport>> m_retired;
 };
 

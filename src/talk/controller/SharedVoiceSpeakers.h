@@ -28,9 +28,9 @@ private:
     std::unique_ptr<SharedVoicePlayback> m_playback;
     bool m_isOutputEnabled = false;
     QList<int> m_bound;
-    /// Goes first, since it calls the playback.
+    /// Destroyed before the playback, which it calls.
     std::unique_ptr<SharedVoiceOutputPump> m_output;
-    /// By seat. The same holds for them.
+    /// By seat. They call the playback too, and are destroyed before it.
     std::map<int, std::unique_ptr<SharedVoiceSpeakerOutput>> m_ownOutputs;
 };
 

@@ -15,7 +15,7 @@ class VoipLimiter : public Component {
 
 public:
     double timeLimitInSec = 30;
-    /// Compared to draining.
+    /// How much faster the bar fills than it drains.
     double speedBackLimit = 2;
     bool EnableVoipLimit = true;
     /// From 0 to 1.

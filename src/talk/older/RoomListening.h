@@ -16,9 +16,9 @@ class RoomListening : public Component {
     SHOWN_VALUE(bool, isListening, false)
 
 public:
-    /// To what everybody may hear.
+    /// Listens to what everybody may hear.
     Q_INVOKABLE void ListenToRoom();
-    /// To all that is said.
+    /// Listens to all that is said.
     Q_INVOKABLE void ListenToRoom2() { StartManagedRoomListen(false); }
 
     void HandleListenToRoom2Reply(RoomConnection& origin, const QStringList& fields);

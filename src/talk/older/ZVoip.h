@@ -67,7 +67,7 @@ public:
 
     /// Plays a datagram of the older voice, unless nothing is to be heard now.
     void AddvoipToPlayer(const QByteArray& voipFrames, int idInRoom);
-    /// The same for what an administrator listens in on. False when it was not played whole.
+    /// Plays a datagram of the room that an administrator listens in on. False when it was not played whole.
     bool ProcessAdminVoip(const QByteArray& voipFrames, int idInRoom, const AdminRoomListener& owner);
     void StopAdminPlayback(const AdminRoomListener& owner) { m_voices.StopAdminPlayback(owner); }
 

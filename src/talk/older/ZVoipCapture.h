@@ -27,7 +27,7 @@ public:
     bool Read(const std::function<void(const QByteArray& datagram)>& send);
     /// Whether anything was recorded yet.
     bool HasBegun() const { return m_hasBegun; }
-    /// Of the last frame.
+    /// The peak of the last frame.
     float Level() const { return m_level; }
 
 private:

@@ -37,7 +37,7 @@ private:
     std::vector<std::shared_ptr<HttpTransfer>> m_new;
     std::atomic<bool> m_hasCancellations = false;
     std::unordered_map<CURL*, std::shared_ptr<HttpTransfer>> m_running;
-    /// That of the last transfer that ended well, reset; a new one costs a tenth of a small call.
+    /// The handle of the last transfer that ended well, reset: a new handle costs a tenth of a small call.
     CurlHandle m_spareHandle;
     std::optional<Clock::time_point> m_lastTimeOut;
     std::jthread m_thread;

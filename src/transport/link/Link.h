@@ -60,7 +60,8 @@ protected:
     virtual void OnConnected() {}
     /// An error that leaves it costs that message alone.
     virtual void OnMessage(QStringView message) = 0;
-    /// The same, when the inspector has returned something for this message or one that came along with it.
+    /// Takes the place of OnMessage when the inspector has returned something for this message or one that came along
+    /// with it.
     virtual void OnHeldMessage(QStringView message, const std::shared_ptr<void>& /*hold*/) { OnMessage(message); }
     /// The link will try again.
     virtual void OnDropped(bool /*wasAccepted*/) {}

@@ -55,7 +55,7 @@ public:
 
     /// Returns once a datagram waits, Wake was called since the last Wait, or the time is up.
     void Wait(std::chrono::milliseconds longest) { WaitForAny({{this}}, longest); }
-    /// The same for several sockets of one thread.
+    /// Waits for any of several sockets of one thread.
     static void WaitForAny(std::span<UdpSocket* const> sockets, std::chrono::milliseconds longest);
     /// From any thread.
     void Wake();

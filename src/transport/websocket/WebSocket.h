@@ -11,8 +11,8 @@ struct WebSocketOptions {
 
     /// A ws or wss address.
     QString url;
-    /// Of all messages in both directions. One of the other kind from the peer fails the connection, as does one of
-    /// more than `maxMessageBytes`.
+    /// The form of all messages in both directions. One of the other form from the peer fails the connection, as does
+    /// one of more than `maxMessageBytes`.
     Format format = Text;
     qsizetype maxMessageBytes = 0;
     /// When set it takes the place of the system's chain of trust. A server that it refuses gets no byte of a request.

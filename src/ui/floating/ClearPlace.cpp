@@ -132,7 +132,7 @@ QPointF ClearPlace::Search(QPointF present, QSizeF size) const {
                    !(sparesTexts &&
                      std::ranges::any_of(texts, [&](const QRectF& text) { return text.intersects(box); }));
         };
-        // Mostly one of these is, and then no others need to be found.
+        // Mostly one of these two is free, and then no others need to be found.
         for (const QPointF centre : {wanted, present})
             if (isClear(centre))
                 return centre;

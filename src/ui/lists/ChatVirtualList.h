@@ -39,7 +39,8 @@ protected:
 private:
     double StartOf(int row) const { return m_head + offsets.Start(row); }
     void JumpTo(double offset);
-    /// Once the view's height has changed, as by something that opens below it.
+    /// Keeps a list that stood at its end there, once the view's height has changed, as by something that opens below
+    /// it.
     void FollowBottom();
     void Refresh();
 
@@ -47,7 +48,7 @@ private:
     RowExtents offsets;
     Binder bind;
     bool dirty = false;
-    /// As the rows are laid out.
+    /// The `head` with which the rows were laid out.
     double m_head = 0;
     double m_viewport = 0;
     bool m_followsBottom = false;

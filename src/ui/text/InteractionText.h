@@ -32,7 +32,7 @@ public:
 
     /// As RichName, for the game's own sentences: they keep their half-spaces, and read from the right.
     static QString RichSentence(const QString& text);
-    /// The same without any tag.
+    /// A sentence of the game's own without any tag. It keeps its half-spaces, and reads from the right.
     static QString PlainSentence(const QString& text);
 
     /// Has each Persian line begin at the right, also where a Latin name comes first. Laid out from the left, "Ali shot

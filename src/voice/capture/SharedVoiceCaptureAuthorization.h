@@ -24,7 +24,7 @@ public:
     void Renew();
     /// Takes the right away until the next recording begins.
     void Seal();
-    /// The same, if that recording still goes on.
+    /// Takes the right away until the next recording begins, if `expectedSession` still goes on.
     void Seal(quint64 expectedSession);
 
     bool IsCurrentSession(quint64 expectedSession) const;
@@ -34,7 +34,7 @@ public:
 
     /// Calls `send` if that recording may send before `deadline`, and keeps the right from being taken meanwhile.
     bool Submit(quint64 expectedSession, std::chrono::nanoseconds deadline, const std::function<void()>& send);
-    /// The same for what needs no lease: calls `send` unless there is a hold.
+    /// For what needs no lease: calls `send` unless there is a hold, and keeps one from beginning meanwhile.
     bool RunUnlessHeld(const std::function<void()>& send);
 
 private:

@@ -65,7 +65,7 @@ private:
     std::atomic<const char*> m_lastError = "";
     std::atomic<float> m_peak = 0;
 
-    // The thread's.
+    // Used by the pump's thread alone.
     SharedVoiceGain m_gain;
     std::array<float, SharedVoicePacketizer::FrameSamples> m_frame;
     /// A payload for which there was no right at that moment. It may still go out before it is too old.

@@ -52,7 +52,7 @@ private:
 
     const std::shared_ptr<IVoiceDevices> m_devices;
     SharedVoiceInputOptions m_options;
-    /// With the capture thread's source.
+    /// Shared with the source that the capture thread reads.
     const std::shared_ptr<Shared> m_shared;
     bool m_isRoutePrepared = false;
     const char* m_lastError = "";

@@ -31,7 +31,7 @@ public:
 
     /// The member has opened the microphone.
     void BeginSpeech();
-    /// Since then.
+    /// How many datagrams have come since the microphone was opened.
     int RecivedPackets() const { return m_recived; }
     size_t LoadedPcm() const { return m_loaded; }
 
@@ -47,7 +47,7 @@ private:
 
     const size_t m_prebuffer;
 
-    /// For whoever delivers. Is taken before the other.
+    /// Held by whoever delivers a datagram. It is taken before `m_gate`.
     std::mutex m_delivery;
     SharedOpusDecoder m_decoder;
     /// The longest that a packet can last.

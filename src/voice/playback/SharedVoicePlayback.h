@@ -108,10 +108,10 @@ private:
     std::atomic<quint64> m_decoded = 0;
     std::atomic<quint64> m_decodeErrors = 0;
 
-    /// The decode thread's.
+    /// Used by the decode thread alone.
     Packet m_packet;
     std::vector<float> m_pcm;
-    /// The output's.
+    /// Used by the output's thread alone.
     std::array<float, 960> m_block;
 
     std::thread m_thread;

@@ -17,7 +17,7 @@ public:
     /// Changes a frame of 48 kHz in place.
     void Process(std::span<float> samples);
 
-    /// Of the last frame, after the gain.
+    /// The peak of the last frame, after the gain.
     float Peak() const { return m_level.peak; }
     float Rms() const { return m_level.rms; }
 

@@ -32,7 +32,7 @@ public:
         return m_last;
     }
 
-    /// The same for a whole block, of which the first samples are available.
+    /// Turns a whole block, of which the first samples are available, into what is to be played.
     void Apply(std::span<float> block, size_t available, int rate) {
         size_t index = 0;
         while (index < available && !(m_hadSample && m_ramp == 1)) {

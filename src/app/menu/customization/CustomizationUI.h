@@ -58,7 +58,7 @@ private:
     QPointer<QQuickItem> m_group;
 };
 
-/// The same as a cell of the recycled avatar grid, where every item can be bought.
+/// One item of the customization page as a cell of the recycled avatar grid, where every item can be bought.
 class CustomizationUIRecycle : public CustomizationUI {
     Q_OBJECT
 

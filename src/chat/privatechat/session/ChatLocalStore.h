@@ -17,7 +17,7 @@ public:
     Task<> SavePeerReadAsync(Realtime::ReadReceiptReceived receipt);
     Task<qint64> LoadPeerReadAsync(qint64 conversationId);
     Task<> SaveDeliveredAsync(qint64 conversationId, qint64 messageId);
-    /// The latest.
+    /// The latest messages of the conversation that have reached the peer's device.
     Task<QSet<qint64>> LoadDeliveredAsync(qint64 conversationId);
 
 private:

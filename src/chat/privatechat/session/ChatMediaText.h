@@ -12,7 +12,7 @@ struct ChatMedia {
     bool IsEmoji = false;
     /// The emoji's number, or the sticker's pack.
     int Id = 0;
-    /// Of its picture in the delivered catalogue.
+    /// The key of its picture in the delivered catalogue.
     QString AssetKey;
 };
 

@@ -59,20 +59,20 @@ signals:
     void newIncoming();
     /// The link came back, or a message is missing.
     void syncNeeded();
-    /// Of something that nobody waited for.
+    /// Something has failed that nobody waited for.
     void failed(std::exception_ptr error);
 
 private:
     using Body = std::function<Task<>(Scope)>;
 
     Task<> Run(Body body);
-    /// The same for what was pushed.
+    /// Runs, in its turn, what follows from a message that was pushed.
     void QueueEvent(Body body);
     void ListenToClient();
     void CheckIdentity();
 
     void Publish();
-    /// As the snapshot shows it.
+    /// A message that waits, as the snapshot shows it.
     ChatMessageView Waiting(const Realtime::LocalPendingOutgoingMessage& message) const;
     bool CanRead(qint64 conversationId);
     bool CanSend(qint64 conversationId);
@@ -92,19 +92,19 @@ private:
     Task<> ListAllAsync(Scope scope);
     /// Sends what waits in that conversation, or in all. Gives what has failed.
     Task<QList<Realtime::OfflineOutgoingFailure>> FlushInTurnAsync(std::optional<qint64> conversationId, Scope scope);
-    /// The same. Throws if that message has failed for good.
+    /// Sends what waits in the message's conversation, or in all. Throws if that message has failed for good.
     Task<> FlushMessageAsync(QString clientMessageId, std::optional<qint64> conversationId, Scope scope);
     Task<> DeliverAsync(Realtime::LocalPendingOutgoingMessage message);
 
     bool IsAcceptable(const Realtime::DirectMessageReceived& message) const;
     Task<> IncomingAsync(Realtime::DirectMessageReceived message, Scope scope);
-    /// Once it is on disk. Nothing waits for the answer.
+    /// Acknowledges a message that is on disk. Nothing waits for the answer.
     Task<> AcknowledgeAsync(Realtime::DirectMessageReceived message);
     Task<> ReadReceiptAsync(Realtime::ReadReceiptReceived receipt, Scope scope);
     Task<> ArchivedAsync(Realtime::ConversationArchivedReceived archive, Scope scope);
-    /// Up to a gap in the open conversation, if there is one.
+    /// How far the open conversation is here without a gap.
     qint64 WholeThrough();
-    /// Has a new gap there closed by a catch-up.
+    /// Has a new gap in the open conversation closed by a catch-up.
     void CloseGap();
     /// Throws unless it is the user's own, and may still be changed.
     Realtime::RealtimeCachedMessage OwnMessage(qint64 conversationId, qint64 messageId);
@@ -123,7 +123,7 @@ private:
     QSet<qint64> m_delivered;
     /// The outbox of the open conversation.
     QList<Realtime::LocalPendingOutgoingMessage> m_pending;
-    /// On their way into the outbox.
+    /// Messages on their way into the outbox.
     QList<Realtime::LocalPendingOutgoingMessage> m_leaving;
     bool m_hasWaiting = false;
     qint64 m_selected = 0;
@@ -132,7 +132,7 @@ private:
     bool m_hasOlder = false;
     /// In the open conversation: what is missing up to here will not come. None while nothing is loaded.
     std::optional<qint64> m_settledThrough;
-    /// One is due or under way, and closes any gap.
+    /// A catch-up is due or under way, and closes any gap.
     bool m_isCatchingUp = false;
     bool m_isListComplete = false;
     ChatSnapshot m_snapshot;

@@ -19,12 +19,12 @@ struct ChatConversationView {
 };
 
 struct ChatMessageView {
-    /// The same for as long as the message is shown.
+    /// Tells the message from all others, for as long as it is shown.
     QString Key;
     QString Body;
     /// 0 while it waits to be sent.
     qint64 Id = 0;
-    /// Of one that waits or has failed.
+    /// The id of a message that waits or has failed.
     QUuid ClientMessageId;
     qint64 Sequence = 0;
     qint64 Sender = 0;
@@ -51,7 +51,7 @@ struct ChatSnapshot {
     std::optional<bool> HasUnread;
     /// The most recent first.
     QList<ChatConversationView> Conversations;
-    /// Of the open conversation, in their order; those that wait come last.
+    /// The messages of the open conversation, in their order; those that wait come last.
     QList<ChatMessageView> Messages;
 
     const ChatConversationView* Selected() const {

@@ -8,7 +8,7 @@ namespace Dravelin::PrivateChat {
 /// One message in the window: a bubble of text, or an emoji or a sticker.
 class ChatMessageRow : public Component {
     Q_OBJECT
-    /// Of the message.
+    /// The key of the message.
     SHOWN_VALUE(QString, key, {})
     /// Plain text; empty for an emoji or a sticker.
     SHOWN_VALUE(QString, body, {})

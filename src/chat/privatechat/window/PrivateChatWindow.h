@@ -49,7 +49,7 @@ class PrivateChatWindow : public Component {
 public:
     static constexpr int MaximumMessageLength = 1000;
 
-    /// As soon as there is a link.
+    /// Opens the conversation with that user, as soon as there is a link.
     void OpenPeer(qint64 peer);
 
     Q_INVOKABLE void ToggleList();

@@ -21,12 +21,12 @@ struct ProfileCollectionItem {
     qint64 Id = 0;
     /// A `CustomizationGroup`, or the index of a series of achievements.
     int Group = 0;
-    /// Of the item, the achievement or the card.
+    /// The id of the item, the achievement or the card.
     int ItemId = 0;
     int Rank = 0;
     std::optional<int> ImageCode;
     bool Active = false;
-    /// An achievement's.
+    /// An achievement's code.
     QString Code;
     QString Title;
     /// As the server wrote it.

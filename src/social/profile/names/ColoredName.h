@@ -19,7 +19,7 @@ struct NameSegment {
 /// A display name whose parts have colours. It is kept as the rich text that InteractionText shows.
 class ColoredName {
 public:
-    /// Of the whole rich text, tags included.
+    /// The most characters of the whole rich text, tags included.
     static constexpr qsizetype Limit = 120;
     static constexpr std::array<const char*, 10> Palette = {"FFFFFF", "F7D154", "FF9F43", "F47C7C", "F28CC4",
                                                             "C4A7FF", "80B7FF", "70D7EF", "76D7A5", "C0C0C0"};

@@ -23,7 +23,7 @@ class ColoredNameEditor : public Component {
     SHOWN_VALUE(bool, isPartOpen, false)
     /// The index of the edited part; -1 for a new one.
     SHOWN_VALUE(int, editing, -1)
-    /// Of the edited part.
+    /// The edited part's colour.
     SHOWN_VALUE(QString, color, {})
 
 public:
@@ -31,7 +31,7 @@ public:
 
     Q_INVOKABLE void Edit(int index);
     Q_INVOKABLE void Pick(const QString& colour);
-    /// After a change of the part's text.
+    /// Shows the name with the edited part, after a change of its text.
     Q_INVOKABLE void PreviewDraft();
     /// The part stays open while the name with it is not valid.
     Q_INVOKABLE void Save();
