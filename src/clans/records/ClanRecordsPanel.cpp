@@ -118,7 +118,7 @@ Task<ApiResult<QList<ClanRecordView>>> ClanRecordsPanel::ReadPage(Scope load) {
         const auto stats = co_await load(account.Client.Stats(m_clan, load.Token()));
         co_return stats.IsSuccess() ? ApiResult<Views>::Ok(OverviewRows(stats.Value())) : stats.Error();
     }
-    ClanPageQuery query = m_pages.NextCursor();
+    ClanPageQuery query = m_pages.NextCursor().value_or(ClanPageQuery());
     query.Metric = metric;
     query.Days = Periods[period];
     const auto page = co_await load(account.Client.Page(m_clan, shown, query, load.Token()));

@@ -164,7 +164,7 @@ Task<> OfficialPanel::LoadAsync(PagedLoad::Part part) {
 }
 
 Task<> OfficialPanel::LoadChoices(Scope load) {
-    const int number = m_pages.NextCursor() + 1;
+    const int number = m_pages.NextCursor().value_or(0) + 1;
     const Json answer = co_await load(m_host->Client.Ask("official-scopes", {{"page", number}}, {}, {}, load.Token()));
     const auto page = Answers.ReadPart<Options>(answer);
     Require(page.creatorUserId == m_owner->UserId && page.serverId == m_host->ServerId,
@@ -186,7 +186,7 @@ Task<> OfficialPanel::LoadChoices(Scope load) {
 Task<QList<OfficialRank>> OfficialPanel::NextRanks(Scope load) {
     if (!m_allWinners) {
         const OfficialApi api(m_owner->Backend());
-        const int last = m_rows.Records().isEmpty() ? -1 : m_pages.NextCursor();
+        const int last = m_pages.NextCursor().value_or(-1);
         const auto ranks = co_await load(api.Rankings(m_competition, last, winners, load.Token()));
         if (ranks.IsFailure())
             throw ServiceFailure(ranks.Error());

@@ -64,7 +64,7 @@ Task<> GuideController::LoadList(PagedLoad::Part part) {
     if (!context)
         co_return m_pages.Tell(GuideNotices::Unavailable);
     const auto load = m_pages.Begin(part, context->Ended());
-    const int number = m_pages.NextCursor() + 1;
+    const int number = m_pages.NextCursor().value_or(0) + 1;
     const auto page = co_await load(context->Client.Scenarios(GuideSort(sort), number, load.Token()));
     if (page.IsFailure())
         co_return m_pages.Fail(GuideNotices::Of(page.Error()));

@@ -123,7 +123,8 @@ Task<> LeaderboardPanel::LoadAsync(PagedLoad::Part part) {
     m_pages.Tell("در حال دریافت رتبه‌بندی…");
     if (m_selection.Kind == BoardKind::Official && !co_await load(FindCompetitionAsync(load)))
         co_return;
-    const auto page = co_await load(m_owner->Client.ReadAsync(m_selection, m_pages.NextCursor(), load.Token()));
+    const auto page = co_await load(
+        m_owner->Client.ReadAsync(m_selection, m_pages.NextCursor().value_or(BoardCursor()), load.Token()));
     if (page.IsSuccess())
         co_return Show(page.Value());
     if (part == PagedLoad::First || !IsExpired(page.Error()))

@@ -14,12 +14,12 @@ void PagedLoad::LoadMore() {
 
 void PagedLoad::Retry() {
     if (!m_isLoading)
-        Forget(m_load(m_part));
+        Forget(m_load(m_missing));
 }
 
 PagedLoad::Running PagedLoad::BeginLoad(Part part, CancellationToken ended) {
     const Scope scope = m_scope.Begin(std::move(ended));
-    m_part = part;
+    m_missing = part;
     Set(true, m_hasMore, {}, false);
     return Running(scope, [this] { Set(false, m_hasMore, m_status, m_canRetry); });
 }
@@ -27,6 +27,11 @@ PagedLoad::Running PagedLoad::BeginLoad(Part part, CancellationToken ended) {
 void PagedLoad::End() {
     m_scope.End();
     Set(false, m_hasMore, m_status, m_canRetry);
+}
+
+void PagedLoad::SetMore(bool hasMore) {
+    m_missing = First;
+    Set(m_isLoading, hasMore, m_status, m_canRetry);
 }
 
 void PagedLoad::Set(bool isLoading, bool hasMore, const QString& status, bool canRetry) {

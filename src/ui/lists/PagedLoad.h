@@ -69,21 +69,23 @@ protected:
     };
 
     Running BeginLoad(Part part, CancellationToken ended);
-    void SetMore(bool hasMore) { Set(m_isLoading, hasMore, m_status, m_canRetry); }
+    /// A page has come, and says whether another follows.
+    void SetMore(bool hasMore);
 
 private:
     void Set(bool isLoading, bool hasMore, const QString& status, bool canRetry);
 
     Load m_load;
     LoadScope m_scope;
-    Part m_part = First;
+    /// What `Retry` asks for: the page that has not come, or else all anew.
+    Part m_missing = First;
     bool m_isLoading = false;
     bool m_hasMore = false;
     QString m_status;
     bool m_canRetry = false;
 };
 
-/// `Cursor` is where a page begins; a new one stands for the first.
+/// `Cursor` is where a page begins.
 template <class Cursor>
 class PagesAfter : public PagedLoad {
 public:
@@ -91,16 +93,17 @@ public:
 
     /// Takes the place of the load before. Throws OperationCancelled when the component is hidden or `ended` cancelled.
     [[nodiscard]] auto Begin(Part part, CancellationToken ended) {
+        Running load = BeginLoad(part, std::move(ended));
         if (part == First)
             Continue({});
-        return BeginLoad(part, std::move(ended));
+        return load;
     }
-    /// Where the next page begins; a new one for the first.
-    const Cursor& NextCursor() const { return m_cursor; }
-    /// Nothing follows the last page.
-    void Continue(const std::optional<Cursor>& next) {
-        m_cursor = next.value_or(Cursor());
-        SetMore(next.has_value());
+    /// Where the next page begins; none for the first.
+    const std::optional<Cursor>& NextCursor() const { return m_next; }
+    /// The page has come. Nothing follows the last one.
+    void Continue(std::optional<Cursor> next) {
+        m_next = std::move(next);
+        SetMore(m_next.has_value());
     }
     /// As it was before the first load.
     void Clear() {
@@ -110,7 +113,7 @@ public:
     }
 
 private:
-    Cursor m_cursor{};
+    std::optional<Cursor> m_next;
 };
 
 } // namespace Dravelin
