@@ -22,7 +22,7 @@ public:
         Panel().SelectTab(1);
         Wait();
         while (Panel().Users()->rowCount() < count) {
-            Panel().LoadMore();
+            Panel().Pages()->LoadMore();
             Wait();
         }
     }

@@ -84,8 +84,8 @@ TEST_F(SocialPages, RequestsAreAnsweredAndFriendsRemoved) {
     Settle();
     EXPECT_EQ(Panel().friendsCount, QString::number(friends));
     EXPECT_EQ(Rows(), 19);
-    while (Panel().hasMore) {
-        Panel().LoadMore();
+    while (Panel().Pages()->HasMore()) {
+        Panel().Pages()->LoadMore();
         Settle();
     }
     EXPECT_EQ(Rows(), friends);

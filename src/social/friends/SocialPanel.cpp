@@ -92,19 +92,17 @@ QString SocialPanel::ErrorText(const ApiError& error) {
 
 void SocialPanel::OnShown() {
     m_account = SocialContext::ReadCurrent();
-    if (!m_account) {
-        Publish(status, SignedOut);
-        return;
-    }
+    if (!m_account)
+        return m_pages.Tell(SignedOut);
     connect(PublicProfileNavigation::instance, &PublicProfileNavigation::relationsChanged, this,
             [this](QObject* panel) {
                 if (panel != this)
-                    Forget(LoadAsync(Page::First, Summary::Renewed));
+                    Forget(LoadAsync(PagedLoad::First, Summary::Renewed));
             });
     m_target = target > 0 ? target : m_account->UserId;
     Publish(isOwn, m_target == m_account->UserId);
     ShowTab(0);
-    Forget(LoadAsync(Page::First, Summary::Renewed));
+    Forget(LoadAsync(PagedLoad::First, Summary::Renewed));
 }
 
 void SocialPanel::OnHidden() {
@@ -112,15 +110,14 @@ void SocialPanel::OnHidden() {
         disconnect(PublicProfileNavigation::instance, nullptr, this, nullptr);
     ++m_view;
     m_account.reset();
-    m_next.reset();
+    m_pages.Clear();
     m_users.Set({});
     m_hasCounts = false;
     m_relationship.reset();
     for (QString* count : {&friendsCount, &followersCount, &followingCount})
         Publish(*count, Unknown);
-    for (bool* flag : {&busy, &loading, &canRetry, &hasMore, &summaryFailed, &privacyReady, &isOwn})
+    for (bool* flag : {&busy, &summaryFailed, &privacyReady, &isOwn})
         Publish(*flag, false);
-    Publish(status, {});
     ShowRelationship();
 }
 
@@ -128,7 +125,7 @@ void SocialPanel::SelectTab(int index) {
     if (busy || !m_account)
         return;
     ShowTab(index);
-    Forget(LoadAsync(Page::First));
+    m_pages.Refresh();
 }
 
 void SocialPanel::ShowTab(int index) {
@@ -143,78 +140,59 @@ void SocialPanel::ShowTab(int index) {
     Publish(secondaryLabel, hasSecond ? actions.secondaryLabel : "");
 }
 
-void SocialPanel::LoadMore() {
-    if (!busy && m_account && m_next)
-        Forget(LoadAsync(Page::Next));
-}
-
-void SocialPanel::Retry() {
-    if (!busy && m_account)
-        Forget(LoadAsync(m_page));
-}
-
 Scope SocialPanel::Begin() {
     const Scope work = m_work.Begin(m_account->Ended());
     Publish(busy, true);
     return work;
 }
 
-Task<> SocialPanel::LoadAsync(Page page, Summary summary) {
-    const Scope load = Begin();
-    ++m_view;
-    m_page = page;
-    if (page == Page::First) {
-        m_next.reset();
-        m_users.Set({});
-    }
-    Publish(hasMore, page == Page::Next);
-    Publish(status, {});
-    Publish(canRetry, false);
-    Publish(loading, true);
-    const auto end = load.AtEnd([this] {
-        Publish(loading, false);
-        Publish(busy, false);
-    });
-
-    std::optional<Completion<>> renewal;
-    if (summary == Summary::Renewed)
-        renewal = Share(SummaryAsync(load, false));
-    co_await (isSettings ? LoadPrivacyAsync(load) : LoadPageAsync(load));
-    Publish(loading, false);
-    if (renewal)
-        co_await load(*renewal);
+Task<> SocialPanel::LoadWhenFree(PagedLoad::Part part) {
+    if (!busy && m_account)
+        co_await LoadAsync(part);
 }
 
-Task<> SocialPanel::LoadPageAsync(Scope load) {
+Task<> SocialPanel::LoadAsync(PagedLoad::Part part, Summary summary) {
+    const Scope work = Begin();
+    const auto end = work.AtEnd([this] { Publish(busy, false); });
+    ++m_view;
+    if (part == PagedLoad::First)
+        m_users.Set({});
+    std::optional<Completion<>> renewal;
+    if (summary == Summary::Renewed)
+        renewal = Share(SummaryAsync(work, false));
+    co_await (isSettings ? LoadPrivacyAsync(work) : LoadPageAsync(part, work));
+    if (renewal)
+        co_await work(*renewal);
+}
+
+Task<> SocialPanel::LoadPageAsync(PagedLoad::Part part, Scope work) {
+    const auto load = m_pages.Begin(part, work.Token());
     const SocialContext account = *m_account;
-    const auto page = co_await load(account.Client.PageAsync(m_target, isOwn, CurrentList(), m_next, load.Token()));
-    if (page.IsFailure()) {
-        if (page.Error().ServiceCode == int(SocialCode::Private)) {
-            m_next.reset();
-            m_users.Set({});
-        }
-        Fail(page.Error());
-        co_return;
+    const auto page =
+        co_await load(account.Client.PageAsync(m_target, isOwn, CurrentList(), m_pages.NextCursor(), load.Token()));
+    if (page.IsFailure() && page.Error().ServiceCode == int(SocialCode::Private)) {
+        m_users.Set({});
+        m_pages.Continue({});
+        co_return m_pages.Tell(ErrorText(page.Error()));
     }
+    if (page.IsFailure())
+        co_return m_pages.Fail(ErrorText(page.Error()));
     QList<SocialRow> rows;
     for (const SocialUser& user : page.Value().Items)
         rows.append(SocialRow::Of(user));
     m_users.Append(rows);
-    m_next = page.Value().Next;
-    Publish(hasMore, m_next.has_value());
+    m_pages.Continue(page.Value().Next);
 }
 
-Task<> SocialPanel::LoadPrivacyAsync(Scope load) {
+Task<> SocialPanel::LoadPrivacyAsync(Scope work) {
+    const auto load = m_pages.Begin(PagedLoad::First, work.Token());
     Publish(privacyReady, false);
     const SocialContext account = *m_account;
     const auto privacy = co_await load(account.Client.PrivacyAsync(load.Token()));
-    if (privacy.IsFailure()) {
-        Fail(privacy.Error());
-        co_return;
-    }
+    if (privacy.IsFailure())
+        co_return m_pages.Fail(ErrorText(privacy.Error()));
     ShowPrivacy(privacy.Value());
-    Publish(
-        status,
+    m_pages.Tell(
         "نمایش فهرست دوستان فقط برای دوستان پذیرفته‌شده است؛ تعدادها همیشه نمایش داده می‌شوند.");
 }
 
@@ -223,14 +201,6 @@ void SocialPanel::ShowPrivacy(const SocialPrivacy& privacy) {
     Publish(showFollowers, privacy.Followers);
     Publish(showFollowing, privacy.Following);
     Publish(privacyReady, true);
-}
-
-void SocialPanel::Fail(const ApiError& error) {
-    if (error.IsCancelled())
-        return;
-    Publish(status, ErrorText(error));
-    Publish(hasMore, false);
-    Publish(canRetry, error.ServiceCode != int(SocialCode::Private));
 }
 
 Task<> SocialPanel::SummaryAsync(Scope load, bool failedOnly) {
@@ -357,22 +327,20 @@ Task<> SocialPanel::ActAsync(SocialAction action, int userId, qint64 requestId) 
     if (!isSignedOut)
         emit PublicProfileNavigation::instance->relationsChanged(work.IsOver() ? nullptr : this);
     work.ThrowIfOver();
-    if (isSignedOut) {
-        Fail(result.Error());
-        co_return;
-    }
+    if (isSignedOut)
+        co_return m_pages.Fail(ErrorText(result.Error()));
     if (result.IsFailure())
         Tell(result.Error());
     else
         Toast::Show("عملیات انجام شد.", 2);
 
     if (result.IsFailure() || !RemovesRow(action)) {
-        co_await LoadAsync(Page::First, Summary::Renewed);
+        co_await LoadAsync(PagedLoad::First, Summary::Renewed);
         co_return;
     }
     m_users.Remove(QString::number(CurrentList() == SocialList::Requests ? requestId : userId));
-    if (m_users.Records().isEmpty() && m_next)
-        co_await LoadAsync(Page::Next, Summary::Renewed);
+    if (m_users.Records().isEmpty() && m_pages.HasMore())
+        co_await LoadAsync(PagedLoad::Next, Summary::Renewed);
     else
         co_await SummaryAsync(work, false);
 }
@@ -395,16 +363,13 @@ Task<> SocialPanel::SaveAsync() {
     const auto stored = co_await change(account.Client.SavePrivacyAsync(wanted, account.Ended()));
     if (stored.IsSuccess()) {
         ShowPrivacy(stored.Value());
-        Publish(status, "تنظیمات ذخیره شد.");
-        co_return;
+        co_return m_pages.Tell("تنظیمات ذخیره شد.");
     }
     Publish(privacyReady, false);
-    if (IsSignedOut(stored.Error())) {
-        Fail(stored.Error());
-        co_return;
-    }
+    if (IsSignedOut(stored.Error()))
+        co_return m_pages.Fail(ErrorText(stored.Error()));
     Tell(stored.Error());
-    co_await LoadAsync(Page::First);
+    co_await LoadAsync(PagedLoad::First);
 }
 
 void SocialPanel::ProfileClicked(int userId) {

@@ -3,6 +3,7 @@
 #include "core/Scope.h"
 #include "engine/scene/Component.h"
 #include "social/friends/SocialContext.h"
+#include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
 namespace Dravelin::Social {
@@ -28,6 +29,8 @@ struct SocialRow {
 class SocialPanel : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* users READ Users CONSTANT)
+    /// Of the list or, while they are shown, of the settings.
+    Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     /// Whose lists these are; 0 is the signed-in player. Set before it is shown.
     SETTING(int, target, 0)
     /// It stands on a player's card, which has neither requests nor settings, even when that player is oneself.
@@ -38,11 +41,6 @@ class SocialPanel : public Component {
     SHOWN_VALUE(bool, isOwn, false)
     SHOWN_VALUE(bool, isSettings, false)
     SHOWN_VALUE(bool, busy, false)
-    SHOWN_VALUE(bool, loading, false)
-    /// Why the list is empty or does not go on, or how a change went.
-    SHOWN_VALUE(QString, status, {})
-    SHOWN_VALUE(bool, canRetry, false)
-    SHOWN_VALUE(bool, hasMore, false)
     /// What the buttons of a row say; a row without a second action has one.
     SHOWN_VALUE(QString, primaryLabel, {})
     SHOWN_VALUE(QString, secondaryLabel, {})
@@ -68,11 +66,9 @@ class SocialPanel : public Component {
 
 public:
     QAbstractItemModel* Users() { return &m_users; }
+    PagedLoad* Pages() { return &m_pages; }
 
     Q_INVOKABLE void SelectTab(int index);
-    Q_INVOKABLE void LoadMore();
-    /// Repeats the last loading of the list.
-    Q_INVOKABLE void Retry();
     Q_INVOKABLE void RetrySummary();
     Q_INVOKABLE void Save();
 
@@ -97,13 +93,13 @@ private:
     void ShowRelationship();
     void ShowPrivacy(const SocialPrivacy& privacy);
 
-    enum class Page { First, Next };
     enum class Summary { Kept, Renewed };
 
-    /// Reads the shown tab from its beginning, or its next page.
-    Task<> LoadAsync(Page page, Summary summary = Summary::Kept);
-    Task<> LoadPageAsync(Scope load);
-    Task<> LoadPrivacyAsync(Scope load);
+    /// Reads a part of the shown tab, unless something else is being done.
+    Task<> LoadWhenFree(PagedLoad::Part part);
+    Task<> LoadAsync(PagedLoad::Part part, Summary summary = Summary::Kept);
+    Task<> LoadPageAsync(PagedLoad::Part part, Scope work);
+    Task<> LoadPrivacyAsync(Scope work);
     /// The counts and the relationship; after a failure, only what is missing.
     Task<> SummaryAsync(Scope load, bool failedOnly);
     Task<> CountAsync(Scope load);
@@ -116,19 +112,16 @@ private:
     bool RemovesRow(SocialAction action) const;
     /// Begins what only one thing at a time may do.
     Scope Begin();
-    void Fail(const ApiError& error);
 
     std::optional<SocialContext> m_account;
     RecordRows<SocialRow, &SocialRow::key> m_users;
-    std::optional<SocialCursor> m_next;
     std::optional<SocialRelationship> m_relationship;
     int m_target = 0;
     bool m_hasCounts = false;
-    /// The page that was last asked for.
-    Page m_page = Page::First;
     /// Moves on whenever something else is shown.
     quint64 m_view = 0;
     LoadScope m_work{this};
+    PagesAfter<SocialCursor> m_pages{this, [this](auto part) { return LoadWhenFree(part); }};
 };
 
 } // namespace Dravelin::Social

@@ -56,11 +56,9 @@ Item {
         anchors { fill: parent; topMargin: head.height + Theme.gap }
         visible: !panel.isSettings
         count: list.count
-        loading: panel.loading
-        error: panel.canRetry ? panel.status : ""
-        emptyIcon: panel.status ? "lock" : "group"
-        emptyText: panel.status || "موردی برای نمایش وجود ندارد."
-        onRetry: panel.Retry()
+        pages: panel.pages
+        emptyIcon: panel.pages.status ? "lock" : "group"
+        emptyText: panel.pages.status || "موردی برای نمایش وجود ندارد."
 
         ScrollList {
             id: list
@@ -73,11 +71,8 @@ Item {
             footer: ListEnd {
                 width: list.width
                 count: list.count
+                pages: panel.pages
                 loading: panel.busy
-                hasMore: panel.hasMore
-                problem: panel.canRetry ? panel.status : ""
-                onMore: panel.LoadMore()
-                onRetry: panel.Retry()
             }
         }
     }
@@ -115,16 +110,16 @@ Item {
                 Binding on checked { value: panel.showFollowing }
             }
         }
-        Paragraph { width: parent.width; text: panel.status; quiet: true }
+        Paragraph { width: parent.width; text: panel.pages.status; quiet: true }
         MainButton {
             objectName: "savePrivacy"
             width: parent.width
-            visible: !panel.canRetry
+            visible: !panel.pages.canRetry
             enabled: panel.privacyReady
             busy: panel.busy
             text: "ذخیره"
             onClicked: panel.Save()
         }
-        QuietButton { width: parent.width; visible: panel.canRetry; text: "تلاش دوباره"; onClicked: panel.Retry() }
+        QuietButton { width: parent.width; visible: panel.pages.canRetry; text: "تلاش دوباره"; onClicked: panel.pages.Retry() }
     }
 }
