@@ -31,7 +31,7 @@ public:
         Settle();
     }
     void Settle() {
-        Expect("the collection", [&] { return !Panel().loading && !Panel().changing; });
+        Expect("the collection", [&] { return !Panel().Pages()->IsLoading() && !Panel().changing; });
         Frames(2);
     }
     ProfileCollectionCard Card(const QString& key) {
@@ -55,7 +55,7 @@ TEST_F(ProfileCollectionsTest, AnybodysItemsAchievementsAndCardsGrowPageByPage) 
     Panel().SelectFilter(CustomizationGroup::RoomBackground);
     Settle();
     EXPECT_EQ(
-        Panel().status,
+        Panel().Pages()->Status(),
         "انتخاب این زمینه‌ها در ساخت یا مدیریت اتاق انجام می‌شود.");
 
     Open(ProfileCollectionKind::Achievements, ServerAccount().profile.ID);
@@ -69,7 +69,7 @@ TEST_F(ProfileCollectionsTest, AnybodysItemsAchievementsAndCardsGrowPageByPage) 
     Click("moreCollection");
     Settle();
     EXPECT_GT(Panel().Cards()->rowCount(), 20);
-    EXPECT_FALSE(Panel().canLoadMore);
+    EXPECT_FALSE(Panel().Pages()->CanLoadMore());
 }
 
 TEST_F(ProfileCollectionsTest, WhateverBecomesOfTheAnswerItShowsWhatTheServerHolds) {
@@ -98,19 +98,19 @@ TEST_F(ProfileCollectionsTest, AnUncertainAvatarIsReadAgainBeforeAnythingElseIsP
     Open(ProfileCollectionKind::Ownership, ServerAccount().profile.ID);
     Https().SetFault("user-customizations/items/change-state", Fault::Status(500));
     Activate("avatar/44");
-    EXPECT_TRUE(Panel().canRetry);
+    EXPECT_TRUE(Panel().Pages()->CanRetry());
     EXPECT_FALSE(Panel().canAct);
     Panel().SelectFilter(CustomizationGroup::Frame);
     Settle();
     EXPECT_FALSE(Panel().canAct);
 
     Https().ClearFaults();
-    Panel().Retry();
+    Panel().Pages()->Retry();
     Settle();
     EXPECT_EQ(GameState::instance->CashUserData->Avatar, 44);
     Activate("frame/5");
     EXPECT_EQ(ServerAccount().Appearance().FrameId, 5);
-    EXPECT_EQ(Panel().status, "انتخاب شما بروز شد.");
+    EXPECT_EQ(Panel().Pages()->Status(), "انتخاب شما بروز شد.");
 }
 
 TEST_F(ProfileCollectionsTest, ALatePageNeverLandsOnAnotherPlayer) {
@@ -123,9 +123,9 @@ TEST_F(ProfileCollectionsTest, ALatePageNeverLandsOnAnotherPlayer) {
     EXPECT_EQ(Panel().Cards()->rowCount(), 20);
 
     Https().SetFault("public-competitions/users", Fault::Rubbish());
-    Panel().LoadMore();
+    Panel().Pages()->LoadMore();
     Settle();
-    EXPECT_EQ(Panel().status, "اطلاعات این بخش با نسخهٔ فعلی سازگار نیست.");
+    EXPECT_EQ(Panel().Pages()->Status(), "اطلاعات این بخش با نسخهٔ فعلی سازگار نیست.");
     Https().ClearFaults();
     Click("retryCollection");
     Settle();

@@ -43,17 +43,16 @@ Item {
     }
     IconButton {
         id: refresh; objectName: "refreshCollection"; anchors.right: parent.right
-        iconName: "refresh"; enabled: !panel.loading && !panel.changing
-        onClicked: panel.Reload()
+        iconName: "refresh"; enabled: !panel.pages.loading && !panel.changing
+        onClicked: panel.pages.Refresh()
     }
     ListFaces {
         anchors { left: parent.left; right: parent.right; top: heading.bottom; bottom: footer.top; topMargin: Theme.step }
         count: grid.count
-        loading: panel.loading || panel.changing
-        error: panel.canRetry ? panel.status : ""
-        emptyText: panel.status
+        pages: panel.pages
+        loading: panel.pages.loading || panel.changing
+        emptyText: panel.pages.status
         emptyIcon: "style"
-        onRetry: panel.Retry()
 
         GridView {
             id: grid
@@ -89,7 +88,11 @@ Item {
                 width: grid.width
                 height: Theme.touch
 
-                QuietButton { objectName: "moreCollection"; anchors.centerIn: parent; text: "بیشتر"; visible: panel.canLoadMore; onClicked: panel.LoadMore() }
+                QuietButton {
+                    objectName: "moreCollection"; anchors.centerIn: parent
+                    text: "بیشتر"; visible: panel.pages.canLoadMore
+                    onClicked: panel.pages.LoadMore()
+                }
             }
         }
     }
@@ -98,16 +101,16 @@ Item {
         anchors.bottom: parent.bottom
         width: parent.width
         height: visible ? Theme.touch : 0
-        visible: grid.count > 0 && panel.status !== "" && !panel.loading && !panel.changing
+        visible: grid.count > 0 && panel.pages.status !== "" && !panel.pages.loading && !panel.changing
 
         Paragraph {
             anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter }
-            text: panel.status; size: Theme.remarkSize; quiet: true
+            text: panel.pages.status; size: Theme.remarkSize; quiet: true
         }
         QuietButton {
             id: again; objectName: "retryCollection"; anchors.right: parent.right
-            text: "تلاش دوباره"; visible: panel.canRetry
-            onClicked: panel.Retry()
+            text: "تلاش دوباره"; visible: panel.pages.canRetry
+            onClicked: panel.pages.Retry()
         }
     }
 }

@@ -44,17 +44,15 @@ void ProfileCollectionsPanel::Open(int kind, int userId) {
 
 void ProfileCollectionsPanel::OnShown() {
     if (m_target > 0)
-        Reload();
+        m_pages.Refresh();
 }
 
 void ProfileCollectionsPanel::SelectFilter(int index) {
     if (index < 0 || index >= filters.size() || changing || index == filter)
         return;
-    m_load.End();
-    Publish(loading, false);
+    m_pages.End();
     Publish(filter, index);
-    BeginAgain();
-    Reload();
+    m_pages.Refresh();
 }
 
 bool ProfileCollectionsPanel::BindContext() {
@@ -63,39 +61,31 @@ bool ProfileCollectionsPanel::BindContext() {
     Reset();
     m_context = ProfileCollectionsContext::ReadCurrent();
     if (!m_context) {
-        ShowStatus("برای دیدن این بخش وارد حساب شوید.", true);
+        m_pages.Fail("برای دیدن این بخش وارد حساب شوید.");
         return false;
     }
     m_sessionEnd.Watch(m_context->Session, [this] {
         Reset();
-        ShowStatus(SessionChanged, true);
+        m_pages.Fail(SessionChanged);
     });
     return true;
 }
 
-Task<> ProfileCollectionsPanel::LoadAsync(bool more) {
-    if (!IsActive() || loading || changing)
+Task<> ProfileCollectionsPanel::LoadAsync(PagedLoad::Part part) {
+    if (!IsActive() || m_pages.IsLoading() || changing)
         co_return;
     if (!m_context || !m_context->IsCurrent()) {
-        more = false;
+        part = PagedLoad::First;
         if (!BindContext())
             co_return;
     }
-    if (more && !(m_isReady && m_hasMore))
-        co_return;
-    const Scope load = m_load.Begin(m_context->Ended());
-    m_retriesMore = more;
+    const auto load = m_pages.Begin(part, m_context->Ended());
     m_isOwnReady = false;
-    Publish(loading, true);
-    if (more)
-        Render();
-    else
+    if (part == PagedLoad::First)
         BeginAgain();
-    ShowStatus("در حال دریافت…", false);
-    const auto end = load.AtEnd([this] {
-        Publish(loading, false);
+    else
         Render();
-    });
+    m_pages.Tell("در حال دریافت…");
 
     try {
         bool isOwnReady = true;
@@ -104,39 +94,37 @@ Task<> ProfileCollectionsPanel::LoadAsync(bool more) {
             isOwnReady = own.Ready;
             ShowAvatar(own.Avatar);
         }
-        const ReadPage read = co_await load(ReadPageAsync(load, more));
-        if (read.Page.IsFailure()) {
-            ShowStatus(ErrorText(read.Page.Error()), true);
-            co_return;
-        }
+        const ReadPage read = co_await load(ReadPageAsync(load));
+        if (read.Page.IsFailure())
+            co_return m_pages.Fail(ErrorText(read.Page.Error()));
         Add(read.Page.Value());
         m_isVipComplete = read.VipComplete;
         m_isOwnReady = isOwnReady && (!IsOwn() || m_context->ApplyOwnActive(m_items));
+        Render();
         ShowLoaded();
     } catch (const std::exception&) {
         load.ThrowIfOver();
-        ShowStatus(ReadFailed, true);
+        m_pages.Fail(ReadFailed);
     }
 }
 
 void ProfileCollectionsPanel::ShowLoaded() {
     if (!m_isOwnReady)
-        ShowStatus("بروزرسانی وضعیت مالکیت انجام نشد؛ دوباره تلاش کنید.", true);
+        m_pages.Fail("بروزرسانی وضعیت مالکیت انجام نشد؛ دوباره تلاش کنید.");
     else if (m_items.isEmpty())
-        ShowStatus("موردی برای نمایش وجود ندارد.", false);
+        m_pages.Tell("موردی برای نمایش وجود ندارد.");
     else if (m_kind == Ownership && filter == CustomizationGroup::RoomBackground)
-        ShowStatus(
-            "انتخاب این زمینه‌ها در ساخت یا مدیریت اتاق انجام می‌شود.",
-            false);
+        m_pages.Tell(
+            "انتخاب این زمینه‌ها در ساخت یا مدیریت اتاق انجام می‌شود.");
     else
-        ShowStatus({}, false);
+        m_pages.Tell({});
 }
 
-Task<ProfileCollectionsPanel::ReadPage> ProfileCollectionsPanel::ReadPageAsync(Scope load, bool more) {
+Task<ProfileCollectionsPanel::ReadPage> ProfileCollectionsPanel::ReadPageAsync(Scope load) {
     const auto read = [&](int group, std::optional<qint64> cursor) {
         return load(m_context->Client.ReadAsync(m_kind, m_target, group, cursor, load.Token()));
     };
-    const std::optional<qint64> cursor = more ? m_cursor : std::nullopt;
+    const std::optional<qint64> cursor = m_pages.NextCursor();
     if (m_kind != Achievements || filter != PlayingSeries || m_isVipComplete)
         co_return {co_await read(filter, cursor), m_isVipComplete};
 
@@ -162,9 +150,7 @@ void ProfileCollectionsPanel::Add(const ProfileCollectionPage& page) {
         itemIds.insert(item.ItemId);
     }
     m_items += page.Items;
-    m_cursor = page.Next;
-    m_hasMore = page.HasMore;
-    m_isReady = true;
+    m_pages.Continue(page.HasMore ? page.Next : std::nullopt);
 }
 
 void ProfileCollectionsPanel::Activate(const QString& id) {
@@ -175,30 +161,26 @@ void ProfileCollectionsPanel::Activate(const QString& id) {
 }
 
 Task<> ProfileCollectionsPanel::ActivateAsync(ProfileCollectionItem item) {
-    const Scope load = m_load.Begin(m_context->Ended());
-    m_retriesMore = false;
+    const Scope change = m_change.Begin(m_context->Ended());
     m_isOwnReady = false;
     Publish(changing, true);
     Render();
-    ShowStatus("در حال تغییر آیتم فعال…", false);
-    const auto end = load.AtEnd([this] {
+    m_pages.Tell("در حال تغییر آیتم فعال…");
+    const auto end = change.AtEnd([this] {
         Publish(changing, false);
         Render();
     });
     try {
-        const ProfileCollectionChange change =
-            co_await load(m_context->Activate(item.Group, item.ItemId, !item.Active));
-        ShowAvatar(change.Avatar);
-        m_isOwnReady = change.Ready && m_context->ApplyOwnActive(m_items);
-        ShowStatus(!m_isOwnReady      ? OwnershipUnknown
-                   : change.Succeeded ? "انتخاب شما بروز شد."
-                                      : "عملیات تأیید نشد؛ وضعیت مالکیت دوباره بررسی شد.",
-                   !m_isOwnReady);
+        const ProfileCollectionChange now = co_await change(m_context->Activate(item.Group, item.ItemId, !item.Active));
+        ShowAvatar(now.Avatar);
+        m_isOwnReady = now.Ready && m_context->ApplyOwnActive(m_items);
+        if (!m_isOwnReady)
+            co_return m_pages.Fail(OwnershipUnknown);
+        m_pages.Tell(now.Succeeded ? "انتخاب شما بروز شد." : "عملیات تأیید نشد؛ وضعیت مالکیت دوباره بررسی شد.");
     } catch (const std::exception&) {
-        load.ThrowIfOver();
-        ShowStatus(
-            "نتیجه را با بروزرسانی بررسی کنید؛ درخواست خودکار تکرار نمی‌شود.",
-            true);
+        change.ThrowIfOver();
+        m_pages.Fail(
+            "نتیجه را با بروزرسانی بررسی کنید؛ درخواست خودکار تکرار نمی‌شود.");
     }
 }
 
@@ -207,29 +189,22 @@ void ProfileCollectionsPanel::Render() {
     for (const ProfileCollectionItem& item : std::as_const(m_items))
         cards.append(ProfileCollectionCard::Of(item, m_kind, IsOwn()));
     m_cards.Set(cards);
-    Publish(canAct, m_isReady && m_isOwnReady && !loading && !changing && IsOwn() && m_context->CanMutate());
-    Publish(canLoadMore, m_isReady && m_hasMore && !canRetry && !loading);
+    Publish(canAct, m_isOwnReady && IsOwn() && m_context->CanMutate());
 }
 
 void ProfileCollectionsPanel::BeginAgain() {
     m_items.clear();
-    m_cursor.reset();
-    m_hasMore = m_isVipComplete = m_isReady = m_isOwnReady = false;
+    m_isVipComplete = m_isOwnReady = false;
     Render();
 }
 
 void ProfileCollectionsPanel::Reset() {
-    m_load.End();
+    m_pages.Clear();
+    m_change.End();
     m_sessionEnd.Stop();
     m_context.reset();
-    Publish(loading, false);
     Publish(changing, false);
     BeginAgain();
-}
-
-void ProfileCollectionsPanel::ShowStatus(const QString& text, bool retry) {
-    Publish(status, text);
-    Publish(canRetry, retry);
 }
 
 void ProfileCollectionsPanel::ShowAvatar(std::optional<int> avatar) {

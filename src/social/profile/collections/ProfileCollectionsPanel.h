@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 #include "social/profile/collections/ProfileCollectionCard.h"
 #include "social/profile/collections/ProfileCollectionsContext.h"
+#include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
 namespace Dravelin::ProfileCollections {
@@ -14,17 +15,14 @@ namespace Dravelin::ProfileCollections {
 class ProfileCollectionsPanel : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* cards READ Cards CONSTANT)
+    Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     /// The picture of the player whose page this is; it follows the avatar that is put on here.
     ELEMENT(profileAvatar)
 
     SHOWN_VALUE(QString, heading, {})
     SHOWN_VALUE(QStringList, filters, {})
     SHOWN_VALUE(int, filter, 0)
-    SHOWN_VALUE(QString, status, {})
-    SHOWN_VALUE(bool, canRetry, false)
-    SHOWN_VALUE(bool, loading, false)
     SHOWN_VALUE(bool, changing, false)
-    SHOWN_VALUE(bool, canLoadMore, false)
     /// The buttons of the cards may be pressed.
     SHOWN_VALUE(bool, canAct, false)
 
@@ -32,13 +30,11 @@ public:
     using CardList = RecordRows<ProfileCollectionCard, &ProfileCollectionCard::id>;
 
     CardList* Cards() { return &m_cards; }
+    PagedLoad* Pages() { return &m_pages; }
 
     /// Which collection is shown, by its `ProfileCollectionKind`, and whose; 0 is nobody. It is loaded once in sight.
     Q_INVOKABLE void Open(int kind, int userId);
     Q_INVOKABLE void SelectFilter(int index);
-    Q_INVOKABLE void Reload() { Forget(LoadAsync(false)); }
-    Q_INVOKABLE void LoadMore() { Forget(LoadAsync(true)); }
-    Q_INVOKABLE void Retry() { Forget(LoadAsync(m_retriesMore)); }
     /// The button of a card: puts the item on, or an emoji off.
     Q_INVOKABLE void Activate(const QString& id);
 
@@ -53,14 +49,13 @@ private:
     };
 
     bool BindContext();
-    Task<> LoadAsync(bool more);
-    Task<ReadPage> ReadPageAsync(Scope load, bool more);
+    Task<> LoadAsync(PagedLoad::Part part);
+    Task<ReadPage> ReadPageAsync(Scope load);
     void Add(const ProfileCollectionPage& page);
     Task<> ActivateAsync(ProfileCollectionItem item);
     void Render();
     void BeginAgain();
     void Reset();
-    void ShowStatus(const QString& text, bool retry);
     /// What there is to say about the pages read so far.
     void ShowLoaded();
     void ShowAvatar(std::optional<int> avatar);
@@ -74,15 +69,12 @@ private:
     SessionEndWatch m_sessionEnd;
     ProfileCollectionKind m_kind = ProfileCollectionKind::Ownership;
     int m_target = 0;
-    std::optional<qint64> m_cursor;
-    bool m_hasMore = false;
     /// The first tab of the achievements begins with those of another series, and this one has been read.
     bool m_isVipComplete = false;
-    bool m_isReady = false;
-    /// The account's own items are known.
+    /// The account's own items are known, and nothing is on its way.
     bool m_isOwnReady = false;
-    bool m_retriesMore = false;
-    LoadScope m_load{this};
+    LoadScope m_change{this};
+    PagesAfter<qint64> m_pages{this, [this](auto part) { return LoadAsync(part); }};
 };
 
 } // namespace Dravelin::ProfileCollections
