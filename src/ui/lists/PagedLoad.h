@@ -42,17 +42,18 @@ public:
     bool CanLoadMore() const { return m_hasMore && !m_isLoading && !m_canRetry; }
     /// Why the list is empty or does not go on.
     const QString& Status() const { return m_status; }
-    /// The last load has failed, and may be tried again.
+    /// Something has not come, or may be out of date; `Retry` reads it.
     bool CanRetry() const { return m_canRetry; }
 
     /// Reads the list anew, from its beginning.
     Q_INVOKABLE void Refresh() { Forget(m_load(First)); }
     Q_INVOKABLE void LoadMore();
-    /// Asks again for the page that has failed.
+    /// Asks again for the page that has not come, or else for all anew.
     Q_INVOKABLE void Retry();
 
     /// Ends what is on its way.
     void End();
+    /// Says how things stand; a failure is over.
     void Tell(const QString& status) { Set(m_isLoading, m_hasMore, status, false); }
     void Fail(const QString& status) { Set(m_isLoading, m_hasMore, status, true); }
 
@@ -77,7 +78,7 @@ private:
 
     Load m_load;
     LoadScope m_scope;
-    /// What `Retry` asks for: the page that has not come, or else all anew.
+    /// What `Retry` asks for.
     Part m_missing = First;
     bool m_isLoading = false;
     bool m_hasMore = false;
