@@ -1,29 +1,29 @@
 // A scrolled frame with 100,000 rows may cost at most 1.2 times one with 1,000.
 
 #include "bench/Frames.h"
-#include "tests/support/lists/SampleLists.h"
+#include "tests/support/kept/KeptLists.h"
 
 #include <benchmark/benchmark.h>
 
 namespace Dravelin {
 namespace {
 
-void ScrolledFrame(benchmark::State& state, void (*fill)(SampleLists&, int rows)) {
+void ScrolledFrame(benchmark::State& state, void (*fill)(KeptLists&, int rows)) {
     TestStage stage;
-    SampleLists lists(stage);
+    KeptLists lists(stage);
     fill(lists, int(state.range(0)));
     MeasureScrolledFrames(state, stage, lists.View(), 80'000);
 }
 
-void Chat(SampleLists& lists, int rows) {
+void Chat(KeptLists& lists, int rows) {
     SampleLists::SetRows(lists.Chat(), SampleLists::Records(0, rows));
 }
 
-void Measured(SampleLists& lists, int rows) {
+void Measured(KeptLists& lists, int rows) {
     lists.Dynamic(false, false)->LoadData(SampleLists::Records(0, rows, 120));
 }
 
-void Recycled(SampleLists& lists, int rows) {
+void Recycled(KeptLists& lists, int rows) {
     lists.Recycled(rows);
 }
 

@@ -5,7 +5,7 @@
 #include "media/video/HomeVideoPlaybackController.h"
 #include "settings/ClientSettings.h"
 #include "tests/media/MediaTest.h"
-#include "tests/media/ScriptedVideoPlayer.h"
+#include "tests/support/media/ScriptedVideoPlayer.h"
 
 namespace Dravelin {
 namespace {

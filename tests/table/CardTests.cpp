@@ -232,38 +232,13 @@ TEST_F(SceneTest, ATwoPictureButtonShowsOne) {
     }
 }
 
-TEST_F(SceneTest, AFinishedEmojiStaysHidesOrGoes) {
-    const struct {
-        bool closes, destroys, isShown, exists;
-    } cases[] = {{false, true, true, true}, {true, false, false, true}, {true, true, false, false}};
-    for (const auto& expected : cases) {
-        Load("import Dravelin.Table\nItem { Item { EmojiAnimationHandler {} } }");
-        auto* handler = Find<EmojiAnimationHandler>();
-        const QPointer emoji = handler->element();
-        handler->CloseAfterFinish = expected.closes;
-        handler->DestroyAfterFinish = expected.destroys;
-        handler->EmojiFinished();
-        EXPECT_EQ(isShown(emoji), expected.isShown);
-        EXPECT_EQ(!emoji.isNull(), expected.exists);
-    }
-}
-
-TEST_F(SceneTest, RoomWidgetsDimAndFlip) {
+TEST_F(SceneTest, TheOwnRoleCardFlips) {
     Load(R"(import Dravelin.Table
         Item {
-            UiRootEnableFollower { txts: [label] }
             BtnRoleViewAnimationmanager { controllerFront: front; controllerBack: back }
-            Item { id: label }
             Item { id: front; property bool isFront }
             Item { id: back; property bool isFront }
         })");
-    auto* group = Find<UiRootEnableFollower>();
-    group->DoEnable(false);
-    group->DoEnable(false);
-    EXPECT_EQ(group->txts[0]->opacity(), 0.25);
-    group->DoEnable(true);
-    EXPECT_EQ(group->txts[0]->opacity(), 1);
-
     auto* flip = Find<BtnRoleViewAnimationmanager>();
     EXPECT_FALSE(flip->controllerBack->isEnabled());
     flip->Switch();

@@ -6,7 +6,6 @@ namespace Dravelin {
 
 QML_COMPONENT(VisibleCatalogSpriteView)
 QML_COMPONENT(AchievementIconView)
-QML_COMPONENT(ProfileMenuArtwork)
 
 void VisibleCatalogSpriteView::Configure(DeliveredSpriteView* target) {
     Clear();
@@ -64,18 +63,6 @@ Task<> VisibleCatalogSpriteView::LoadAsync(AssetDeliveryService* service) {
         if (tellsFailures && Toast::Instance && nextToast.Pass())
             Toast::Show(FailureMessage());
     }
-}
-
-void ProfileMenuArtwork::Configure(DeliveredSpriteView* target, const QString& key) {
-    VisibleCatalogSpriteView::Configure(target);
-    catalogKey = key;
-    if (IsActive())
-        Bind(key);
-}
-
-void ProfileMenuArtwork::OnShown() {
-    if (!catalogKey.isEmpty())
-        Bind(catalogKey);
 }
 
 } // namespace Dravelin

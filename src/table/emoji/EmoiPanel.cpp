@@ -7,7 +7,6 @@
 namespace Dravelin {
 
 QML_COMPONENT(EmoiPanel)
-QML_COMPONENT(EmojiAnimationHandler)
 
 void EmoiPanel::loadEmojies() {
     if (deliveredPicker)
@@ -39,15 +38,6 @@ void EmoiPanel::SendEmoji(int id) {
         deliveredPicker->Send(id);
     else
         EmojiPickerController::SendNetwork(id);
-}
-
-void EmojiAnimationHandler::EmojiFinished() {
-    if (!CloseAfterFinish)
-        return;
-    if (DestroyAfterFinish)
-        destroy(element());
-    else
-        hide(element());
 }
 
 } // namespace Dravelin

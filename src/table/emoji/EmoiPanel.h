@@ -23,14 +23,4 @@ private:
     void UnlockBoughtEmoji();
 };
 
-/// Ends an emoji that is packaged with the client, and whose animation calls EmojiFinished.
-class EmojiAnimationHandler : public Component {
-    Q_OBJECT
-    SETTING_AS(bool, closeAfterFinish, CloseAfterFinish, false)
-    SETTING_AS(bool, destroyAfterFinish, DestroyAfterFinish, false)
-
-public:
-    Q_INVOKABLE void EmojiFinished();
-};
-
 } // namespace Dravelin

@@ -4,17 +4,6 @@
 
 namespace Dravelin {
 
-/// Enables or dims a group of buttons, pictures and texts together.
-class UiRootEnableFollower : public Component {
-    Q_OBJECT
-    ELEMENTS(btns)
-    ELEMENTS(imgs)
-    ELEMENTS(txts)
-
-public:
-    void DoEnable(bool state);
-};
-
 /// A button with one picture for on and one for off.
 class BtnStateUIBinder : public Component {
     Q_OBJECT

@@ -6,7 +6,6 @@
 #include "app/menu/leaderboard/Leaderboard.h"
 #include "game/tools/UserPropertiesManager.h"
 #include "localserver/rooms/Room.h"
-#include "media/achievements/AchievementItemUI.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
@@ -51,19 +50,6 @@ TEST_F(BadgeClient, AcceptsOnlyThePageThatWasAskedFor) {
                      items({8}) + R"("hasMore":0)", R"("targetUserId":6,"items":[],)" + last})
         EXPECT_EQ(read(broken).ToString(), ApiError(ApiErrorKind::Parse, "INVALID_BADGE_RESPONSE").ToString())
             << broken.toStdString();
-}
-
-using MilestoneList = SceneTest;
-
-TEST_F(MilestoneList, ShowsHowFarTheAccountHasCome) {
-    QQuickItem* scene = Load("import Dravelin.App\nItem { anchors.fill: parent; Milestones { anchors.fill: parent } }");
-    addComponent<GameState>(scene)->CashUserData = std::make_shared<LoginData>(LoginData{.Win = 42});
-    Click("بردها");
-    const auto rows = componentsInChildren<AchievementItemUI>(scene);
-    ASSERT_EQ(rows.size(), 6);
-    EXPECT_EQ(std::ranges::count_if(rows, [](const auto* row) { return isShown(row->ToggleEnabled); }), 3);
-    EXPECT_EQ(numberOf(rows[3]->SliderProgress), 42);
-    EXPECT_TRUE(Shows("100 بازی را ببرید"));
 }
 
 class ProfileCard : public RoomsClient {

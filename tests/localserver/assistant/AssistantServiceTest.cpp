@@ -1,9 +1,9 @@
 #include "localserver/assistant/AssistantService.h"
 
 #include "assistant/AssistantSettings.h"
-#include "assistant/TcpChatClient.h"
 #include "assistant/UlmarChatClient.h"
 #include "core/Setting.h"
+#include "kept/assistant/TcpChatClient.h"
 #include "localserver/service/Services.h"
 #include "tests/support/core/CoreTest.h"
 #include "transport/http/HttpTransport.h"

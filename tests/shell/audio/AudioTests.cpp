@@ -2,7 +2,6 @@
 #include "shell/audio/FxPlayer.h"
 #include "shell/audio/MusicPlayer.h"
 #include "shell/audio/Narator.h"
-#include "shell/audio/SoundManager.h"
 #include "tests/support/SceneTest.h"
 
 namespace Dravelin {
@@ -66,28 +65,6 @@ TEST_F(Audio, EffectsSoundOverEachOtherAtAVolumeThatOutlivesARestart) {
     FxPlayer::instance->PlayFx(0);
     FxPlayer::instance->PlayFx(0);
     EXPECT_NEAR(Peak(), one / 2, 0.001);
-}
-
-TEST_F(Audio, TheSoundManagerKeepsItsBackgroundAcrossModesAndHoldsAllSoundWhilePaused) {
-    phone->audible = true;
-    Load(R"(import Dravelin.Shell
-            Item { SoundManager { clipGame: "home"; clipJump: "click" } })");
-    SoundManager& sounds = *SoundManager::instance;
-    sounds.PlayFX_Dodge();
-    EXPECT_EQ(Peak(), 0) << "an event without a clip is silent";
-    sounds.PauseSounds(true);
-    sounds.PlayFX_Jump();
-    EXPECT_EQ(Peak(), 0);
-    sounds.PauseSounds(false);
-    EXPECT_GT(Peak(), 0.1);
-
-    sounds.StartLobbyMode();
-    EXPECT_EQ(sounds.player.Volume(), sounds.mixerLobby);
-    Advance(1);
-    sounds.StartGameMode();
-    EXPECT_EQ(NameOf(sounds.player), "music/home");
-    EXPECT_EQ(sounds.player.Volume(), sounds.mixerGame);
-    EXPECT_NEAR(sounds.player.Position(), 1, 0.05);
 }
 
 TEST_F(Audio, EveryClipThatTheSceneNamesExists) {

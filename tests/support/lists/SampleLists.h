@@ -2,8 +2,6 @@
 
 #include "tests/support/TestStage.h"
 #include "ui/lists/ChatVirtualList.h"
-#include "ui/lists/DynamicRecycleView.h"
-#include "ui/lists/RecyclerView.h"
 
 namespace Dravelin {
 
@@ -11,20 +9,6 @@ namespace Dravelin {
 struct SampleRecord {
     QString name;
     int height = 100;
-};
-
-using SampleDynamicList = DynamicRecycleViewOptimizedGeneric<SampleRecord>;
-
-class SampleRecycler : public UI::RecyclerView<Recycler::ViewHolder> {
-public:
-    int count = 0;
-    int bindings = 0;
-    QQmlComponent* rowTemplate = nullptr;
-
-protected:
-    QQuickItem* OnCreateViewHolder(QQuickItem* parent) override { return instantiate(rowTemplate, parent); }
-    void OnBindViewHolder(ViewHolder& holder, int index) override;
-    int GetItemCount() const override { return count; }
 };
 
 /// A scene with one list, 600 wide and 1000 high at the top left, for the lists' tests and benchmark. A row has its
@@ -38,15 +22,12 @@ public:
                         bool follow = false);
 
     ChatVirtualList* Chat();
-    SampleDynamicList* Dynamic(bool fixedHeight, bool reverse);
-    /// `settings` are QML property lines.
-    SampleRecycler* Recycled(int count, const QString& settings = {});
 
     QQuickItem* View() const;
 
-private:
-    template <class List>
-    List* Load(const QString& content);
+protected:
+    /// `list` stands in a scene whose `scene.row` is the rows' template; `controller` stands in each row.
+    void Load(const QString& list, const QString& imports = {}, const QString& controller = {});
 
     TestStage& m_stage;
 };

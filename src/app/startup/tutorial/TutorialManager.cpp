@@ -6,7 +6,7 @@
 #include "shell/UIManager.h"
 #include "shell/audio/Narator.h"
 #include "ui/Toast.h"
-#include "ui/layout/Animators.h"
+#include "ui/layout/PanelCoseOpenAnimate.h"
 
 namespace Dravelin {
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-Q_MOC_INCLUDE("ui/layout/Animators.h")
+Q_MOC_INCLUDE("ui/layout/PanelCoseOpenAnimate.h")
 
 namespace Dravelin {
 

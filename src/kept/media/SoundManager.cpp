@@ -1,0 +1,17 @@
+#include "kept/media/SoundManager.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(SoundManager)
+
+void SoundManager::PauseSounds(bool enable) {
+    Mixer::Current().SetPaused(enable);
+}
+
+void SoundManager::StartBackground(float level) {
+    player.SetVolume(level);
+    if (!player.IsPlaying())
+        player.Play(m_music.Clip(clipGame), true);
+}
+
+} // namespace Dravelin

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Dravelin {
+
+/// Passes the clicks of the button it is declared in on to another.
+class CallPreviousButtonClick : public Component {
+    Q_OBJECT
+    ELEMENT(targetButton)
+
+protected:
+    void OnCreated() override;
+};
+
+/// Enables or dims a group of buttons, pictures and texts together.
+class UiRootEnableFollower : public Component {
+    Q_OBJECT
+    ELEMENTS(btns)
+    ELEMENTS(imgs)
+    ELEMENTS(txts)
+
+public:
+    void DoEnable(bool state);
+};
+
+} // namespace Dravelin
