@@ -47,13 +47,12 @@ NetworkManager::NetworkManager() {
 }
 
 void NetworkManager::OnCreated() {
-    const QPointer self(this);
     if (MusicPlayer::instance)
-        MusicPlayer::instance->isInRoom = [self] { return self && self->IsRoomLinkUp(); };
+        MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
     if (Narator::instance)
-        Narator::instance->raviIndex = [self] { return self ? self->RaviIndex : 0; };
-    UiAccessRules::SetPresenceSource(
-        this, [this] { return UiAccessRules::Presence{isRuning && phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
+        Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });
+    UiAccessRules::presence.AnswerBy(
+        this, [this] { return RoomPresence{isRuning && phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
 }
 
 void NetworkManager::OnFrame() {

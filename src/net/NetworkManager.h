@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Question.h"
 #include "engine/scene/Component.h"
 #include "net/Neighbours.h"
 #include "net/NetworkEvents.h"
@@ -60,7 +61,7 @@ public:
 
     /// Fills the avatar, frame and tombstone of the player's member record when the room gave no client profile; false
     /// while they are not known. Without it the account's own avatar is sent.
-    std::function<bool(RoomUser& self)> roomSelfAppearance;
+    Question<bool(RoomUser& self)> roomSelfAppearance{true};
 
     /// The panel of the room's present phase, and its voice controls. Leaving the room hides the panel.
     QPointer<QQuickItem> CurentPhaseUI;

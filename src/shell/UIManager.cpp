@@ -101,7 +101,7 @@ void UIManager::RefreshAllPageInfo() {
 }
 
 void UIManager::SetAutoGain(bool state) {
-    if (!trySetSoftwareBoost || !trySetSoftwareBoost(state)) {
+    if (!trySetSoftwareBoost(state)) {
         if (GameState::instance)
             GameState::instance->AutoGainDefault = state;
         Dal::SetAutoGainIndex(state ? 1 : 0);

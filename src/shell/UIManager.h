@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Question.h"
 #include "engine/scene/Component.h"
 #include "shell/LoaderHold.h"
 
@@ -129,7 +130,7 @@ public:
     /// Stores the microphone gain, chosen by the player or prescribed by a room.
     void SetAutoGain(bool state);
     /// Keeps the choice in place of the older setting; false when that is the one in use.
-    std::function<bool(bool)> trySetSoftwareBoost;
+    Question<bool(bool)> trySetSoftwareBoost;
 
     /// None when the form is not valid; the registration panel then says why.
     std::optional<RegistrationRequest> GetRegisterData();

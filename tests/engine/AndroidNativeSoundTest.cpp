@@ -13,11 +13,11 @@ public:
         sound = AndroidNativeSound::instance;
     }
     ~AndroidNativeSoundTest() override {
-        Hooks::IsSelected = {};
-        Hooks::Capture = {};
-        Hooks::Gain = {};
-        Hooks::Multiplier = {};
-        Hooks::LegacyReady = {};
+        Hooks::IsSelected = nullptr;
+        Hooks::Capture = nullptr;
+        Hooks::Gain = nullptr;
+        Hooks::Multiplier = nullptr;
+        Hooks::LegacyReady = nullptr;
     }
 
     AndroidNativeSound* sound = nullptr;
@@ -46,7 +46,7 @@ TEST_F(AndroidNativeSoundTest, TheNewerVoiceTakesWhatIsAskedOfTheMicrophoneWhile
     sound->SwitchAutoGain();
     EXPECT_EQ(taken, QList({4.0f, 1.1f}));
     EXPECT_FLOAT_EQ(sound->GetMicBoost(), 1.1f);
-    Hooks::IsSelected = {};
+    Hooks::IsSelected = nullptr;
     EXPECT_EQ(sound->GetMicBoost(), 3);
 
     Hooks::LegacyReady = [] { return false; };

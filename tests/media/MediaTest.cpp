@@ -13,7 +13,7 @@ MediaTest::MediaTest() {
 }
 
 MediaTest::~MediaTest() {
-    ServiceHub::FindRetainedService = {};
+    ServiceHub::FindRetainedService = nullptr;
     stage->ShowScene(nullptr);
     art->Release();
     Frames(3);

@@ -134,7 +134,7 @@ TEST_F(PictureViews, EveryFailureIsLoggedButNoticesComeOnlyEveryThreeSeconds) {
 TEST_F(PictureViews, ABackgroundFollowsTheRoomAndAnUnknownOneIsReportedOnce) {
     int active = 0;
     RoomBackgroundImageBinding::ActiveRoomBackground = [&] { return active; };
-    const QScopeGuard forget([] { RoomBackgroundImageBinding::ActiveRoomBackground = {}; });
+    const QScopeGuard forget([] { RoomBackgroundImageBinding::ActiveRoomBackground = nullptr; });
     Show("RoomBackgroundPicture { objectName: 'room'; followActiveRoom: true } Picture { objectName: 'choice' }");
     Advance(0.5);
     active = 1;

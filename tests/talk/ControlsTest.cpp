@@ -204,12 +204,12 @@ TEST_F(VoiceControlsTest, AVoiceThatHasFailedSaysSoUntilThePlayerConnectsAgain) 
         ASSERT_TRUE(RunUntil([&] { return Shows(offer); }));
         Look("voice-down");
         isRelaySilent = false;
-        const bool isLoud = SharedVoiceLegacyHooks::SpeakerEnabled();
+        const bool isLoud = SharedVoiceLegacyHooks::Speaker();
         Click("btnSpeaker");
         ASSERT_TRUE(RunUntil([&] { return voice.IsRegistered(); }));
         Frames(2);
         EXPECT_FALSE(Shows(offer));
-        EXPECT_EQ(SharedVoiceLegacyHooks::SpeakerEnabled(), isLoud);
+        EXPECT_EQ(SharedVoiceLegacyHooks::Speaker(), isLoud);
     }
     room.Push("vcp^{}");
     Advance(5);

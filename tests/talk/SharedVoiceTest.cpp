@@ -464,7 +464,7 @@ TEST_F(SharedVoiceTest, ARelayThatStaysSilentCostsTheWishToSpeakAndGetsANewSessi
 TEST_F(SharedVoiceTest, TheSpeakerButtonLeadsFromOneOutputToTheNext) {
     using enum SharedVoiceRoute;
     SitAtLaxRelay();
-    const auto isOn = [] { return SharedVoiceLegacyHooks::SpeakerEnabled(); };
+    const auto isOn = [] { return SharedVoiceLegacyHooks::Speaker(); };
     EXPECT_TRUE(Controller::TrySetSpeakerRoute(true));
     EXPECT_TRUE(RunUntil(isOn));
     EXPECT_TRUE(Controller::TryToggleSpeakerRoute());

@@ -135,10 +135,10 @@ TEST(UiAccessRulesTest, RoomsAreDeletedByTheirCreatorOrByStaff) {
 }
 
 TEST_F(DialogsTest, OnlyASeatedPlayerInAGameMayNotChatInPrivate) {
-    UiAccessRules::Presence presence;
-    UiAccessRules::SetPresenceSource(root, [&] { return presence; });
+    RoomPresence presence;
+    UiAccessRules::presence.AnswerBy(root, [&] { return presence; });
     for (const auto& free :
-         {UiAccessRules::Presence{false, false, 3}, {true, true, 3}, {true, false, 16}, {true, false, {}}}) {
+         {RoomPresence{false, false, 3}, {true, true, 3}, {true, false, 16}, {true, false, {}}}) {
         presence = free;
         EXPECT_TRUE(UiAccessRules::CheckPrivateChat());
     }

@@ -23,7 +23,7 @@ bool AndroidNativeSound::ReadyForSharedCapture() {
 }
 
 void AndroidNativeSound::StartMic() {
-    if (m_plugin && !Hooks::TryCapture(true) && Hooks::LegacyCaptureReady())
+    if (m_plugin && !Hooks::TryCapture(true) && Hooks::LegacyReady())
         m_plugin->StartMic();
 }
 
@@ -59,12 +59,12 @@ void AndroidNativeSound::Set(Setting setting, double value) {
 }
 
 void AndroidNativeSound::SetAdaptive(Setting setting, bool state) {
-    if (m_plugin && !Hooks::TryGain(state, Hooks::GainMultiplier()))
+    if (m_plugin && !Hooks::TryGain(state, Hooks::Multiplier()))
         Set(setting, state);
 }
 
 void AndroidNativeSound::SetMultiplier(Setting setting, float value) {
-    if (m_plugin && !Hooks::TryGain(Hooks::AdaptiveEnabled(), value))
+    if (m_plugin && !Hooks::TryGain(Hooks::Adaptive(), value))
         Set(setting, value);
 }
 

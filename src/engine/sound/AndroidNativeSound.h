@@ -40,7 +40,7 @@ public:
     void GetData(std::span<float> array) const;
 
     void SetSpeakerMode(bool state);
-    bool GetSpeakerMode() const { return Hooks::Active() ? Hooks::SpeakerEnabled() : Get(Setting::SpeakerMode, 0); }
+    bool GetSpeakerMode() const { return Hooks::IsSelected() ? Hooks::Speaker() : Get(Setting::SpeakerMode, 0); }
 
     void SetGainProcess(bool state) { SetAdaptive(Setting::GainProcess, state); }
     void SetAutoGainProcess(bool state) { SetAdaptive(Setting::AutoGainProcess, state); }
@@ -49,7 +49,7 @@ public:
     bool GetNewAgcEnabled() const { return IsAdaptive(Setting::NewAgcEnabled); }
     void SetGain(float gain) { SetMultiplier(Setting::Gain, gain); }
     void SetMicBoost(float boost) { SetMultiplier(Setting::MicBoost, boost); }
-    float GetMicBoost() const { return Hooks::Active() ? Hooks::GainMultiplier() : float(Get(Setting::MicBoost, 1)); }
+    float GetMicBoost() const { return Hooks::IsSelected() ? Hooks::Multiplier() : float(Get(Setting::MicBoost, 1)); }
 
     void SetMaxIteration(int value) { Set(Setting::MaxIteration, value); }
     int GetMaxIteration() const { return int(Get(Setting::MaxIteration, -5)); }
@@ -92,7 +92,7 @@ private:
     void Set(Setting setting, double value);
     double Get(Setting setting, double otherwise) const { return m_plugin ? m_plugin->Get(setting) : otherwise; }
     void SetAdaptive(Setting setting, bool state);
-    bool IsAdaptive(Setting setting) const { return Hooks::Active() ? Hooks::AdaptiveEnabled() : Get(setting, 0); }
+    bool IsAdaptive(Setting setting) const { return Hooks::IsSelected() ? Hooks::Adaptive() : Get(setting, 0); }
     void SetMultiplier(Setting setting, float value);
     void SetEffects(bool on);
 

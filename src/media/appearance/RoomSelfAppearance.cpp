@@ -28,15 +28,15 @@ std::optional<RoomAppearanceSelection> RoomSelfAppearance::TryRead() const {
 void RoomSelfAppearance::OnCreated() {
     if (!NetworkManager::instance)
         return;
-    NetworkManager::instance->roomSelfAppearance = [self = QPointer(this)](RoomUser& member) {
-        const auto selection = self ? self->TryRead() : std::nullopt;
+    NetworkManager::instance->roomSelfAppearance.AnswerBy(this, [this](RoomUser& member) {
+        const auto selection = TryRead();
         if (!selection)
             return false;
         member.AvatarIndex = *selection->Profile.AvatarId;
         member.AvatarFrameIndex = *selection->Profile.FrameId;
         member.TombstoneIndex = *selection->TombstoneId;
         return true;
-    };
+    });
 }
 
 } // namespace Dravelin

@@ -59,9 +59,7 @@ void RoomBackgroundImageBinding::OnFrame() {
 }
 
 void RoomBackgroundImageBinding::Follow() {
-    if (!followActiveRoom || !ActiveRoomBackground)
-        return;
-    if (const auto id = ActiveRoomBackground())
+    if (const auto id = followActiveRoom ? ActiveRoomBackground() : std::nullopt)
         Bind(*id);
 }
 

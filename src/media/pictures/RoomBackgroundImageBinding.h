@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Question.h"
 #include "media/pictures/MappedImageBinding.h"
 
 namespace Dravelin {
@@ -11,7 +12,7 @@ class RoomBackgroundImageBinding : public MappedImageBinding {
 
 public:
     /// The room layout answers with the background of the room the player is in, if it has one.
-    static inline std::function<std::optional<int>()> ActiveRoomBackground;
+    static inline Question<std::optional<int>()> ActiveRoomBackground;
 
     /// False for an image that carries no such binding.
     static bool TryBind(QQuickItem* image, int id);

@@ -21,7 +21,7 @@ HomeVideoAssetOwner& HomeVideoAssetOwner::GetOrCreate(ServiceHub* hub, AssetDeli
     }
 
     // A service that the hub was lent is not the hub's to hand over.
-    auto kept = ServiceHub::FindRetainedService ? ServiceHub::FindRetainedService(environment) : nullptr;
+    auto kept = ServiceHub::FindRetainedService(environment);
     if (!kept) {
         kept = hub->TransferPublicAssetLifetime();
         ServiceHub::FindRetainedService = FindRetainedService;

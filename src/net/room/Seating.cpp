@@ -64,7 +64,7 @@ bool RoomConnection::FillOwnMemberRecord(User& self) const {
         self.TombstoneIndex = profile->TombstoneId;
         return true;
     }
-    return !m_network.roomSelfAppearance || m_network.roomSelfAppearance(self);
+    return m_network.roomSelfAppearance(self);
 }
 
 void RoomConnection::ReceiveJoinAccepted(int seat) {

@@ -119,8 +119,7 @@ void ServiceHub::OnDestroyed() {
 
 void ServiceHub::ComposeAssetDelivery() {
     try {
-        if (FindRetainedService)
-            m_assetDelivery = FindRetainedService(PublicAssetIdentity());
+        m_assetDelivery = FindRetainedService(PublicAssetIdentity());
         m_assetLifetimeTransferred = m_assetDelivery != nullptr;
         if (!m_assetDelivery)
             m_assetDelivery = std::make_shared<AssetDeliveryService>(ActiveAssetOptions(),

@@ -2,6 +2,7 @@
 
 #include "account/CustomizationSession.h"
 #include "api/ApiOptions.h"
+#include "core/Question.h"
 #include "engine/scene/Component.h"
 
 namespace Dravelin {
@@ -21,8 +22,8 @@ class ServiceHub : public Component {
     REFERENCE(QObject, assetEntryWarmup)
 
 public:
-    /// Set by whoever keeps an asset service alive beyond the scene; it is asked with the `PublicAssetIdentity`.
-    static inline std::function<std::shared_ptr<AssetDeliveryService>(const QString&)> FindRetainedService;
+    /// The asset service of that `PublicAssetIdentity`, if one is kept alive beyond the scene.
+    static inline Question<std::shared_ptr<AssetDeliveryService>(const QString&)> FindRetainedService;
 
     ServiceHub();
     ~ServiceHub() override;

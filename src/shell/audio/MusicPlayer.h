@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Question.h"
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioSource.h"
 #include "shell/audio/SoundLibrary.h"
@@ -37,8 +38,8 @@ public:
     Q_INVOKABLE void SetVolume();
     const AudioSource& getPlayer() const { return m_players[m_active].source; }
 
-    /// Set by the network: whether a room link is connected and signed in. Home music never plays there.
-    std::function<bool()> isInRoom;
+    /// Whether a room link is connected and signed in. Home music never plays there.
+    Question<bool()> isInRoom;
 
     QList<SoundTrack*> tracks;
     QPointer<SoundTrack> ActiveSound;
@@ -57,7 +58,7 @@ private:
     };
 
     QQmlListProperty<SoundTrack> Tracks() { return {this, &tracks}; }
-    bool IsHomeMusicAllowed() const { return !isInRoom || !isInRoom(); }
+    bool IsHomeMusicAllowed() const { return !isInRoom(); }
     void ServeState();
     void SwapTo(const SoundTrack& track);
     void HoldLoopSegment();

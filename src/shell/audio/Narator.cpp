@@ -37,14 +37,14 @@ void Narator::SetVolume() {
 AudioClip Narator::TryResolveSequentialVoice(const QString& name, int narratorIndex) {
     if (clips.contains(name))
         return m_voices[narratorIndex == 1 || narratorIndex == 2 ? narratorIndex : 0].Clip(name);
-    return IsScenarioLine(name) && scenarioVoice ? scenarioVoice(narratorIndex, name) : AudioClip();
+    return IsScenarioLine(name) ? scenarioVoice(narratorIndex, name) : AudioClip();
 }
 
 void Narator::playSequently(const QStringList& names) {
     if (Stopped)
         return;
     for (const QString& name : names)
-        if (AudioClip clip = TryResolveSequentialVoice(name, raviIndex ? raviIndex() : 0))
+        if (AudioClip clip = TryResolveSequentialVoice(name, raviIndex()))
             queuePlay.push_back(std::move(clip));
     while (queuePlay.size() > MostWaitingLines)
         queuePlay.pop_front();
@@ -59,7 +59,7 @@ void Narator::playSequently(const QList<int>& ids) {
 }
 
 bool Narator::PlayInteractionVoices(const QStringList& names, int narratorIndex, int elapsedMs) {
-    if (Stopped || !scenarioVoice)
+    if (Stopped)
         return false;
     std::vector<InteractionVoice> voices;
     double offset = std::max(elapsedMs, 0) / 1000.0;

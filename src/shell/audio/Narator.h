@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Question.h"
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioSource.h"
 #include "shell/audio/SoundLibrary.h"
@@ -30,10 +31,10 @@ public:
     /// Takes the volume from the settings page's slider, and stores it.
     Q_INVOKABLE void SetVolume();
 
-    /// Set by the network: the narrator index of the room, 0 to 2.
-    std::function<int()> raviIndex;
-    /// For the newer scenarios' asset catalogue to set: its line for a narrator index and name, or the empty clip.
-    std::function<AudioClip(int, const QString&)> scenarioVoice;
+    /// The narrator index of the room, 0 to 2.
+    Question<int()> raviIndex;
+    /// The line of a newer scenario for a narrator index and name, or the empty clip.
+    Question<AudioClip(int, const QString&)> scenarioVoice;
 
     /// The names of the lines, which all three voices share.
     QStringList clips;

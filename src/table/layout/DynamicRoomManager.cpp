@@ -14,9 +14,7 @@ namespace Dravelin {
 QML_COMPONENT(DynamicRoomManager)
 
 void DynamicRoomManager::OnCreated() {
-    RoomBackgroundImageBinding::ActiveRoomBackground = [] {
-        return instance ? std::optional(instance->activeConfigID) : std::nullopt;
-    };
+    RoomBackgroundImageBinding::ActiveRoomBackground.AnswerBy(this, [this] { return activeConfigID; });
     if (UIManager::instance)
         connect(UIManager::instance, &UIManager::daylightChanged, this, [this](bool night) {
             isNight = night;

@@ -184,7 +184,7 @@ void ZVoip::DoService() {
     if (Activated) {
         Deactive();
         NetworkManager::instance->SendMicState(false);
-    } else if (!SharedVoiceLegacyHooks::LegacyCaptureReady()) {
+    } else if (!SharedVoiceLegacyHooks::LegacyReady()) {
         Toast::Show("میکروفن قبلی در حال بسته‌شدن است؛ دوباره تلاش کنید.");
     } else if (!MaySpeak()) {
         Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");

@@ -13,7 +13,7 @@ namespace {
 class ServiceHubTest : public LocalServersTest {
 public:
     ServiceHubTest() { assets = {.Enabled = true, .CatalogUrl = "https://assets.example/catalog.json"}; }
-    ~ServiceHubTest() override { ServiceHub::FindRetainedService = {}; }
+    ~ServiceHubTest() override { ServiceHub::FindRetainedService = nullptr; }
 
     ServiceHub* Compose() {
         Load("import Dravelin.Services\nItem { ServiceHub {} }");
