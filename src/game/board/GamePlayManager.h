@@ -186,6 +186,11 @@ public:
     /// The outcome, for the results screen. It stays until the next game starts.
     int WinnerID = -1;
     QList<Award> awards;
+    /// Null without one.
+    const Award* AwardOf(int seat) const {
+        const auto found = std::ranges::find(awards, seat, &Award::roomIdNumber);
+        return found == awards.end() ? nullptr : &*found;
+    }
     QMap<int, QList<WorkDetail>> WorksList;
 
 signals:

@@ -7,7 +7,6 @@
 #include "net/NetworkManager.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "shell/UIManager.h"
-#include "ui/lists/Rows.h"
 
 namespace Dravelin::NewScenariosClient {
 namespace {
@@ -67,16 +66,14 @@ void InteractionResultView::Refresh() {
     for (const QList<InteractionWork>& held : std::as_const(m_pages))
         for (const InteractionWork& work : held)
             works[work.Actor] += work;
-    const QList<Award>& awards = GamePlayManager::instance->awards;
-    destroyChildren(results->parentInstantiate);
-    for (const InteractionFinalRole& role : std::as_const(m_result->Roles)) {
-        const RoomUser* member = NetworkManager::instance->MemberAt(role.Seat);
-        if (!member)
-            continue;
-        const auto award = std::ranges::find(awards, role.Seat, &Award::roomIdNumber);
-        AddRow<GameResaultItem>(results->templateResault, results->parentInstantiate)
-            .BindInteraction(*member, m_scenario, role, award == awards.end() ? nullptr : &*award, works[role.Seat]);
-    }
+    QList<GameResualtManager::FillRow> rows;
+    for (const InteractionFinalRole& role : std::as_const(m_result->Roles))
+        if (const RoomUser* member = NetworkManager::instance->MemberAt(role.Seat))
+            rows += [member = *member, scenario = m_scenario, role, works = works[role.Seat]](GameResaultItem& row) {
+                const Award* award = GamePlayManager::instance->AwardOf(role.Seat);
+                row.BindInteraction(member, scenario, role, award, works);
+            };
+    results->ShowRows(rows);
     const bool awaitsPages = m_pages.size() < PageCount() && m_requests <= MostRequests;
     results->ShowOutcome(m_result->Winner, Headline(), awaitsPages);
 }

@@ -53,6 +53,7 @@ void GameResaultItem::BindInteraction(const RoomUser& member, int scenarioId,
     BindRole(true, scenarioId, role.RoleId);
     setColour(txtRole, role.Side == u"Deraz" ? colorDeraz : role.Side == u"City" ? colorCity : colorOther);
 
+    destroyChildren(parentInteractionWorks);
     QMap<QString, int> deeds;
     for (const auto& work : works)
         if (deeds.size() < MostKinds || deeds.contains(work.Ability))
@@ -90,6 +91,7 @@ void GameResaultItem::BindWorks(const QList<WorkDetail>& works) {
         if (kinds.size() < MostKinds && !kinds.contains(work.action))
             kinds << work.action;
 
+    destroyChildren(parentWorks);
     setValue(grid, "cellSize", kinds.size() > 1 ? cellSizeMultiple : CellSizeSingle);
     for (const MessageGameType kind : std::as_const(kinds))
         if (auto* deed = componentOf<WorkItem>(instantiate(templateWorks, parentWorks)))

@@ -4,6 +4,7 @@
 #include "game/board/GameSession.h"
 #include "game/tools/results/GameResaultItem.h"
 #include "net/NetworkManager.h"
+#include "ui/lists/Rows.h"
 
 namespace Dravelin {
 
@@ -20,13 +21,31 @@ void GameResualtManager::Bind() {
     Publish(headline, {});
     Publish(awaitsWorks, false);
     const GamePlayManager& board = *GamePlayManager::instance;
-    destroyChildren(parentInstantiate);
-    for (const RoomUser& member : std::as_const(NetworkManager::instance->users)) {
-        const auto award = std::ranges::find(board.awards, member.IdInRoom, &Award::roomIdNumber);
-        if (auto* row = componentOf<GameResaultItem>(instantiate(templateResault, parentInstantiate)))
-            row->Bind(member, award == board.awards.end() ? nullptr : &*award, board.WorksList.value(member.IdInRoom));
-    }
+    QList<FillRow> rows;
+    for (const RoomUser& member : std::as_const(NetworkManager::instance->users))
+        rows += [&board, member](GameResaultItem& row) {
+            row.Bind(member, board.AwardOf(member.IdInRoom), board.WorksList.value(member.IdInRoom));
+        };
+    ShowRows(rows);
     ShowBanner(BannerOf(board.WinnerID));
+}
+
+void GameResualtManager::ShowRows(const QList<FillRow>& fills) {
+    m_making.Stop();
+    while (m_rows.size() > fills.size())
+        if (const auto row = m_rows.takeLast())
+            destroy(row->element());
+    for (qsizetype row = 0; row < m_rows.size(); ++row)
+        fills[row](*m_rows[row]);
+    m_making = StartRoutine(MakeRows(fills));
+}
+
+Routine GameResualtManager::MakeRows(QList<FillRow> fills) {
+    while (m_rows.size() < fills.size()) {
+        m_rows.append(&AddRow<GameResaultItem>(templateResault, parentInstantiate));
+        fills[m_rows.size() - 1](*m_rows.last());
+        co_await NextFrame();
+    }
 }
 
 void GameResualtManager::ShowOutcome(const QString& winner, const QString& text, bool awaitsMore) {

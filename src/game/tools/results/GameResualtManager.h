@@ -4,6 +4,8 @@
 
 namespace Dravelin {
 
+class GameResaultItem;
+
 /// The panel that ends a game: the winning side's banner over one row for each member of the room. After a classic game
 /// it shows what the board has kept of it; whoever knows a newer game fills it. It lives as long as the main scene.
 class GameResualtManager : public Component {
@@ -23,7 +25,11 @@ class GameResualtManager : public Component {
     SHOWN_VALUE(bool, awaitsWorks, false)
 
 public:
+    using FillRow = std::function<void(GameResaultItem&)>;
+
     void Bind();
+    /// Rows that stand are filled anew at once. New ones are made one a frame, or the player would feel a halt.
+    void ShowRows(const QList<FillRow>& fills);
     /// How a newer game ended. `winner` is "City", "Deraz" or another.
     void ShowOutcome(const QString& winner, const QString& text, bool awaitsMore);
     /// Leaves the room for the main page.
@@ -31,11 +37,15 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnHidden() override { destroyChildren(parentInstantiate); }
+    void OnHidden() override { ShowRows({}); }
 
 private:
+    Routine MakeRows(QList<FillRow> fills);
     QQuickItem* BannerOf(int winnerId) const;
     void ShowBanner(const QQuickItem* shown);
+
+    QList<QPointer<GameResaultItem>> m_rows;
+    RoutineHandle m_making;
 };
 
 } // namespace Dravelin
