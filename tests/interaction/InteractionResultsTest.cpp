@@ -35,7 +35,7 @@ protected:
         Send();
         GameSession::instance->ShowResault();
         view->Apply(state);
-        Frames();
+        Frames(4);
     }
     static QList<GameResaultItem*> Rows() {
         return componentsInChildren<GameResaultItem>(UIManager::instance->panelResault);
