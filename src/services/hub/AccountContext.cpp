@@ -23,7 +23,7 @@ struct Profile {
     int ID = 0;
     int Gem = 0;
     int AccType = 0;
-    int Avatar = 0;
+    std::optional<int> Avatar;
     bool LoginOk = false;
     RECORD(ID, Gem | AtLeast(0), AccType | AtLeast(0), Avatar, LoginOk)
 };
@@ -43,14 +43,16 @@ Task<bool> Refresh(AccountContext context, CancellationToken ct) {
     // Another call may be changing the gems, and this would bring back those of before.
     const GemTurn turn = co_await NextGemTurn();
     const AccountMark account = context.Account();
+    const auto known = [&] {
+        const auto record = account.Find();
+        return std::tuple(record->Gem, record->AccType, record->Avatar);
+    };
     constexpr int attempts = 2;
     for (int attempt = 0; attempt < attempts && context.IsCurrent(); ++attempt) {
-        const auto before = account.Find();
-        const int gems = before->Gem;
-        const int type = before->AccType;
+        const auto before = known();
         // The context may be on another role.
         const UserBackend main = AccountContext::ReadFor(EndpointId::Main).value().Backend();
-        const ApiResult<Profile> fresh = co_await ReadProfile(main, before->Username, context.UserId, ct);
+        const ApiResult<Profile> fresh = co_await ReadProfile(main, account.Find()->Username, context.UserId, ct);
         if (!context.IsCurrent())
             break;
         if (fresh.IsFailure()) {
@@ -58,12 +60,11 @@ Task<bool> Refresh(AccountContext context, CancellationToken ct) {
             MorvaneService::instance->RefreshBalance();
             break;
         }
-        const auto now = account.Find();
-        if (now->Gem == gems && now->AccType == type)
+        if (known() == before)
             co_return account.Change([&](LoginData& record) {
                 record.Gem = fresh.Value().Gem;
                 record.AccType = fresh.Value().AccType;
-                record.Avatar = fresh.Value().Avatar;
+                record.Avatar = fresh.Value().Avatar.value_or(record.Avatar);
             });
     }
     co_return false;

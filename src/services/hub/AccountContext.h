@@ -47,8 +47,8 @@ public:
     CancellationToken Ended() const { return Session->Ended(); }
     /// By which the account's record is read and changed.
     AccountMark Account() const { return {UserId, Token}; }
-    /// Reads the account's gems and type again, as after a reward, and puts them into its record. False when they
-    /// cannot be read, or others keep changing the record meanwhile. Waits for its `GemTurn`.
+    /// Reads the account's gems, type and avatar again, as after a reward or a purchase, and puts them into its record.
+    /// False when they cannot be read, or others keep changing them meanwhile. Waits for its `GemTurn`.
     Task<bool> RefreshProfile(CancellationToken ct) const;
 
 private:

@@ -188,19 +188,20 @@ TEST_F(ClaimsTest, ACelebrationThatIsCutShortLeavesTheWalletRight) {
     ExpectHonest(Invited, gems);
 }
 
-TEST_F(ClaimsTest, ABalanceThatChangesWhileItIsReadIsReadOnceMore) {
+TEST_F(ClaimsTest, AProfileThatChangesWhileItIsReadIsReadOnceMore) {
     Https().SetFault(Balance, Fault::Late());
     Https().KeepRequests();
     const auto refreshed = Share(AchievementContext::ReadCurrent()->RefreshProfile({}));
-    for (const int gems : {1, 2}) {
+    for (const auto field : {&LoginData::Gem, &LoginData::Avatar}) {
         Expect("the late answer", [&] { return Https().LateAnswerCount() == 1; });
-        AccountMark().Change([&](LoginData& account) { account.Gem = gems; });
+        AccountMark().Change([&](LoginData& account) { account.*field = 7; });
         Https().ReleaseLateAnswers();
     }
     Expect("the outcome", [&] { return refreshed.IsDone(); });
     EXPECT_FALSE(refreshed.Result());
     EXPECT_EQ(Https().Requests(Balance).size(), 2);
-    EXPECT_EQ(CachedAccount().Gem, 2);
+    EXPECT_EQ(CachedAccount().Gem, 7);
+    EXPECT_EQ(CachedAccount().Avatar, 7);
 }
 
 TEST_F(ClaimsTest, AClaimNeverOverlapsWithAGemTotal) {
