@@ -50,7 +50,6 @@ void ProfileCollectionsPanel::OnShown() {
 void ProfileCollectionsPanel::SelectFilter(int index) {
     if (index < 0 || index >= filters.size() || changing || index == filter)
         return;
-    m_pages.End();
     Publish(filter, index);
     m_pages.Refresh();
 }
@@ -72,7 +71,7 @@ bool ProfileCollectionsPanel::BindContext() {
 }
 
 Task<> ProfileCollectionsPanel::LoadAsync(PagedLoad::Part part) {
-    if (!IsActive() || m_pages.IsLoading() || changing)
+    if (!IsActive() || changing)
         co_return;
     if (!m_context || !m_context->IsCurrent()) {
         part = PagedLoad::First;
