@@ -61,7 +61,7 @@ private:
     GuideScenario m_selected;
     QList<GuideRole> m_roles;
     RecordRows<GuideRoleLine, &GuideRoleLine::Number> m_lines;
-    /// By the number of the page before.
+    /// A cursor is the number of the last page.
     PagesAfter<int> m_pages{this, [this](auto part) { return showsRoles ? LoadRoles(part) : LoadGuide(); }};
 };
 

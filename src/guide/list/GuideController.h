@@ -46,7 +46,7 @@ private:
     void Empty();
 
     RecordRows<GuideScenario, &GuideScenario::Id> m_scenarios;
-    /// By the number of the page before.
+    /// A cursor is the number of the last page.
     PagesAfter<int> m_pages{this, [this](auto part) { return LoadList(part); }};
     SessionEndWatch m_session;
 };

@@ -29,7 +29,7 @@ struct SocialRow {
 class SocialPanel : public Component {
     Q_OBJECT
     Q_PROPERTY(QAbstractItemModel* users READ Users CONSTANT)
-    /// Of the list or, while they are shown, of the settings.
+    /// How the list is read or, while they are shown, the settings.
     Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     /// Whose lists these are; 0 is the signed-in player. Set before it is shown.
     SETTING(int, target, 0)
