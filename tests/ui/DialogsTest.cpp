@@ -137,8 +137,7 @@ TEST(UiAccessRulesTest, RoomsAreDeletedByTheirCreatorOrByStaff) {
 TEST_F(DialogsTest, OnlyASeatedPlayerInAGameMayNotChatInPrivate) {
     RoomPresence presence;
     UiAccessRules::presence.AnswerBy(root, [&] { return presence; });
-    for (const auto& free :
-         {RoomPresence{false, false, 3}, {true, true, 3}, {true, false, 16}, {true, false, {}}}) {
+    for (const auto& free : {RoomPresence{false, false, 3}, {true, true, 3}, {true, false, 16}, {true, false, {}}}) {
         presence = free;
         EXPECT_TRUE(UiAccessRules::CheckPrivateChat());
     }
