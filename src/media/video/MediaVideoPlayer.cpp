@@ -118,7 +118,8 @@ void MediaVideoPlayer::LeaveClip() {
     m_listener.reset();
     m_waitingFrame = {};
     m_isPlaying = false;
-    if (std::exchange(m_isPrepared, false))
+    // At its end it has stopped by itself. Told to once more, the decoder of Qt 6.4 would wake up as above, for good.
+    if (std::exchange(m_isPrepared, false) && m_player->mediaStatus() != QMediaPlayer::EndOfMedia)
         m_player->stop();
 }
 
