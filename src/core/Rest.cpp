@@ -12,9 +12,10 @@ Action wakeUp;
 } // namespace
 
 void Rest::PutOff(double seconds) {
-    putOffUntil = std::max(putOffUntil, Time::Real() + seconds);
+    // First, since it sets the clock.
     if (const Action wake = std::exchange(wakeUp, {}))
         wake();
+    putOffUntil = std::max(putOffUntil, Time::Real() + seconds);
 }
 
 bool Rest::IsDue() {

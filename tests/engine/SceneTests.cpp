@@ -62,6 +62,11 @@ TEST_F(Scene, FramesComeSlowerOnlyWhileNothingIsTouchedOrMoves) {
     EXPECT_FALSE(Rest::IsDue());
     EXPECT_FALSE(rests());
     EXPECT_TRUE((Advance(3), rests()));
+
+    // Counted from the clock as it has been set.
+    Rest::Begin([] { Time::Advance(0.1); });
+    Rest::PutOff(0.1);
+    EXPECT_FALSE(Rest::IsDue());
 }
 
 TEST_F(Scene, AHookMayHideItsParentInMidShow) {

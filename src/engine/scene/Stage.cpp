@@ -192,14 +192,25 @@ void Stage::Run() {
 
         ~Pace() { Rest::Begin({}); }
         void Tick() {
-            // What a frame does itself needs no other one at once.
+            // What a frame does itself needs no waking.
             Rest::Begin({});
-            stage.Frame(std::max(0.0, std::chrono::duration<double>(Time::Steady()).count() - Time::Real()));
-            const bool mayRest = Rest::IsDue();
-            if (std::exchange(rests, mayRest) != mayRest)
-                stage.m_ticker->SetRate(mayRest ? RestingFrameRate : stage.m_targetFrameRate);
-            if (mayRest)
-                Rest::Begin([this] { Tick(); });
+            stage.Frame(SinceLastFrame());
+            SetRests(Rest::IsDue());
+            if (rests)
+                Rest::Begin([this] { Wake(); });
+        }
+        /// Only sets the clocks, or what begins now would be a tenth of a second ahead. The next frame follows soon.
+        void Wake() {
+            SetRests(false);
+            Time::Advance(SinceLastFrame());
+            AnimationClock::Get().Step();
+        }
+        void SetRests(bool now) {
+            if (std::exchange(rests, now) != now)
+                stage.m_ticker->SetRate(now ? RestingFrameRate : stage.m_targetFrameRate);
+        }
+        static double SinceLastFrame() {
+            return std::max(0.0, std::chrono::duration<double>(Time::Steady()).count() - Time::Real());
         }
     };
     // A compositor that cannot grant it ends the client.
