@@ -12,7 +12,10 @@ ChatClient::Session::~Session() {
         outgoing.written.TrySet(false);
 }
 
-ChatClient::~ChatClient() = default;
+ChatClient::~ChatClient() {
+    if (m_session)
+        Log::Info("Assistant", "Link: ended");
+}
 
 Completion<bool> ChatClient::SendMessageAsync(const QString& text) {
     Completion<bool> written;
