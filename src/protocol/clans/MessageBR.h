@@ -15,7 +15,7 @@ enum class MessageType {
     Ping,
     AccessBlocked,
     ErrorInDoThis,
-    /// To the clans of these ids.
+    /// Asks for the messages of the clans with these ids.
     Subscribe,
     SendMessageToRoom,
     DeleteMessage,

@@ -45,7 +45,7 @@ public:
     bool IsCurrent() const;
     /// Cancelled, on any thread, when the account's session ends. `SessionEndWatch` tells it on the main thread.
     CancellationToken Ended() const { return Session->Ended(); }
-    /// By which the account's record is read and changed.
+    /// Finds and changes the account's record.
     AccountMark Account() const { return {UserId, Token}; }
     /// Reads the account's gems, type and avatar again, as after a reward or a purchase, and puts them into its record.
     /// False when they cannot be read, or others keep changing them meanwhile. Waits for its `GemTurn`.

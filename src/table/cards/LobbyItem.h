@@ -31,7 +31,7 @@ class LobbyItem : public Component {
     SETTING(QColor, color5, {})
     /// The card is the signed-in player's own.
     SHOWN_VALUE(bool, isMine, false)
-    /// Of the player's own card alone: a Microphone.
+    /// A `Microphone`, shown on the player's own card alone.
     SHOWN_VALUE(int, microphone, Locked)
 
 public:
