@@ -1,4 +1,5 @@
 #include "core/Files.h"
+#include "core/Rest.h"
 #include "settings/GameState.h"
 #include "tests/support/OnScreenKeyboard.h"
 #include "tests/support/SceneTest.h"
@@ -175,24 +176,28 @@ TEST_F(QuickAccessTest, TheOpenMenuStaysInsideAndTheDraggedPlaceIsKept) {
 TEST_F(QuickAccessTest, ItMakesWayForWhatIsUsedOrSeenUntilThePlayerDragsItOntoOne) {
     QQuickItem* needed = FindShown("needed");
     const auto hidesIt = [&] { return boundsOf(button).contains(centreOf(needed)); };
+    const auto drawn = [this] {
+        Rest::PutOff();
+        Advance(0.3);
+    };
     needed->setPosition({560, 900});
-    Advance(0.3);
+    drawn();
     EXPECT_FALSE(hidesIt());
     hide(needed);
-    Advance(0.3);
+    drawn();
     EXPECT_EQ(button->position(), QPointF(500, 900));
 
     for (const char* name : {"line", "field", "portrait"}) {
         auto* read = stage->Scene()->findChild<QQuickItem*>(name);
         show(read);
-        Advance(0.3);
+        drawn();
         EXPECT_FALSE(boundsOf(button).intersects(boundsOf(read))) << name;
         hide(read);
     }
 
     show(needed);
     Drag(centreOf(button), centreOf(needed));
-    Advance(0.3);
+    drawn();
     EXPECT_TRUE(hidesIt());
 }
 
