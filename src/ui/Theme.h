@@ -4,11 +4,22 @@
 #include <QEasingCurve>
 #include <QObject>
 
-/// A value that never changes. The scenes' bindings on such values alone are dropped once they have run.
+/// A value that never changes. Where Qt may drop bindings that cannot change, the scenes' bindings on such values alone
+/// go once they have run.
+#ifdef DRAVELIN_DROPS_BINDINGS
 #define CONSTANT_VALUE(Type, name, value)                                                                              \
     Q_PROPERTY(Type name MEMBER name CONSTANT)                                                                         \
 public:                                                                                                                \
     static inline const Type name = value;
+#else
+#define CONSTANT_VALUE(Type, name, value)                                                                              \
+    Q_PROPERTY(Type name READ name##Value NOTIFY changed)                                                              \
+public:                                                                                                                \
+    static inline const Type name = value;                                                                             \
+    static Type name##Value() {                                                                                        \
+        return name;                                                                                                   \
+    }
+#endif
 
 namespace Dravelin {
 
@@ -57,6 +68,11 @@ class Theme : public QObject {
     CONSTANT_VALUE(int, easing, QEasingCurve::OutCubic)
     CONSTANT_VALUE(double, disabledOpacity, 0.4)
 
+signals:
+    /// Never sent.
+    void changed();
+
+public:
     Q_INVOKABLE static QColor faded(QColor colour, double alpha) {
         colour.setAlphaF(float(alpha));
         return colour;
