@@ -52,9 +52,12 @@ TEST_F(VoiceWalk, AtTheTableOneHearsTheOthersRecordsThemAndSpeaksInTurn) {
     LaunchToMainPage();
     StartOwnRoom(GameMode::Takavar, 10, 2);
     PickRole();
-    Click("record");
     Listen();
+    // A record that waited for the first voice could reach its end before that.
     WatchUntil("a voice", [&] { return !heard.isEmpty(); });
+    Click("record");
+    heard.clear();
+    WatchUntil("a voice on the record", [&] { return !heard.isEmpty(); });
     Look("walk-voice-4-heard");
     Click("record");
     ExpectText("ذخیره شد");
