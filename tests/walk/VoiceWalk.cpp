@@ -56,8 +56,7 @@ TEST_F(VoiceWalk, AtTheTableOneHearsTheOthersRecordsThemAndSpeaksInTurn) {
     // A record that waited for the first voice could reach its end before that.
     WatchUntil("a voice", [&] { return !heard.isEmpty(); });
     Click("record");
-    heard.clear();
-    WatchUntil("a voice on the record", [&] { return !heard.isEmpty(); });
+    WatchUntil("a voice on the record", [] { return !ReportRecorder::instance->recordModel.Tracks.empty(); });
     Look("walk-voice-4-heard");
     Click("record");
     ExpectText("ذخیره شد");
