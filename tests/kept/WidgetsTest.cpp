@@ -65,6 +65,16 @@ TEST_F(WidgetsTest, AClickIsPassedOnToTheMicrophoneButton) {
     EXPECT_EQ(valueOf(Named("mic"), "toggles"), 1);
 }
 
+TEST_F(WidgetsTest, ATwoPictureButtonShowsOne) {
+    LoadInPage("BtnStateUIBinder { imgTrue: first; imgFalse: second } Item { id: first } Item { id: second }");
+    auto* button = Find<BtnStateUIBinder>();
+    for (const bool state : {false, true}) {
+        button->SetState(state);
+        EXPECT_EQ(isShown(button->imgTrue), state);
+        EXPECT_EQ(isShown(button->ImgFalse), !state);
+    }
+}
+
 TEST_F(WidgetsTest, RadialDecorationsMoveAsSetAndComeToRestWhenHidden) {
     const struct {
         QString decoration;

@@ -217,21 +217,6 @@ TEST_F(Cards, APanelWithoutAPickerUnlocksTheBoughtEmoji) {
     }
 }
 
-TEST_F(SceneTest, ATwoPictureButtonShowsOne) {
-    Load(R"(import Dravelin.Table
-        Item {
-            BtnStateUIBinder { imgTrue: first; imgFalse: second }
-            Item { id: first }
-            Item { id: second }
-        })");
-    auto* button = Find<BtnStateUIBinder>();
-    for (const bool state : {false, true}) {
-        button->SetState(state);
-        EXPECT_EQ(isShown(button->imgTrue), state);
-        EXPECT_EQ(isShown(button->ImgFalse), !state);
-    }
-}
-
 TEST_F(SceneTest, TheOwnRoleCardFlips) {
     Load(R"(import Dravelin.Table
         Item {

@@ -36,9 +36,9 @@ public:
 
     static bool IsOpen() { return ZVoip::instance->Activated; }
     /// What the player sees of the microphone, which button and card must agree on.
-    static LobbyItem::Microphone Microphone() {
+    LobbyItem::Microphone Microphone() const {
         const auto microphone = LobbyItem::Microphone(MicrophoneRight::instance->microphone);
-        EXPECT_EQ(Network().btnMic->isEnabled(), microphone != LobbyItem::Locked);
+        EXPECT_EQ(FindShown("btnMic")->isEnabled(), microphone != LobbyItem::Locked);
         if (const LobbyItem* card = ZVoip::CardOf(Network().MyIdInRoom())) {
             EXPECT_EQ(card->microphone, microphone);
             EXPECT_EQ(isShown(card->imgSpeak), microphone == LobbyItem::Open);

@@ -4,6 +4,7 @@
 #include "protocol/AccessType.h"
 #include "table/cards/LobbyItem.h"
 #include "talk/controller/SharedVoiceClientController.h"
+#include "talk/controls/MicrophoneRight.h"
 #include "talk/older/ZVoip.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/net/RoomTest.h"
@@ -124,16 +125,11 @@ class SharedVoiceTest : public RoomTest {
 public:
     SharedVoiceTest() {
         LoadNetworkScene(R"(
-            ZVoip {}
-            SharedVoiceClientController {}
-            Item { id: button; objectName: "microphone" }
-            Item { objectName: "level"; property real value }
+            RoomVoice {}
             Item { LobbyItem {} })",
                          "import Dravelin.Table\nimport Dravelin.Talk");
-        Network().SetBaseUI(nullptr, Element("microphone"), nullptr, Element("level"));
     }
 
-    QQuickItem* Element(const QString& name) const { return findElement(stage->Scene(), name); }
     static Controller& Voice() { return *Controller::active; }
     ScriptedVoiceDevices& Devices() const { return *phone->voice; }
 
@@ -201,7 +197,7 @@ TEST_F(SharedVoiceTest, ThePlayerAndTheTableHearEachOther) {
         return other.Hear(seat) > 0.1f;
     }));
     EXPECT_TRUE(ZVoip::instance->Activated);
-    EXPECT_GT(numberOf(Network().sliderLevel), 0.1);
+    EXPECT_GT(ZVoip::instance->levelFrame, 0.1f);
     EXPECT_TRUE(WaitFor([&] { return room.Room().MemberAt(seat)->user.IsMicOpen; })) << "it comes another way";
 
     EXPECT_TRUE(Controller::TryToggleMicrophone());
@@ -270,7 +266,7 @@ TEST_F(SharedVoiceTest, AStalledClientFallsSilent) {
 TEST_F(SharedVoiceTest, WhateverTakesThePlaceOrTheRightClosesTheMicrophone) {
     const std::pair<const char*, Action> ends[] = {
         {"the room takes the right", [&] { room.Push(QString("mcd^%1").arg(seat)); }},
-        {"the button is locked", [&] { setInteractable(Network().btnMic, false); }},
+        {"the button is locked", [] { MicrophoneRight::instance->SetQuotaLock(true); }},
         {"the button is pressed", [&] { Controller::TryToggleMicrophone(); }},
         {"the older voice closes it", [&] { Controller::TryStopMicrophone(); }},
         {"the player stands up", [&] { room.Push("ujn^player"); }},
@@ -294,7 +290,7 @@ TEST_F(SharedVoiceTest, WhateverTakesThePlaceOrTheRightClosesTheMicrophone) {
         Advance(1);
         EXPECT_EQ(relay.Serve(), 0);
         stage->SetPaused(false);
-        setInteractable(Network().btnMic, true);
+        MicrophoneRight::instance->SetQuotaLock(false);
         Network().LeftRoom();
     }
 }

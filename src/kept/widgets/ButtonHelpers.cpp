@@ -2,6 +2,7 @@
 
 namespace Dravelin {
 
+QML_COMPONENT(BtnStateUIBinder)
 QML_COMPONENT(CallPreviousButtonClick)
 QML_COMPONENT(UiRootEnableFollower)
 
@@ -12,6 +13,12 @@ void CallPreviousButtonClick::OnCreated() {
         if (targetButton)
             QMetaObject::invokeMethod(targetButton, "clicked");
     });
+}
+
+void BtnStateUIBinder::SetState(bool state) {
+    State = state;
+    setShown(imgTrue, state);
+    setShown(ImgFalse, !state);
 }
 
 void UiRootEnableFollower::DoEnable(bool state) {

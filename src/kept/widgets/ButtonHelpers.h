@@ -13,6 +13,18 @@ protected:
     void OnCreated() override;
 };
 
+/// A button with one picture for on and one for off.
+class BtnStateUIBinder : public Component {
+    Q_OBJECT
+    ELEMENT(imgTrue)
+    ELEMENT_AS(imgFalse, ImgFalse)
+
+public:
+    bool State = true;
+
+    void SetState(bool state);
+};
+
 /// Enables or dims a group of buttons, pictures and texts together.
 class UiRootEnableFollower : public Component {
     Q_OBJECT

@@ -2,14 +2,7 @@
 
 namespace Dravelin {
 
-QML_COMPONENT(BtnStateUIBinder)
 QML_COMPONENT(BtnRoleViewAnimationmanager)
-
-void BtnStateUIBinder::SetState(bool state) {
-    State = state;
-    setShown(imgTrue, state);
-    setShown(ImgFalse, !state);
-}
 
 void BtnRoleViewAnimationmanager::Turn(bool front) {
     isFront = front;

@@ -4,18 +4,6 @@
 
 namespace Dravelin {
 
-/// A button with one picture for on and one for off.
-class BtnStateUIBinder : public Component {
-    Q_OBJECT
-    ELEMENT(imgTrue)
-    ELEMENT_AS(imgFalse, ImgFalse)
-
-public:
-    bool State = true;
-
-    void SetState(bool state);
-};
-
 /// Flips the player's own role card. Each side is a button that animates itself by its `isFront` property.
 class BtnRoleViewAnimationmanager : public Component {
     Q_OBJECT

@@ -4,8 +4,8 @@
 #include "engine/sound/AndroidNativeSound.h"
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
-#include "table/layout/RoomWidgets.h"
 #include "talk/controller/SharedVoiceClientController.h"
+#include "talk/controls/MicrophoneRight.h"
 #include "talk/older/ZVoip.h"
 #include "ui/Toast.h"
 
@@ -46,7 +46,7 @@ void SharedVoiceClientController::ToggleMicrophone() {
         return m_microphone.Close();
     if (m_listening || !m_place || *m_place == Seats::None || Seats::IsViewer(*m_place))
         return Toast::Show("میکروفن برای این نوع عضویت فعال نیست.");
-    if (!IsMicrophoneUnlocked() || m_routing.RecoverFocus())
+    if (!MicrophoneRight::instance->isFree || m_routing.RecoverFocus())
         return;
     m_microphone.Want();
     if (IsDown() || !m_line.Transport())
@@ -87,14 +87,9 @@ bool SharedVoiceClientController::IsMicrophoneWanted() {
     return Selected() && active->m_microphone.IsWanted();
 }
 
-bool SharedVoiceClientController::IsMicrophoneUnlocked() {
-    const QQuickItem* button = NetworkManager::instance->btnMic;
-    return button && button->isEnabled();
-}
-
 bool SharedVoiceClientController::CanCapture() const {
     return m_place && !m_listening && !m_isPaused && !m_routing.IsInterrupted() && m_line.Session().canTransmit &&
-           m_room->isAuthenticated && IsMicrophoneUnlocked();
+           m_room->isAuthenticated && MicrophoneRight::instance->isFree;
 }
 
 bool SharedVoiceClientController::TryToggleSpeakerRoute() {
@@ -118,13 +113,6 @@ void SharedVoiceClientController::ChooseRoute(SharedVoiceRoute route) {
     m_routing.Choose(route);
     if (!m_isPaused && !m_line.Transport() && (m_place || m_listening))
         AskForSession(true);
-}
-
-bool SharedVoiceClientController::TrySyncSpeakerButton(BtnStateUIBinder& view) {
-    if (!Selected() || view.element() != NetworkManager::instance->btnSpeaker)
-        return false;
-    view.SetState(active->m_routing.IsSpeakerOn());
-    return true;
 }
 
 bool SharedVoiceClientController::TrySetGain(bool adaptive, float multiplier) {

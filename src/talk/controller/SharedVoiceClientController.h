@@ -9,10 +9,6 @@
 #include "talk/controller/SharedVoiceMicrophone.h"
 #include "talk/controller/SharedVoiceRouting.h"
 
-namespace Dravelin {
-class BtnStateUIBinder;
-}
-
 namespace Dravelin::ClientVoice {
 
 /// The voice of the room that the player is in. It agrees with the room on the older voice or the shared one. For the
@@ -38,8 +34,6 @@ public:
     static bool TrySetMicrophone(bool enabled);
     static bool TryToggleSpeakerRoute();
     static bool TrySetSpeakerRoute(bool speaker);
-    /// False also for any other button than the room's speaker button.
-    static bool TrySyncSpeakerButton(BtnStateUIBinder& view);
     static bool TrySetGain(bool adaptive, float multiplier);
     static bool ApplyAppGainPreset(bool enabled);
     static bool ApplyHardwareAgc(bool enabled);
@@ -126,8 +120,6 @@ private:
     bool IsDown() const { return !m_failure.isEmpty() && (m_place || m_listening); }
     QString Trouble() const;
     void ConnectAgain();
-    /// Whoever may speak can press the button.
-    static bool IsMicrophoneUnlocked();
     bool CanCapture() const;
     void ChooseRoute(SharedVoiceRoute route);
 

@@ -11,11 +11,6 @@ namespace {
 
 constexpr double SecondsBetweenAttempts = 0.1;
 
-void ShowLevel(float level) {
-    ZVoip::instance->levelFrame = level;
-    setNumber(NetworkManager::instance->sliderLevel, level);
-}
-
 /// Throws std::invalid_argument when the game server's voice settings and the session do not fit together.
 std::unique_ptr<SharedVoicePacketizer> MakePacketizer(const SharedVoiceSession& session) {
     const ZVoip& settings = *ZVoip::instance;
@@ -60,7 +55,7 @@ void SharedVoiceMicrophone::Serve(SharedVoiceInput& input) {
         return GiveUp("دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید.");
     m_line.Authorization().Renew();
     m_pump->SetSmartSend(ZVoip::instance->SmartSend);
-    ShowLevel(m_pump->Peak());
+    ZVoip::instance->ShowLevel(m_pump->Peak());
 }
 
 void SharedVoiceMicrophone::Open(SharedVoiceInput& input) {
@@ -133,7 +128,7 @@ void SharedVoiceMicrophone::StopRecording() {
         std::exchange(m_input, nullptr)->Stop();
     if (wasOpen && ZVoip::instance) {
         ZVoip::instance->Activated = false;
-        ShowLevel(0);
+        ZVoip::instance->ShowLevel(0);
     }
     if (std::exchange(m_hasPausedMusic, false) && MusicPlayer::instance)
         MusicPlayer::instance->SetState(MusicPlayer::ResumeAfterVoice);

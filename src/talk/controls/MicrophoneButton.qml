@@ -10,9 +10,9 @@ ButtonBase {
     readonly property int microphone: MicrophoneRight.instance.microphone
     readonly property bool isOpen: microphone === LobbyItem.Open
     readonly property bool isLocked: microphone === LobbyItem.Locked
-    readonly property alias level: loudness
 
     objectName: "btnMic"
+    enabled: MicrophoneRight.instance.isFree
     implicitWidth: Theme.touch
     horizontalPadding: 0
     opacity: 1
@@ -24,13 +24,8 @@ ButtonBase {
 
     background: Item {
         Rectangle {
-            id: loudness
-
-            // The peak of the voice, from 0 to 1.
-            property real value: 0
-
             anchors.centerIn: parent
-            width: disc.width + 3 * Theme.step * Math.min(1, Math.sqrt(value) * 1.4)
+            width: disc.width + (visible ? 3 * Theme.step * Math.min(1, Math.sqrt(ZVoip.instance.levelFrame) * 1.4) : 0)
             height: width
             visible: root.isOpen
             radius: width / 2

@@ -73,7 +73,7 @@ void MicrophoneRight::SetWord(std::optional<bool> word) {
 void MicrophoneRight::OnLateFrame() {
     const NetworkManager& network = *NetworkManager::instance;
     if (std::exchange(m_hasNewTurn, false) && network.phase == Phase::Game && Seats::IsPlayer(network.MyIdInRoom()) &&
-        !ZVoip::instance->isNight && GameState::instance->autoMic && m_wasFree && !ZVoip::instance->Activated)
+        !ZVoip::instance->isNight && GameState::instance->autoMic && isFree && !ZVoip::instance->Activated)
         ZVoip::instance->DoService();
 }
 
@@ -84,12 +84,11 @@ void MicrophoneRight::Refresh() {
         m_word.reset();
     }
     const bool isAllowed = IsAllowed();
-    const bool isFree = isAllowed && !m_isQuotaLocked;
-    setInteractable(network.btnMic, isFree);
-    if (m_wasFree && !isFree && !ClientVoice::SharedVoiceClientController::TryStopMicrophone() &&
+    const bool wasFree = isFree;
+    Publish(isFree, isAllowed && !m_isQuotaLocked);
+    if (wasFree && !isFree && !ClientVoice::SharedVoiceClientController::TryStopMicrophone() &&
         ZVoip::instance->Activated)
         ZVoip::instance->DoService();
-    m_wasFree = isFree;
 
     const int seat = network.MyIdInRoom();
     Publish(hasSeat, Seats::IsSeat(seat));

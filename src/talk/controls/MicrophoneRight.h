@@ -5,11 +5,13 @@
 
 namespace Dravelin {
 
-/// Whether the player may speak now. It frees and locks the microphone button of the page in use, and closes the
-/// microphone when the right is lost, on whichever path the room's voice runs. The main scene holds the one instance.
+/// Whether the player may speak now. It closes the microphone when the right is lost, on whichever path the room's
+/// voice runs. The main scene holds the one instance.
 class MicrophoneRight : public Component {
     Q_OBJECT
     SCENE_INSTANCE(MicrophoneRight, instance)
+    /// The microphone's button can be pressed.
+    SHOWN_VALUE(bool, isFree, false)
     /// A LobbyItem::Microphone.
     SHOWN_VALUE(int, microphone, LobbyItem::Locked)
     /// Without one there is nothing to wait for.
@@ -43,7 +45,6 @@ private:
     std::optional<bool> m_word;
     Phase m_phase = Phase::lobby;
     bool m_isQuotaLocked = false;
-    bool m_wasFree = false;
     /// The room has just given the right.
     bool m_hasNewTurn = false;
 };

@@ -33,7 +33,6 @@ RowLayout {
     height: Theme.touch
     spacing: 0
 
-    VoiceControls { btnMic: microphone; btnSpeaker: speaker; speakerState: route; sliderLevel: microphone.level }
     MicrophoneButton { id: microphone }
     Column {
         Layout.fillWidth: true
@@ -69,14 +68,11 @@ RowLayout {
         }
     }
     IconButton {
-        id: speaker
         objectName: "btnSpeaker"
         filled: true
+        iconName: root.isDown ? "volume_off" : ZVoip.instance.isSpeckerOn ? "volume_up" : "volume_down"
+        tint: ZVoip.instance.isSpeckerOn ? Theme.text : Theme.quietText
         onClicked: ZVoip.instance.ChangeSpeaker()
-
-        BtnStateUIBinder { id: route; imgTrue: loud; imgFalse: quiet }
-        Icon { id: loud; anchors.centerIn: parent; name: root.isDown ? "volume_off" : "volume_up" }
-        Icon { id: quiet; anchors.centerIn: parent; visible: false; name: root.isDown ? "volume_off" : "volume_down"; color: Theme.quietText }
     }
     IconButton {
         objectName: "record"

@@ -6,6 +6,7 @@
 #include "shell/audio/MusicPlayer.h"
 #include "table/cards/LobbyItem.h"
 #include "talk/controller/SharedVoiceClientController.h"
+#include "talk/controls/MicrophoneRight.h"
 #include "talk/older/ZVoipCapture.h"
 #include "ui/Toast.h"
 #include "voice/older/ZVoipConnection.h"
@@ -62,6 +63,7 @@ void ZVoip::UseServer(const ServerModel& server) {
 }
 
 void ZVoip::OnFrame() {
+    Publish(isSpeckerOn, AndroidNativeSound::instance->GetSpeakerMode());
     FollowRoom();
     Record();
 }
@@ -195,7 +197,7 @@ void ZVoip::DoService() {
 
 bool ZVoip::MaySpeak() const {
     const NetworkManager& network = *NetworkManager::instance;
-    return m_link && m_place == FindPlace() && network.isJoined() && network.btnMic && network.btnMic->isEnabled();
+    return m_link && m_place == FindPlace() && network.isJoined() && MicrophoneRight::instance->isFree;
 }
 
 bool ZVoip::TryActivate() {
@@ -254,11 +256,6 @@ void ZVoip::Record() {
     Toast::Show(hadBegun ? "دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید." : NoMicrophone);
 }
 
-void ZVoip::ShowLevel(float level) {
-    levelFrame = level;
-    setNumber(NetworkManager::instance->sliderLevel, level);
-}
-
 void ZVoip::ChangeSpeaker() {
     if (Controller::TryToggleSpeakerRoute())
         return;
@@ -266,9 +263,7 @@ void ZVoip::ChangeSpeaker() {
         m_place.reset();
         return FollowRoom();
     }
-    isSpeckerOn = !isSpeckerOn;
-    if (AndroidNativeSound::instance)
-        AndroidNativeSound::instance->SetSpeakerMode(isSpeckerOn);
+    AndroidNativeSound::instance->SetSpeakerMode(!isSpeckerOn);
 }
 
 } // namespace Dravelin

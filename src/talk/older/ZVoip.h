@@ -19,6 +19,10 @@ class ZVoipConnection;
 class ZVoip : public Component, public SeatCards {
     Q_OBJECT
     SCENE_INSTANCE(ZVoip, instance)
+    /// The peak of what was last recorded, on either path.
+    SHOWN_VALUE(float, levelFrame, 0)
+    /// The talk comes from the loudspeaker, on either path. It may change by itself, as when a headset is plugged in.
+    SHOWN_VALUE(bool, isSpeckerOn, true)
 
 public:
     // The game server that the player has chosen sets these.
@@ -41,9 +45,7 @@ public:
 
     /// The microphone is open, on either path.
     bool Activated = false;
-    /// The peak of the last recorded frame.
-    float levelFrame = 0;
-    bool isSpeckerOn = true;
+    void ShowLevel(float level) { Publish(levelFrame, level); }
 
     /// It is night in the game on the board.
     bool isNight = false;
@@ -109,7 +111,6 @@ private:
     void EndRecording();
     /// Tells the room too.
     void CloseOlderMicrophone();
-    void ShowLevel(float level);
 
     bool m_isPaused = false;
     bool m_listensWithoutSeat = false;

@@ -64,7 +64,7 @@ public:
         if (isOpen != m_wantsMicrophone && !isOpening && Time::Real() >= m_nextPress) {
             m_nextPress = Time::Real() + 1;
             ClientVoice::SharedVoiceClientController::ApplyHardwareAgc(false);
-            Click(NetworkManager::instance->btnMic);
+            Click("btnMic");
         }
     }
 

@@ -47,6 +47,7 @@ QtObject {
         tune: "مدیریت",
         visibility: "نمایش رمز",
         visibility_off: "پنهان کردن رمز",
+        volume_down: "بلندگو",
         volume_off: "بلندگو",
         volume_up: "بلندگو"
     })
