@@ -103,7 +103,7 @@ void LeaderboardPanel::Reload() {
     CloseChoices();
     m_active.reset();
     m_finished.clear();
-    m_archiveMore = false;
+    m_archive.Clear();
     m_pages.Refresh();
 }
 
@@ -235,7 +235,7 @@ void LeaderboardPanel::ClearSession() {
     m_competition.reset();
     m_active.reset();
     m_finished.clear();
-    m_archiveMore = false;
+    m_archive.Clear();
 }
 
 void LeaderboardPanel::OpenChoices() {
@@ -274,9 +274,7 @@ void LeaderboardPanel::OpenPeriods() {
 void LeaderboardPanel::BeginChoices(const QString& title) {
     CloseChoices();
     Publish(choicesTitle, title.isEmpty() ? "انتخاب" : title);
-    Publish(choicesStatus, {});
     Publish(choosesCompetition, false);
-    Publish(canLoadMoreChoices, false);
     Publish(choosing, true);
 }
 
@@ -295,7 +293,6 @@ void LeaderboardPanel::Choose(int index) {
 
 void LeaderboardPanel::CloseChoices() {
     m_archive.End();
-    m_isReadingArchive = false;
     Publish(choosing, false);
     m_choices.Set({});
 }
@@ -309,7 +306,7 @@ void LeaderboardPanel::ShowFinishedChoices() {
     Publish(showingFinished, true);
     ShowCompetitionChoices();
     if (m_finished.isEmpty())
-        Forget(LoadFinishedAsync());
+        m_archive.Retry();
 }
 
 void LeaderboardPanel::ShowCompetitionChoices() {
@@ -318,31 +315,23 @@ void LeaderboardPanel::ShowCompetitionChoices() {
     for (const BoardCompetition& competition : shown)
         all.append({competition.Id, competition.Title, [this, competition] { ApplyCompetition(competition); }});
     m_choices.Set(all);
-    Publish(choicesStatus, m_isReadingArchive && showingFinished ? "در حال دریافت آرشیو…"
-                           : shown.isEmpty()                     ? "رقابتی برای نمایش وجود ندارد."
-                                                                 : "");
-    Publish(canLoadMoreChoices, showingFinished && m_archiveMore && !m_isReadingArchive);
 }
 
-Task<> LeaderboardPanel::LoadFinishedAsync() {
-    if (m_isReadingArchive || !HasAccount())
+Task<> LeaderboardPanel::LoadFinishedAsync(PagedLoad::Part part) {
+    if (!HasAccount())
         co_return;
-    const Scope load = m_archive.Begin(m_owner->Ended());
-    m_isReadingArchive = true;
-    Publish(choicesStatus, "در حال دریافت آرشیو…");
-    Publish(canLoadMoreChoices, false);
-    const int lastId = m_finished.isEmpty() ? -1 : m_finished.last().Id;
+    const auto load = m_archive.Begin(part, m_owner->Ended());
+    m_archive.Tell("در حال دریافت آرشیو…");
+    const int lastId = m_archive.NextCursor().value_or(-1);
     const auto page = co_await load(m_owner->Client.FinishedAsync(lastId, load.Token()));
-    m_isReadingArchive = false;
-    if (page.IsSuccess()) {
-        m_finished += page.Value();
-        m_archiveMore = page.Value().size() == LeaderboardClient::PageSize;
-        if (showingFinished)
-            ShowCompetitionChoices();
-    } else if (showingFinished) {
-        Publish(choicesStatus, ErrorText(page.Error()));
-        Publish(canLoadMoreChoices, true);
-    }
+    if (page.IsFailure())
+        co_return m_archive.Fail(ErrorText(page.Error()));
+    m_finished += page.Value();
+    const bool isFull = page.Value().size() == LeaderboardClient::PageSize;
+    m_archive.Continue(isFull ? std::optional(m_finished.last().Id) : std::nullopt);
+    m_archive.Tell({});
+    if (showingFinished)
+        ShowCompetitionChoices();
 }
 
 } // namespace Dravelin::Ranking

@@ -24,6 +24,8 @@ class LeaderboardPanel : public Component {
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
     Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
     Q_PROPERTY(QAbstractItemModel* choices READ Choices CONSTANT)
+    /// Of the finished competitions among the choices.
+    Q_PROPERTY(Dravelin::PagedLoad* archive READ Archive CONSTANT)
     REFERENCE(Dravelin::ScrollEndPaging, paging)
 
     /// A `BoardKind`.
@@ -44,11 +46,9 @@ class LeaderboardPanel : public Component {
     // The menu.
     SHOWN_VALUE(bool, choosing, false)
     SHOWN_VALUE(QString, choicesTitle, {})
-    SHOWN_VALUE(QString, choicesStatus, {})
     /// It offers the running and the finished competitions.
     SHOWN_VALUE(bool, choosesCompetition, false)
     SHOWN_VALUE(bool, showingFinished, false)
-    SHOWN_VALUE(bool, canLoadMoreChoices, false)
 
 public:
     using RowList = RecordRows<LeaderboardRow, &LeaderboardRow::identity>;
@@ -56,6 +56,7 @@ public:
     RowList* Rows() { return &m_rows; }
     PagedLoad* Pages() { return &m_pages; }
     QAbstractItemModel* Choices() { return &m_choices; }
+    PagedLoad* Archive() { return &m_archive; }
 
     /// Another board; takes a `BoardKind`.
     Q_INVOKABLE void Switch(int newKind);
@@ -65,7 +66,6 @@ public:
     Q_INVOKABLE void OpenPeriods();
     Q_INVOKABLE void ShowActiveChoices();
     Q_INVOKABLE void ShowFinishedChoices();
-    Q_INVOKABLE void LoadMoreChoices() { Forget(LoadFinishedAsync()); }
     /// One of `choices`.
     Q_INVOKABLE void Choose(int index);
     Q_INVOKABLE void CloseChoices();
@@ -101,7 +101,7 @@ private:
     void BeginChoices(const QString& title);
     void AddChoice(const QString& title, Action choose);
     void ShowCompetitionChoices();
-    Task<> LoadFinishedAsync();
+    Task<> LoadFinishedAsync(PagedLoad::Part part);
 
     RowList m_rows;
     RecordRows<Choice, &Choice::id> m_choices;
@@ -116,9 +116,7 @@ private:
     /// None until they have been read.
     std::optional<QList<BoardCompetition>> m_active;
     QList<BoardCompetition> m_finished;
-    bool m_archiveMore = false;
-    bool m_isReadingArchive = false;
-    LoadScope m_archive{this};
+    PagesAfter<int> m_archive{this, [this](auto part) { return LoadFinishedAsync(part); }};
 };
 
 } // namespace Dravelin::Ranking

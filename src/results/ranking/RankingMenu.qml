@@ -6,6 +6,7 @@ ModalDialog {
     id: root
 
     required property LeaderboardPanel panel
+    readonly property PagedLoad pages: panel.choosesCompetition && panel.showingFinished ? panel.archive : null
 
     visible: panel.choosing
     title: panel.choicesTitle
@@ -19,6 +20,8 @@ ModalDialog {
         onActivated: index => index === 0 ? root.panel.ShowActiveChoices() : root.panel.ShowFinishedChoices()
     }
     ScrollList {
+        id: list
+
         objectName: "choiceList"
         width: parent.width
         height: root.panel.choosesCompetition ? 70 * Theme.step : contentHeight
@@ -34,10 +37,21 @@ ModalDialog {
             onClicked: root.panel.Choose(index)
         }
     }
-    Paragraph { width: parent.width; visible: text !== ""; text: root.panel.choicesStatus; centered: true; quiet: true }
+    Paragraph {
+        width: parent.width
+        visible: text !== ""
+        text: root.pages?.status || (list.count ? "" : "رقابتی برای نمایش وجود ندارد.")
+        centered: true
+        quiet: true
+    }
 
     buttons: [
-        QuietButton { objectName: "moreChoices"; text: "بیشتر"; visible: root.panel.canLoadMoreChoices; onClicked: root.panel.LoadMoreChoices() },
+        QuietButton {
+            objectName: "moreChoices"
+            text: "بیشتر"
+            visible: root.pages?.canLoadMore || root.pages?.canRetry || false
+            onClicked: root.pages.canRetry ? root.pages.Retry() : root.pages.LoadMore()
+        },
         QuietButton { objectName: "closeChoices"; text: "بستن"; onClicked: root.panel.CloseChoices() }
     ]
 }
