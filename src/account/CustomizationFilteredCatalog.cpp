@@ -1,6 +1,8 @@
 #include "account/CustomizationFilteredCatalog.h"
 
 #include "account/ShopCatalogPolicy.h"
+#include "api/UserBackend.h"
+#include "core/Contract.h"
 
 namespace Dravelin {
 
@@ -9,25 +11,48 @@ namespace {
 constexpr size_t KeptPages = 8;
 constexpr int SetsPageSize = 96;
 
+constexpr ServiceCodes Codes{"Catalog cancelled.", "Invalid catalog data."};
+
 struct CatalogRow {
-    int price = -1;
-    int Category = -1;
-    int source = -1;
+    int price = 0;
+    int Category = 0;
+    int source = 0;
     bool isActive = false;
-    std::optional<int> idItem;
-    RECORD(price, Category, source, isActive, idItem)
+    int idItem = 0;
+    RECORD(price | AtLeast(0), Category, source, isActive | OrDefault(), idItem)
 };
 
 ApiError CatalogCancelled() {
-    return {ApiErrorKind::Cancelled, "Catalog cancelled."};
+    return {ApiErrorKind::Cancelled, Codes.Cancelled};
 }
 
 ApiError PagingLimit() {
     return {ApiErrorKind::LimitExceeded, "Catalog paging limit reached."};
 }
 
-ApiError InvalidData() {
-    return {ApiErrorKind::Parse, "Invalid catalog data."};
+bool HasOwnArtwork(const ShopCatalogItem& item, const CustomizationFilteredCatalog::SourceResolver& keyOf) {
+    try {
+        return keyOf(item.LegacySource) == item.Key();
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+FilteredShopPage ReadPage(const QString& answer, int category,
+                          const CustomizationFilteredCatalog::SourceResolver& keyOf) {
+    const auto rows = Contract().Read<QList<CatalogRow>>(answer);
+    Require(rows.size() <= ShopCatalogQuery::PageSize, "The page is too long.");
+    FilteredShopPage page{.RawCount = int(rows.size())};
+    for (const CatalogRow& row : rows) {
+        Require(row.Category == category, "The item is of another category.");
+        const ShopCatalogItem item{row.Category, row.idItem, row.price, row.source, row.isActive};
+        if (!ShopCatalogPolicy::IsPublic(item.GroupId, item.ItemId))
+            continue;
+        if (!HasOwnArtwork(item, keyOf))
+            throw ShopCatalogMappingException(item);
+        page.Items += item;
+    }
+    return page;
 }
 
 } // namespace
@@ -51,10 +76,10 @@ Task<ApiResult<FilteredShopPage>> CustomizationFilteredCatalog::GetAsync(Session
             co_return ApiResult<FilteredShopPage>::Ok(keptPage);
     }
 
-    const ApiResult<QString> answer = co_await FetchAsync(session, path, token);
-    if (answer.IsFailure())
-        co_return answer.Error();
-    const ApiResult<FilteredShopPage> result = ReadPage(answer, query.Category());
+    const auto read = [category = query.Category(), keyOf = m_resolveLegacySource](const QString& answer) {
+        return ReadPage(answer, category, keyOf);
+    };
+    const ApiResult<FilteredShopPage> result = co_await FetchAsync(session, path, token, read);
     if (result.IsSuccess())
         m_pages.emplace_back(path, result.Value());
     if (m_pages.size() > KeptPages)
@@ -67,21 +92,19 @@ Task<ApiResult<QList<ShopSet>>> CustomizationFilteredCatalog::GetSetsAsync(Sessi
     if (const std::optional<ApiError> refusal = Admit(session, token))
         co_return *refusal;
     QList<ShopSet> sets;
-    QSet<int> ids;
     for (int page = 1; !m_sets; ++page) {
         if (page > ShopCatalogQuery::MaxPage)
             co_return PagingLimit();
         const QString path = QString("customization-sets?page=%1&count=%2").arg(page).arg(SetsPageSize);
-        const auto rows = ReadStrictly<QList<ShopSet>>(co_await FetchAsync(session, path, token));
-        if (rows.IsFailure())
-            co_return rows;
-        for (const ShopSet& set : rows.Value()) {
-            if (set.Id <= 0 || set.ItemCount < 0 || ids.contains(set.Id))
-                co_return InvalidData();
-            ids += set.Id;
-            sets += set;
-        }
-        if (rows.Value().size() < SetsPageSize)
+        const auto longer = co_await FetchAsync(session, path, token, [sets](const QString& answer) {
+            const QList<ShopSet> all = sets + Contract().Read<QList<ShopSet>>(answer);
+            Require(Distinct(&ShopSet::Id).ProblemWith(all).empty(), "A set comes twice.");
+            return all;
+        });
+        if (longer.IsFailure())
+            co_return longer;
+        sets = longer.Value();
+        if (sets.size() < page * SetsPageSize)
             m_sets = sets;
     }
     co_return ApiResult<QList<ShopSet>>::Ok(*m_sets);
@@ -122,45 +145,16 @@ std::optional<ApiError> CustomizationFilteredCatalog::Admit(const SessionPtr& se
     return std::nullopt;
 }
 
-Task<ApiResult<QString>> CustomizationFilteredCatalog::FetchAsync(SessionPtr session, QString path,
-                                                                  CancellationToken token) {
+template <class Reader, class T>
+Task<ApiResult<T>> CustomizationFilteredCatalog::FetchAsync(SessionPtr session, QString path, CancellationToken token,
+                                                            Reader read) {
     const QPointer self(this);
     const auto cancellation = CancellationSource::LinkedTo({token, session->Ended()});
-    const ApiResult<QString> answer = co_await m_transport->GetAsync(path, session->Token, cancellation.Token());
+    const UserBackend backend({m_transport, session->Token}, Codes);
+    const ApiResult<T> answer = co_await backend.Read(path, cancellation.Token(), read);
     if (session->IsEnded() || (self && m_session != session))
         co_return ApiError(ApiErrorKind::SessionChanged, "Catalog session changed.");
     co_return !self || token.stop_requested() ? CatalogCancelled() : answer;
-}
-
-ApiResult<FilteredShopPage> CustomizationFilteredCatalog::ReadPage(const ApiResult<QString>& answer,
-                                                                   int category) const {
-    const auto rows = ReadStrictly<QList<CatalogRow>>(answer);
-    if (rows.IsFailure())
-        return rows.Error();
-    FilteredShopPage page{.RawCount = int(rows.Value().size())};
-    if (page.RawCount > ShopCatalogQuery::PageSize)
-        return InvalidData();
-    for (const CatalogRow& row : rows.Value()) {
-        if (row.Category != category || !row.idItem || row.price < 0)
-            return InvalidData();
-        const ShopCatalogItem item{row.Category, *row.idItem, row.price, row.source, row.isActive};
-        if (!ShopCatalogPolicy::IsPublic(item.GroupId, item.ItemId))
-            continue;
-        if (!HasOwnArtwork(item)) {
-            const ShopCatalogMappingException mismatch(item);
-            return ApiError(ApiErrorKind::Parse, mismatch.what(), 0, std::make_exception_ptr(mismatch));
-        }
-        page.Items += item;
-    }
-    return ApiResult<FilteredShopPage>::Ok(page);
-}
-
-bool CustomizationFilteredCatalog::HasOwnArtwork(const ShopCatalogItem& item) const {
-    try {
-        return m_resolveLegacySource(item.LegacySource) == item.Key();
-    } catch (const std::exception&) {
-        return false;
-    }
 }
 
 } // namespace Dravelin

@@ -31,9 +31,8 @@ private:
     /// Makes `session` the one whose reads are kept, or tells why nothing may be read.
     std::optional<ApiError> Admit(const SessionPtr& session, const CancellationToken& token);
     /// A success means that the catalogue still exists and still serves `session`.
-    Task<ApiResult<QString>> FetchAsync(SessionPtr session, QString path, CancellationToken token);
-    ApiResult<FilteredShopPage> ReadPage(const ApiResult<QString>& answer, int category) const;
-    bool HasOwnArtwork(const ShopCatalogItem& item) const;
+    template <class Reader, class T = std::invoke_result_t<Reader, const QString&>>
+    Task<ApiResult<T>> FetchAsync(SessionPtr session, QString path, CancellationToken token, Reader read);
 
     const std::shared_ptr<ICustomizationItemsTransport> m_transport;
     const SourceResolver m_resolveLegacySource;

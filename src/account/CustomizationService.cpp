@@ -1,7 +1,7 @@
 #include "account/CustomizationService.h"
 
-#include "api/FailedChange.h"
 #include "api/LoginRequestPaths.h"
+#include "core/Contract.h"
 
 namespace Dravelin {
 
@@ -45,37 +45,34 @@ struct ChangeState {
     RECORD(userId, groupId, itemId, avatar, gem)
 };
 
-ApiError UnreadableReceipt() {
-    return AsFailedChange({ApiErrorKind::Parse, "Invalid change receipt."});
-}
-
 } // namespace
 
 ApiError SessionChangedError() {
     return {ApiErrorKind::SessionChanged, "The authenticated session changed."};
 }
 
-CustomizationService::CustomizationService(std::shared_ptr<ICustomizationItemsTransport> transport, SessionPtr session)
-    : m_transport(std::move(transport)), m_session(std::move(session)) {}
+CustomizationService::CustomizationService(const UserBackend& backend, SessionPtr session)
+    : m_backend(backend), m_session(std::move(session)) {}
 
 Task<ApiResult<std::shared_ptr<OwnedItems>>> CustomizationService::LoadOwnedItemsAsync() const {
-    const QString firstPath =
-        QString("user-customizations/users/%1/items?pageSize=%2").arg(m_session->UserId).arg(PageSize);
+    const int user = m_session->UserId;
+    const QString firstPath = QString("user-customizations/users/%1/items?pageSize=%2").arg(user).arg(PageSize);
     const auto items = std::make_shared<OwnedItems>();
     std::optional<qint64> lastId;
     size_t rowCount = 0;
     while (true) {
         const QString path = lastId ? firstPath + "&lastId=" + QString::number(*lastId) : firstPath;
-        const auto answer = ReadStrictly<ItemsPage>(
-            co_await m_transport->GetAsync(path, m_session->Token, m_session->Ended()), Binding::Strict);
+        const auto answer = co_await m_backend.Read(path, m_session->Ended(), [user, lastId](const QString& text) {
+            const auto page = Contract().Read<ItemsPage>(text);
+            const bool goesOn = !lastId || page.items.isEmpty() || page.items.first().id < *lastId;
+            Require(page.targetUserId == user && goesOn, "Invalid ownership page.");
+            return page;
+        });
         if (m_session->IsEnded())
             co_return SessionChangedError();
         if (answer.IsFailure())
             co_return answer.Error();
         const ItemsPage& page = answer.Value();
-        const bool goesOn = !lastId || page.items.isEmpty() || page.items.first().id < *lastId;
-        if (page.targetUserId != m_session->UserId || !goesOn)
-            co_return ApiError(ApiErrorKind::Parse, "Invalid ownership page.");
         rowCount += size_t(page.items.size());
         if (rowCount > MaxItems)
             co_return ApiError(ApiErrorKind::LimitExceeded, "Ownership item limit reached.");
@@ -93,42 +90,35 @@ Task<ApiResult<bool>> CustomizationService::BuyAsync(QString username, int group
     using LoginRequestPaths::Encode;
     const QString path = "services/UpdateCustomizationNew?TokenUser=" + Encode(m_session->Token) +
                          "&usernameSender=" + Encode(username) + QString("&category=%1&idItem=%2").arg(group).arg(item);
-    const ApiResult<int> code = ReadStrictly<int>(co_await m_transport->GetAsync(path, m_session->Token, token));
-    if (code.IsFailure())
-        co_return AsFailedChange(code.Error());
-    if (code.Value() > 1)
-        co_return UnreadableReceipt();
-    if (code.Value() < 1)
-        co_return ApiError(ApiErrorKind::Rejected, "The purchase was refused.", 0, {}, {}, code.Value());
-    co_return ApiResult<bool>::Ok(true, code.UserSyncVersion());
+    return m_backend.Change(path, {}, token, [](const QString& answer) {
+        const std::optional<int> code = ParseRecord<int>(answer);
+        Require(code && *code <= 1, "Invalid purchase receipt.");
+        if (*code < 1)
+            throw ServiceFailure({ApiErrorKind::Rejected, "The purchase was refused.", 0, {}, {}, *code});
+        return true;
+    });
 }
 
 Task<ApiResult<bool>> CustomizationService::SetActiveAsync(int group, int item, bool active,
                                                            CancellationToken token) const {
     const Json change{{"groupId", group}, {"itemId", item}, {"isActive", active}};
-    const auto answer = ReadStrictly<ActivationReceipt>(
-        co_await m_transport->PostAsync("user-customizations/items/set-active", change, m_session->Token, token),
-        Binding::Strict);
-    if (answer.IsFailure())
-        co_return AsFailedChange(answer.Error());
-    const ActivationReceipt& receipt = answer.Value();
-    if (!receipt.success)
-        co_return ApiError(ApiErrorKind::Rejected, "The change was refused.");
-    if (receipt.groupId != group || receipt.itemId != item || receipt.isActive != active)
-        co_return UnreadableReceipt();
-    co_return ApiResult<bool>::Ok(true, answer.UserSyncVersion());
+    return m_backend.Change("user-customizations/items/set-active", change, token, [=](const QString& answer) {
+        const auto receipt = Contract().Read<ActivationReceipt>(answer);
+        if (!receipt.success)
+            throw ServiceFailure({ApiErrorKind::Rejected, "The change was refused."});
+        Require(receipt.groupId == group && receipt.itemId == item && receipt.isActive == active,
+                "The receipt is another change's.");
+        return true;
+    });
 }
 
 Task<ApiResult<ConfirmedProfile>> CustomizationService::ReadChangeStateAsync(int group, int item) const {
     const QString path = QString("user-customizations/items/change-state?groupId=%1&itemId=%2").arg(group).arg(item);
-    const auto answer = ReadStrictly<ChangeState>(
-        co_await m_transport->GetAsync(path, m_session->Token, m_session->Ended()), Binding::Strict);
-    if (answer.IsFailure())
-        co_return answer.Error();
-    const ChangeState& state = answer.Value();
-    if (state.userId != m_session->UserId || state.groupId != group || state.itemId != item)
-        co_return ApiError(ApiErrorKind::Parse, "Invalid change state.");
-    co_return ApiResult<ConfirmedProfile>::Ok({state.gem, state.avatar}, answer.UserSyncVersion());
+    return m_backend.Read(path, m_session->Ended(), [=, user = m_session->UserId](const QString& answer) {
+        const auto state = Contract().Read<ChangeState>(answer);
+        Require(state.userId == user && state.groupId == group && state.itemId == item, "Invalid change state.");
+        return ConfirmedProfile{state.gem, state.avatar};
+    });
 }
 
 } // namespace Dravelin

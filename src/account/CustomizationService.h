@@ -1,8 +1,8 @@
 #pragma once
 
-#include "account/CustomizationItemsTransport.h"
 #include "account/CustomizationSession.h"
 #include "account/OwnedItems.h"
+#include "api/UserBackend.h"
 
 namespace Dravelin {
 
@@ -19,7 +19,7 @@ public:
     static constexpr int PageSize = 200;
     static constexpr int MaxItems = 100'000;
 
-    CustomizationService(std::shared_ptr<ICustomizationItemsTransport> transport, SessionPtr session);
+    CustomizationService(const UserBackend& backend, SessionPtr session);
 
     Task<ApiResult<std::shared_ptr<OwnedItems>>> LoadOwnedItemsAsync() const;
     Task<ApiResult<bool>> BuyAsync(QString username, int group, int item, CancellationToken token) const;
@@ -27,7 +27,7 @@ public:
     Task<ApiResult<ConfirmedProfile>> ReadChangeStateAsync(int group, int item) const;
 
 private:
-    std::shared_ptr<ICustomizationItemsTransport> m_transport;
+    UserBackend m_backend;
     SessionPtr m_session;
 };
 

@@ -99,7 +99,7 @@ Task<ApiResult<bool>> CustomizationSessionCoordinator::RefreshAsync(SessionPtr s
     if (!IsCurrent(session) || m_state != Ready)
         co_return co_await EnsureReadyAsync(session);
     const quint64 reading = ++m_reading;
-    const CustomizationService service(m_transport, session);
+    const CustomizationService service({m_transport, session->Token}, session);
     const ApiResult<std::shared_ptr<OwnedItems>> loaded = co_await service.LoadOwnedItemsAsync();
     if (session->IsEnded())
         co_return SessionChangedError();
@@ -144,7 +144,7 @@ Task<ShopChangeResult> CustomizationSessionCoordinator::ChangeAsync(SessionPtr s
     const GemTurn turn = tellsGems ? co_await NextGemTurn() : nullptr;
     if (session->IsEnded())
         co_return {SessionChangedError(), SessionChangedError()};
-    const CustomizationService service(m_transport, session);
+    const CustomizationService service({m_transport, session->Token}, session);
     const auto cancellation = CancellationSource::LinkedTo({token, session->Ended()});
     const ApiResult<bool> operation = co_await (
         change.isPurchase ? service.BuyAsync(m_username(), change.group, change.item, cancellation.Token())
@@ -191,7 +191,7 @@ std::optional<ApiError> CustomizationSessionCoordinator::Refusal(const SessionPt
 }
 
 Task<> CustomizationSessionCoordinator::LoadAsync(SessionPtr session) {
-    const CustomizationService service(m_transport, session);
+    const CustomizationService service({m_transport, session->Token}, session);
     const ApiResult<std::shared_ptr<OwnedItems>> loaded = co_await service.LoadOwnedItemsAsync();
     if (!session->IsEnded())
         FinishLoading(loaded);

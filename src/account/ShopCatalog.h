@@ -1,10 +1,6 @@
 #pragma once
 
-#include <QList>
-#include <QString>
-
-#include <optional>
-#include <stdexcept>
+#include "core/Record.h"
 
 namespace Dravelin {
 
@@ -52,9 +48,9 @@ struct ShopSet {
     int ItemCount = 0;
 
     static void Fields(auto& self, auto&& field) {
-        field("id", self.Id);
-        field("title", self.Title);
-        field("itemCount", self.ItemCount);
+        field("id", self.Id | AtLeast(1));
+        field("title", self.Title | OrDefault());
+        field("itemCount", self.ItemCount | AtLeast(0));
     }
 };
 

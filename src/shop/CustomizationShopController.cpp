@@ -190,7 +190,8 @@ Task<CustomizationShopController::Shelf> CustomizationShopController::ReadCatalo
     if (!FindReadyAssets())
         co_return {{}, ListUnavailable};
     if (!m_catalog) {
-        m_catalog = std::make_unique<CustomizationFilteredCatalog>(account.Transport, [](int source) {
+        auto transport = std::make_shared<ApiCustomizationItemsTransport>(ServiceHub::Instance->Api());
+        m_catalog = std::make_unique<CustomizationFilteredCatalog>(std::move(transport), [](int source) {
             const AssetDeliveryService* assets = FindReadyAssets();
             return assets ? assets->Registry()->GetLegacySourceKey(source) : QString();
         });

@@ -80,7 +80,7 @@ std::optional<AccountContext> AccountContext::Read(EndpointId endpoint) {
     context.UserId = session->UserId;
     context.Token = session->Token;
     context.Session = session;
-    context.Transport = std::make_shared<ApiUserTransport>(ServiceHub::Instance->GetClient(endpoint));
+    context.m_transport = std::make_shared<ApiUserTransport>(ServiceHub::Instance->GetClient(endpoint));
     context.m_hub = ServiceHub::Instance;
     return context;
 }

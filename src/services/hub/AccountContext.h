@@ -35,10 +35,9 @@ public:
     int UserId = 0;
     QString Token;
     SessionPtr Session;
-    std::shared_ptr<IUserTransport> Transport;
 
     /// What the feature's client asks in the account's name.
-    UserBackend Backend() const { return {Transport, Token}; }
+    UserBackend Backend() const { return {m_transport, Token}; }
     /// None when delivery is not configured, or the hub is gone.
     AssetDeliveryService* Assets() const;
     /// The hub, the session and the sign-in are still those it was read from.
@@ -55,6 +54,7 @@ private:
     AccountContext() = default;
     static std::optional<AccountContext> Read(EndpointId endpoint);
 
+    std::shared_ptr<IUserTransport> m_transport;
     QPointer<ServiceHub> m_hub;
 };
 

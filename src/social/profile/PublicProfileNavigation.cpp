@@ -1,6 +1,7 @@
 #include "social/profile/PublicProfileNavigation.h"
 
 #include "api/LoginRequestPaths.h"
+#include "core/Contract.h"
 #include "services/hub/AccountContext.h"
 #include "ui/Toast.h"
 
@@ -28,16 +29,17 @@ Task<> PublicProfileNavigation::OpenAsync(int userId, std::function<bool()> stil
     const Scope load = m_load.Begin(account->Ended());
     const QString path = QString("services/GetProfileAchivementByID?id=%1&TokenUser=").arg(userId) +
                          LoginRequestPaths::Encode(account->Token);
-    const ApiResult<QString> answer = co_await load(account->Transport->GetAsync(path, account->Token, load.Token()));
+    const auto profile = co_await load(account->Backend().Read(path, load.Token(), [userId](const QString& answer) {
+        const auto read = ParseRecord<UserProfileAchivement>(answer);
+        Require(read && read->profileUser.RefralCode == userId, "The profile is another player's.");
+        return *read;
+    }));
     if (!stillCurrent())
         co_return;
-
-    const auto profile = ParseRecord<UserProfileAchivement>(answer.ValueOrDefault());
-    if (!profile || profile->profileUser.RefralCode != userId) {
+    if (profile.IsSuccess())
+        emit profileLoaded(profile.Value());
+    else
         Toast::Show("دریافت پروفایل انجام نشد؛ دوباره تلاش کنید.");
-        co_return;
-    }
-    emit profileLoaded(*profile);
 }
 
 } // namespace Dravelin::Social

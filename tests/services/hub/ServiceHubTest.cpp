@@ -95,8 +95,8 @@ TEST_F(ServiceHubTest, AContextIsCurrentOnlyWhileItsAccountAndSessionAre) {
     const SessionPtr session = coordinator->BeginSession("realm", login->ID, login->Token);
     const ResultsContext context = ResultsContext::ReadCurrent().value();
     EXPECT_TRUE(context.IsCurrent());
-    EXPECT_TRUE(
-        Await(context.Transport->GetAsync("user-customizations/items/change-state", context.Token, {})).IsSuccess());
+    const auto asText = [](const QString& answer) { return answer; };
+    EXPECT_TRUE(Await(context.Backend().Read("user-customizations/items/change-state", {}, asText)).IsSuccess());
     ASSERT_TRUE(Await(coordinator->EnsureReadyAsync(session)).IsSuccess());
     EXPECT_TRUE(Await(coordinator->BuyOrActivateAsync(session, 0, 41)).OperationSucceeded());
 

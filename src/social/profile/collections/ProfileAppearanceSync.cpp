@@ -35,7 +35,7 @@ Task<std::optional<int>> ProfileAppearanceSync::RepairAsync(AccountContext accou
         const auto before = known();
         if (!Pending() || !before)
             co_return std::nullopt;
-        const CustomizationService service(account.Transport, account.Session);
+        const CustomizationService service(account.Backend(), account.Session);
         const auto state = co_await service.ReadChangeStateAsync(CustomizationGroup::Avatar, *m_avatar);
         if (state.IsFailure() || revision != m_revision)
             co_return std::nullopt;
