@@ -2,13 +2,10 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-Item {
-    id: page
+RoomListDialog {
+    id: dialog
 
-    anchors.fill: parent
-    visible: false
-
-    UserBanlistManager {
+    resources: UserBanlistManager {
         id: list
         root: dialog.rows
         onRequested: dialog.awaitAnswer()
@@ -27,11 +24,7 @@ Item {
             }
         }
     }
-    RoomListDialog {
-        id: dialog
-        title: "اخراج‌شدگان"
-        emptyText: "کسی از این اتاق اخراج نشده است."
-        onDismissed: page.visible = false
-        onRetry: list.Request()
-    }
+    title: "اخراج‌شدگان"
+    emptyText: "کسی از این اتاق اخراج نشده است."
+    onRetry: list.Request()
 }

@@ -3,13 +3,10 @@ import Dravelin.Game
 import Dravelin.Table
 import Dravelin.Ui
 
-Item {
-    id: root
+RoomListDialog {
+    id: dialog
 
-    anchors.fill: parent
-    visible: false
-
-    PeersList {
+    resources: PeersList {
         id: list
         rootPeersItem: dialog.rows
         onRequested: dialog.awaitAnswer()
@@ -29,11 +26,7 @@ Item {
             }
         }
     }
-    RoomListDialog {
-        id: dialog
-        title: "حاضران در اتاق"
-        emptyText: "کسی به اتاق وصل نیست."
-        onDismissed: root.visible = false
-        onRetry: list.ShowPeersConnectedPanel()
-    }
+    title: "حاضران در اتاق"
+    emptyText: "کسی به اتاق وصل نیست."
+    onRetry: list.ShowPeersConnectedPanel()
 }

@@ -11,12 +11,9 @@ Item {
 
     anchors.fill: parent
 
-    Item {
-        anchors.fill: parent
+    ModalDialog {
         visible: false
-        onVisibleChanged: age.text = ""
-
-        UserPropertiesManager {
+        resources: UserPropertiesManager {
             id: actions
             txtDisplayname: heading
             imgAvatar: avatar
@@ -49,91 +46,85 @@ Item {
             txtBanLimitDalil: reason
             tglCloseAppBanLimit: closeApp
         }
-        ModalDialog {
-            onDismissed: actions.Close()
+        onDismissed: actions.Close()
+        onVisibleChanged: age.text = ""
 
-            Item {
-                id: heading
+        Item {
+            id: heading
 
-                property string text
+            property string text
 
-                width: parent.width
-                height: Theme.touch
-                clip: true
+            width: parent.width
+            height: Theme.touch
+            clip: true
 
-                DeliveredPicture { id: avatar; fallback: Placeholders.avatar; anchors.left: parent.left; width: Theme.touch; height: width }
-                Column {
-                    anchors { left: avatar.right; right: close.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
+            DeliveredPicture { id: avatar; fallback: Placeholders.avatar; anchors.left: parent.left; width: Theme.touch; height: width }
+            Column {
+                anchors { left: avatar.right; right: close.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
 
-                    RichLabel { width: parent.width; source: heading.text; oneSize: true; size: Theme.headingSize; bold: true }
-                    PlainLabel {
-                        width: parent.width
-                        text: actions.seat >= TableMetrics.firstModerator && actions.seat < TableMetrics.firstFurther
-                              ? "گرداننده" : "صندلی " + (actions.seat + 1)
-                        size: Theme.remarkSize
-                        quiet: true
-                    }
+                RichLabel { width: parent.width; source: heading.text; oneSize: true; size: Theme.headingSize; bold: true }
+                PlainLabel {
+                    width: parent.width
+                    text: actions.seat >= TableMetrics.firstModerator && actions.seat < TableMetrics.firstFurther
+                          ? "گرداننده" : "صندلی " + (actions.seat + 1)
+                    size: Theme.remarkSize
+                    quiet: true
                 }
-                IconButton { id: close; anchors.right: parent.right; iconName: "close"; onClicked: actions.Close() }
             }
-            Grid {
-                id: tiles
-                width: parent.width
-                columns: 3
-                spacing: Theme.step
+            IconButton { id: close; anchors.right: parent.right; iconName: "close"; onClicked: actions.Close() }
+        }
+        Grid {
+            id: tiles
+            width: parent.width
+            columns: 3
+            spacing: Theme.step
 
-                ActionTile { id: profile; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: actions.ViewProfileUser() }
-                ActionTile { id: clan; text: "کلن"; iconName: "shield"; onClicked: actions.ViewClan() }
-                ActionTile { id: report; text: "گزارش"; iconName: "flag"; tint: Theme.accent; onClicked: actions.Report() }
-                ActionTile { id: appoint; text: "گرداننده شود"; iconName: "star"; tint: Theme.independent; onClicked: actions.SetAsGod() }
-                ActionTile { id: dismiss; text: "عزل گرداننده"; iconName: "star_border"; tint: Theme.independent; onClicked: actions.RemoveFromGod() }
-                ActionTile { id: micAllow; text: "اجازهٔ صحبت"; iconName: "mic"; onClicked: actions.MicAllow() }
-                ActionTile { id: micDisallow; text: "منع صحبت"; iconName: "mic_off"; onClicked: actions.MicDisallow() }
-                ActionTile { id: micClose; text: "بستن میکروفن"; iconName: "mic_none"; onClicked: actions.MicClose() }
-                ActionTile { id: groupAdd; text: "ورود به گروه صدا"; iconName: "group_add"; onClicked: actions.AddToVoipgroup() }
-                ActionTile { id: groupRemove; text: "خروج از گروه صدا"; iconName: "people_outline"; onClicked: actions.RemoveFromVoipgroup() }
-                ActionTile { id: boostOn; text: "تقویت صدا"; iconName: "volume_up"; onClicked: actions.SetBoosMic(true) }
-                ActionTile { id: boostOff; text: "لغو تقویت صدا"; iconName: "volume_down"; onClicked: actions.SetBoosMic(false) }
-                ActionTile { id: block; text: "منع پیام"; iconName: "speaker_notes_off"; onClicked: actions.EnableBlockMessage() }
-                ActionTile { id: unblock; text: "اجازهٔ پیام"; iconName: "speaker_notes"; onClicked: actions.DisableBlockMessage() }
-                ActionTile { id: revive; text: "زنده کردن"; iconName: "healing"; tint: Theme.success; onClicked: actions.Live() }
-                ActionTile { id: kill; text: "حذف از بازی"; iconName: "highlight_off"; tint: Theme.danger; onClicked: actions.Kill() }
-                ActionTile { id: unjoin; text: "بلند کردن"; iconName: "event_seat"; onClicked: actions.Unjoin() }
-                ActionTile { id: remove; text: "بیرون کردن"; iconName: "exit_to_app"; tint: Theme.danger; onClicked: actions.RemoveFromRoom() }
-                ActionTile { id: kick; text: "اخراج از اتاق"; iconName: "block"; tint: Theme.danger; onClicked: actions.KickFromRoom() }
-                ActionTile { id: timedBan; text: "محدود کردن حساب"; iconName: "gavel"; tint: Theme.danger; onClicked: actions.BanLimmit() }
-            }
-            PlainLabel { width: parent.width; visible: moderation.height > 0; text: "گرداندن بازی"; size: Theme.remarkSize; quiet: true }
-            Grid { id: moderation; width: parent.width; columns: 3; spacing: Theme.step }
-            EvenRow {
-                id: seatForm
-                width: parent.width
+            ActionTile { id: profile; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: actions.ViewProfileUser() }
+            ActionTile { id: clan; text: "کلن"; iconName: "shield"; onClicked: actions.ViewClan() }
+            ActionTile { id: report; text: "گزارش"; iconName: "flag"; tint: Theme.accent; onClicked: actions.Report() }
+            ActionTile { id: appoint; text: "گرداننده شود"; iconName: "star"; tint: Theme.independent; onClicked: actions.SetAsGod() }
+            ActionTile { id: dismiss; text: "عزل گرداننده"; iconName: "star_border"; tint: Theme.independent; onClicked: actions.RemoveFromGod() }
+            ActionTile { id: micAllow; text: "اجازهٔ صحبت"; iconName: "mic"; onClicked: actions.MicAllow() }
+            ActionTile { id: micDisallow; text: "منع صحبت"; iconName: "mic_off"; onClicked: actions.MicDisallow() }
+            ActionTile { id: micClose; text: "بستن میکروفن"; iconName: "mic_none"; onClicked: actions.MicClose() }
+            ActionTile { id: groupAdd; text: "ورود به گروه صدا"; iconName: "group_add"; onClicked: actions.AddToVoipgroup() }
+            ActionTile { id: groupRemove; text: "خروج از گروه صدا"; iconName: "people_outline"; onClicked: actions.RemoveFromVoipgroup() }
+            ActionTile { id: boostOn; text: "تقویت صدا"; iconName: "volume_up"; onClicked: actions.SetBoosMic(true) }
+            ActionTile { id: boostOff; text: "لغو تقویت صدا"; iconName: "volume_down"; onClicked: actions.SetBoosMic(false) }
+            ActionTile { id: block; text: "منع پیام"; iconName: "speaker_notes_off"; onClicked: actions.EnableBlockMessage() }
+            ActionTile { id: unblock; text: "اجازهٔ پیام"; iconName: "speaker_notes"; onClicked: actions.DisableBlockMessage() }
+            ActionTile { id: revive; text: "زنده کردن"; iconName: "healing"; tint: Theme.success; onClicked: actions.Live() }
+            ActionTile { id: kill; text: "حذف از بازی"; iconName: "highlight_off"; tint: Theme.danger; onClicked: actions.Kill() }
+            ActionTile { id: unjoin; text: "بلند کردن"; iconName: "event_seat"; onClicked: actions.Unjoin() }
+            ActionTile { id: remove; text: "بیرون کردن"; iconName: "exit_to_app"; tint: Theme.danger; onClicked: actions.RemoveFromRoom() }
+            ActionTile { id: kick; text: "اخراج از اتاق"; iconName: "block"; tint: Theme.danger; onClicked: actions.KickFromRoom() }
+            ActionTile { id: timedBan; text: "محدود کردن حساب"; iconName: "gavel"; tint: Theme.danger; onClicked: actions.BanLimmit() }
+        }
+        PlainLabel { width: parent.width; visible: moderation.height > 0; text: "گرداندن بازی"; size: Theme.remarkSize; quiet: true }
+        Grid { id: moderation; width: parent.width; columns: 3; spacing: Theme.step }
+        EvenRow {
+            id: seatForm
+            width: parent.width
 
-                DropDown { id: destination; model: Array.from({length: TableMetrics.firstModerator}, (_, seat) => "صندلی " + (seat + 1)) }
-                QuietButton { text: "جابه‌جایی"; iconName: "swap_horiz"; onClicked: actions.ChangeSeat() }
-            }
-            EvenRow {
-                id: ageForm
-                width: parent.width
+            DropDown { id: destination; model: Array.from({length: TableMetrics.firstModerator}, (_, seat) => "صندلی " + (seat + 1)) }
+            QuietButton { text: "جابه‌جایی"; iconName: "swap_horiz"; onClicked: actions.ChangeSeat() }
+        }
+        EvenRow {
+            id: ageForm
+            width: parent.width
 
-                InputField { id: age; objectName: "memberAge"; placeholderText: "سن"; leftToRight: true; onAccepted: actions.SetAge() }
-                QuietButton { text: "ثبت سن"; onClicked: actions.SetAge() }
-            }
+            InputField { id: age; objectName: "memberAge"; placeholderText: "سن"; leftToRight: true; onAccepted: actions.SetAge() }
+            QuietButton { text: "ثبت سن"; onClicked: actions.SetAge() }
         }
     }
-
-    ModalDialog {
+    PopupDialog {
         id: banForm
-        visible: false
         title: "محدود کردن حساب"
         iconName: "gavel"
         tint: Theme.danger
-        onDismissed: visible = false
         onVisibleChanged: hours.text = reason.text = ""
-        buttons: [
-            MainButton { text: "محدود کردن"; tint: Theme.danger; onClicked: actions.ConfirmBanLimit() },
-            QuietButton { text: "انصراف"; onClicked: banForm.dismiss() }
-        ]
+        buttons: MainButton { text: "محدود کردن"; tint: Theme.danger; onClicked: actions.ConfirmBanLimit() }
+        closeText: "انصراف"
 
         RichLabel { width: parent.width; source: actions.banTargetName; bold: true; centered: true }
         InputField { id: hours; objectName: "banHours"; startsFocused: true; width: parent.width; placeholderText: "مدت (ساعت)"; leftToRight: true }

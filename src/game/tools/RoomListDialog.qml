@@ -2,7 +2,7 @@ import QtQuick
 import Dravelin.Ui
 
 // A dialog around a list that the room is asked for. An answer that does not come turns into a way to ask again.
-ModalDialog {
+PopupDialog {
     id: root
 
     property alias emptyText: faces.emptyText
@@ -20,7 +20,7 @@ ModalDialog {
         patience.stop()
     }
 
-    buttons: QuietButton { text: "بستن"; onClicked: root.dismiss() }
+    closeText: "بستن"
 
     Timer { id: patience; interval: 10000; onTriggered: faces.error = "پاسخی از اتاق نرسید." }
     ListFaces {

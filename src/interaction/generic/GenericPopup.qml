@@ -28,7 +28,7 @@ PromptCard {
         glide.stop()
         pane.contentY = 0
     }
-    controller: BackHandler { onBack: root.closed() }
+    resources: BackHandler { onBack: root.closed() }
 
     NumberAnimation { id: glide; target: pane; property: "contentY"; duration: Theme.quick; easing.type: Theme.easing }
     PlainLabel { id: time; objectName: "timeLeft"; width: parent.width; visible: text !== ""; size: Theme.remarkSize; color: root.tint }

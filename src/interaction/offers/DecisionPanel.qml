@@ -10,7 +10,7 @@ GenericPopup {
     title: decision.header
     timeLeft: decision.timeLeft
     iconName: "touch_app"
-    controller: GenericDecisionPanel { id: decision }
+    resources: GenericDecisionPanel { id: decision }
     buttons: [
         MainButton {
             text: "تأیید"

@@ -10,7 +10,7 @@ GenericPopup {
     title: "تنظیم دفاعیه"
     timeLeft: proposal.timeLeft
     iconName: "balance"
-    controller: ZiveProposalPanel {
+    resources: ZiveProposalPanel {
         id: proposal
         templateLauncher: ToolbarButton { text: "تنظیم دفاعیه"; iconName: "balance"; onClicked: proposal.Open() }
     }

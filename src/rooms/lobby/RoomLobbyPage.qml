@@ -246,7 +246,7 @@ Item {
     RoomChatSheet { id: chatSheet }
     RoleHelp { id: help; readonly property int scenario: room.senario; onScenarioChanged: binder.SetSenario(scenario) }
     RoomPasswordPrompt { id: password }
-    ModalDialog {
+    PopupDialog {
         id: menu
 
         // Who loses the right to manage the room loses the menu too, and what it has opened.
@@ -257,10 +257,8 @@ Item {
                 for (const panel of [menu, announcement, scenarios, banList, peers])
                     panel.visible = false
         }
-        visible: false
         title: "مدیریت اتاق"
-        onDismissed: visible = false
-        buttons: QuietButton { text: "بستن"; onClicked: menu.dismiss() }
+        closeText: "بستن"
 
         Grid {
             id: menuGrid
@@ -283,32 +281,24 @@ Item {
         }
         PlainLabel { id: totalViewers; width: parent.width; size: Theme.remarkSize; quiet: true; centered: true }
     }
-    ModalDialog {
+    PopupDialog {
         id: announcement
-        visible: false
         title: "پیام به همه"
-        onDismissed: visible = false
-        buttons: [
-            MainButton { text: "ارسال"; enabled: announcementText.length > 0; onClicked: room.SendModeratorMessage() },
-            QuietButton { text: "انصراف"; onClicked: announcement.dismiss() }
-        ]
+        buttons: MainButton { text: "ارسال"; enabled: announcementText.length > 0; onClicked: room.SendModeratorMessage() }
+        closeText: "انصراف"
 
         InputField { id: announcementText; startsFocused: true; width: parent.width; maximumLength: 200; onAccepted: room.SendModeratorMessage() }
     }
     ScenarioChooser { id: scenarios; manager: room }
     BanListDialog { id: banList }
     PeersDialog { id: peers }
-    ModalDialog {
+    PopupDialog {
         id: leaving
-        visible: false
         title: "از اتاق بیرون می‌روید؟"
         message: "صندلی شما آزاد می‌شود."
         iconName: "exit_to_app"
         tint: Theme.danger
-        onDismissed: visible = false
-        buttons: [
-            MainButton { objectName: "leaveRoom"; text: "خروج"; tint: Theme.danger; onClicked: NetworkManager.instance.LeftRoom() },
-            QuietButton { text: "می‌مانم"; onClicked: leaving.dismiss() }
-        ]
+        buttons: MainButton { objectName: "leaveRoom"; text: "خروج"; tint: Theme.danger; onClicked: NetworkManager.instance.LeftRoom() }
+        closeText: "می‌مانم"
     }
 }

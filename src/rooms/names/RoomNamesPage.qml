@@ -48,16 +48,12 @@ Item {
             ScrollPane { id: pane; anchors.fill: parent }
         }
     }
-    ModalDialog {
+    PopupDialog {
         id: renaming
-        visible: false
         title: "تغییر نام"
         message: "نام تازه دوباره بازبینی می‌شود."
-        onDismissed: visible = false
-        buttons: [
-            MainButton { objectName: "saveRoomName"; text: "ذخیره"; onClicked: manager.SaveEditName() },
-            QuietButton { text: "انصراف"; onClicked: renaming.dismiss() }
-        ]
+        buttons: MainButton { objectName: "saveRoomName"; text: "ذخیره"; onClicked: manager.SaveEditName() }
+        closeText: "انصراف"
 
         InputField { id: changedName; objectName: "changedRoomName"; startsFocused: true; width: parent.width; onAccepted: manager.SaveEditName() }
     }

@@ -2,12 +2,14 @@ import QtQuick
 import Dravelin.Engine
 import Dravelin.Ui
 
-// A panel over a dimmed screen. Its owner answers `dismissed`, which the back key and a tap beside the panel send.
+// A panel over a dimmed screen. Its owner answers `dismissed`, which the close button, the back key and a tap beside the
+// panel send.
 Item {
     id: root
 
     default property alias content: inner.data
     property alias buttons: buttonRow.data
+    property alias closeText: close.text
     property alias title: heading.text
     property alias message: paragraph.text
     property string iconName
@@ -64,6 +66,8 @@ Item {
             Paragraph { id: paragraph; width: parent.width; visible: text !== ""; centered: true; quiet: heading.visible }
             Column { id: inner; width: parent.width; spacing: Theme.gap }
             EvenRow { id: buttonRow; width: parent.width }
+            // Moves behind the other buttons, since it gets its parent once they are there.
+            QuietButton { id: close; parent: buttonRow; visible: text !== ""; onClicked: root.dismiss() }
         }
     }
 }

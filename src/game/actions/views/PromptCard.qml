@@ -2,13 +2,12 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-// The frame of every panel that the board opens. Its controller goes into `controller`, its lines stand in a column,
-// and its `buttons` in a row below them.
+// The frame of every panel that the board opens. Its controller goes into `resources`, its lines stand in a column, and
+// its `buttons` in a row below them.
 Item {
     id: root
 
     default property alias content: lines.data
-    property alias controller: root.resources
     property alias buttons: buttonRow.data
     property alias title: heading.text
     property alias iconName: badge.name

@@ -54,7 +54,7 @@ Item {
                 iconName: "manage_search"
                 tint: Theme.gem
                 timed: false
-                controller: PanelInqury { id: inquiry }
+                resources: PanelInqury { id: inquiry }
 
                 Paragraph { width: parent.width; text: "شهر می‌خواهد بداند چه کسانی از بازی بیرون رفته‌اند." }
             }
@@ -63,7 +63,7 @@ Item {
                 iconName: "fact_check"
                 tint: Theme.gem
                 timed: false
-                controller: PanelInquryResault {
+                resources: PanelInquryResault {
                     id: inquiryAnswer
                     txtDeathCount: allDeaths.count
                     txtShahrvandDeathCount: citizenDeaths.count
@@ -81,7 +81,7 @@ Item {
                 title: "به بازی برگشت"
                 iconName: "volunteer_activism"
                 tint: Theme.success
-                controller: ConstantinLivePlayerManager {
+                resources: ConstantinLivePlayerManager {
                     id: revival
                     txtTime: revivalCard.countdown
                     txtPlayerName: revived.name
@@ -94,7 +94,7 @@ Item {
                 id: exposureCard
                 title: "افشای نقش"
                 iconName: "campaign"
-                controller: EfshaRoleManager {
+                resources: EfshaRoleManager {
                     id: exposure
                     txtTime: exposureCard.countdown
                     txtPlayerName: exposed.name
@@ -116,7 +116,7 @@ Item {
                 title: "پیش‌گویی"
                 iconName: "visibility"
                 tint: Theme.independent
-                controller: NostradamoosinformationManager {
+                resources: NostradamoosinformationManager {
                     id: prophecy
                     txtTime: prophecyCard.countdown
                     playerRows: [firstSeen, secondSeen, thirdSeen]
@@ -136,7 +136,7 @@ Item {
                 id: lastCardCard
                 title: "کارت حرکت آخر"
                 iconName: "style"
-                controller: LastCardSelectManager {
+                resources: LastCardSelectManager {
                     id: lastCard
                     txtTime: lastCardCard.countdown
                     txtCardName: lastCardName
@@ -155,7 +155,7 @@ Item {
                 id: lastMoveCard
                 title: "حرکت آخر"
                 iconName: "style"
-                controller: LastMoveManager {
+                resources: LastMoveManager {
                     id: lastMove
                     txtTime: lastMoveCard.countdown
                     txtPlayerName: chooser.name
@@ -188,7 +188,7 @@ Item {
                 id: tieCard
                 title: "رأی‌ها برابر شد"
                 iconName: "balance"
-                controller: VoteNotcompleteManager {
+                resources: VoteNotcompleteManager {
                     id: tie
                     txtTime: tieCard.countdown
                     txtPlayer1: first
@@ -203,7 +203,7 @@ Item {
                 id: inquestCard
                 title: "بازپرسی"
                 iconName: "gavel"
-                controller: ContiniueInQuestBazporsManager { id: inquest; txtTime: inquestCard.countdown }
+                resources: ContiniueInQuestBazporsManager { id: inquest; txtTime: inquestCard.countdown }
                 buttons: [
                     MainButton { text: "ادامه"; onClicked: inquest.Sendcontiniue() },
                     QuietButton { text: "لغو"; onClicked: inquest.SendCancel() }
@@ -215,7 +215,7 @@ Item {
                 id: protectorCard
                 title: "محافظ"
                 iconName: "shield"
-                controller: MohafezQuestion { id: protector; txtTime: protectorCard.countdown }
+                resources: MohafezQuestion { id: protector; txtTime: protectorCard.countdown }
                 buttons: [
                     MainButton { text: "بله"; onClicked: protector.Sendcontiniue() },
                     QuietButton { text: "خیر"; onClicked: protector.SendCancel() }
@@ -228,7 +228,7 @@ Item {
                 title: "با کدام تیم هستید؟"
                 iconName: "visibility"
                 tint: Theme.independent
-                controller: NostradamoosChooseSideManager {
+                resources: NostradamoosChooseSideManager {
                     id: side
                     txtTime: sideCard.countdown
                     txtCountCity: city
@@ -243,7 +243,7 @@ Item {
                 title: "با این گزارش موافقید؟"
                 iconName: "flag"
                 tint: Theme.danger
-                controller: ReportAnswerWindow {
+                resources: ReportAnswerWindow {
                     id: reportAnswer
                     txtTime: reportCard.countdown
                     txtTitle: reportReason
@@ -264,7 +264,7 @@ Item {
                 title: "نقش او چیست؟"
                 iconName: "psychology"
                 timed: false
-                controller: [
+                resources: [
                     PanelNatoiiManager {
                         id: guess
                         txtPlayerName: suspect.name
@@ -293,7 +293,7 @@ Item {
                 iconName: "local_fire_department"
                 tint: Theme.danger
                 timed: false
-                controller: [
+                resources: [
                     PlantBomb { id: plant; txtPlayerName: victim.name; txtPlayerNumber: victim.number },
                     BackHandler { onBack: plant.Cancel() }
                 ]
@@ -310,7 +310,7 @@ Item {
                 title: "رمز بمب چیست؟"
                 iconName: "content_cut"
                 tint: Theme.danger
-                controller: DefuseBomb {
+                resources: DefuseBomb {
                     id: defuse
                     txtTime: defuseCard.countdown
                     txtPlayerName: endangered.name

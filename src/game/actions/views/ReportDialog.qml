@@ -2,46 +2,36 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-Item {
-    id: root
-
+PopupDialog {
     readonly property alias controller: report
 
-    anchors.fill: parent
-    visible: false
+    resources: ReportWindow { id: report; txtPlayerName: player.name; txtPlayerNumber: player.number; txtRemaining: remaining.count }
+    title: "گزارش بازیکن"
+    iconName: "flag"
+    tint: Theme.danger
+    buttons: MainButton { text: "ارسال گزارش"; tint: Theme.danger; enabled: report.reason >= 0; onClicked: report.SendReport() }
+    closeText: "انصراف"
 
-    ReportWindow { id: report; txtPlayerName: player.name; txtPlayerNumber: player.number; txtRemaining: remaining.count }
-    ModalDialog {
-        title: "گزارش بازیکن"
-        iconName: "flag"
-        tint: Theme.danger
-        onDismissed: root.visible = false
-        buttons: [
-            MainButton { text: "ارسال گزارش"; tint: Theme.danger; enabled: report.reason >= 0; onClicked: report.SendReport() },
-            QuietButton { text: "انصراف"; onClicked: root.visible = false }
-        ]
+    PlayerLine { id: player }
+    Grid {
+        width: parent.width
+        columns: 2
+        columnSpacing: Theme.gap
 
-        PlayerLine { id: player }
-        Grid {
-            width: parent.width
-            columns: 2
-            columnSpacing: Theme.gap
+        Repeater {
+            model: ReportReasons.names
 
-            Repeater {
-                model: ReportReasons.names
+            PickChip {
+                required property int index
+                required property string modelData
 
-                PickChip {
-                    required property int index
-                    required property string modelData
-
-                    objectName: "Toggle" + index
-                    width: (parent.width - Theme.gap) / 2
-                    text: modelData
-                    picked: report.reason === index
-                    onClicked: report.SelectReason(index)
-                }
+                objectName: "Toggle" + index
+                width: (parent.width - Theme.gap) / 2
+                text: modelData
+                picked: report.reason === index
+                onClicked: report.SelectReason(index)
             }
         }
-        CountLine { id: remaining; caption: "گزارش‌های باقی‌مانده"; tint: Theme.quietText }
     }
+    CountLine { id: remaining; caption: "گزارش‌های باقی‌مانده"; tint: Theme.quietText }
 }

@@ -4,31 +4,25 @@ import Dravelin.Shell
 import Dravelin.Ui
 
 // Asks before a member of a room's lobby is reported. It fills its parent.
-Item {
+PopupDialog {
     id: root
 
-    anchors.fill: parent
-    visible: false
-
-    Page { closedBy: Page.RoomExit | Page.GameStart }
-    ReportLobby { id: report; txtDetail: detail }
-    ModalDialog {
-        title: "گزارش بازیکن"
-        iconName: "flag"
+    resources: [
+        Page { closedBy: Page.RoomExit | Page.GameStart },
+        ReportLobby { id: report; txtDetail: detail }
+    ]
+    title: "گزارش بازیکن"
+    iconName: "flag"
+    tint: Theme.danger
+    buttons: MainButton {
+        text: "ارسال گزارش"
         tint: Theme.danger
-        onDismissed: root.visible = false
-        buttons: [
-            MainButton {
-                text: "ارسال گزارش"
-                tint: Theme.danger
-                onClicked: {
-                    report.SendReport()
-                    root.visible = false
-                }
-            },
-            QuietButton { text: "انصراف"; onClicked: root.visible = false }
-        ]
-
-        RichLabel { id: detail; width: parent.width; centered: true; wrapMode: Text.Wrap; maximumLineCount: 4 }
+        onClicked: {
+            report.SendReport()
+            root.visible = false
+        }
     }
+    closeText: "انصراف"
+
+    RichLabel { id: detail; width: parent.width; centered: true; wrapMode: Text.Wrap; maximumLineCount: 4 }
 }

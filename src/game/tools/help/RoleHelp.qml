@@ -54,7 +54,7 @@ Item {
         id: detail
         visible: false
         onDismissed: help.ClearRoleDetailImage()
-        buttons: QuietButton { text: "بستن"; onClicked: detail.dismiss() }
+        closeText: "بستن"
 
         PublicRolePicture { id: rolePicture; anchors.horizontalCenter: parent.horizontalCenter; width: 33 * Theme.step; height: width * 4 / 3 }
         Heading { id: roleName; width: parent.width; size: Theme.titleSize; centered: true }
