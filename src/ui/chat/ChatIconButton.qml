@@ -12,7 +12,7 @@ ButtonBase {
     tint: theme.headerText
     focusInk: theme.text
     iconSize: 4 * Theme.step
-    Accessible.name: IconNames.chatTexts[kind]
+    Accessible.name: SpokenIconNames.chatTexts[kind]
 
     contentItem: Item {
         UlmarChatIcon {

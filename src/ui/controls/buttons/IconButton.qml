@@ -9,7 +9,7 @@ ButtonBase {
     ink: checked ? Theme.accentText : tint
     iconSize: Theme.iconSize
     horizontalPadding: 0
-    Accessible.name: IconNames.texts[iconName] ?? text
+    Accessible.name: SpokenIconNames.texts[iconName] ?? text
 
     background: Item {
         Rectangle {
