@@ -30,7 +30,7 @@ ManagementService::ManagementService(Services& services) : m_servers(services.Ge
             connect(&peer, &QObject::destroyed, this, [this, gone = &peer] { m_sequences.remove(gone); });
             return true;
         });
-    connect(&m_servers.LobbyServer(), &SignInServer::signedIn, this, [this](Peer& peer) { TellDirectory(peer); });
+    connect(&m_servers.LobbyServer(), &MessageServer::signedIn, this, [this](Peer& peer) { TellDirectory(peer); });
 }
 
 void ManagementService::TellDirectory() {

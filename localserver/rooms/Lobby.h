@@ -1,6 +1,6 @@
 #pragma once
 
-#include "localserver/rooms/SignInServer.h"
+#include "localserver/rooms/MessageServer.h"
 
 namespace Dravelin {
 struct RoomDefenation;
@@ -12,13 +12,13 @@ class Room;
 struct RoomPlan;
 
 /// The local lobby server: it lists, makes and removes rooms, and looks up users. GameServers owns it.
-class Lobby : public SignInServer {
+class Lobby : public MessageServer {
     Q_OBJECT
 
 public:
     enum CreateResult { Created = 1, NameInUse = -1, NotPossible = -2, TooManyRooms = -3, NameNotApproved = -4 };
 
-    Lobby(GameServers& servers, quint16 port) : SignInServer(servers, port) {}
+    Lobby(GameServers& servers, quint16 port) : MessageServer(servers, port) {}
 
     void BroadcastRooms();
     /// Whether the creator can have a room of that name now.

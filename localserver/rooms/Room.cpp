@@ -8,7 +8,7 @@
 
 namespace Dravelin::Local {
 
-Room::Room(GameServers& servers, int id, RoomPlan plan) : SignInServer(servers, 0), m_plan(std::move(plan)) {
+Room::Room(GameServers& servers, int id, RoomPlan plan) : MessageServer(servers, 0), m_plan(std::move(plan)) {
     RoomDefenation& record = m_plan.record;
     record.id = id;
     record.IsPublic = m_plan.password.isEmpty();

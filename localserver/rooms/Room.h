@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Time.h"
+#include "localserver/rooms/MessageServer.h"
 #include "localserver/rooms/RoomGame.h"
-#include "localserver/rooms/SignInServer.h"
 #include "protocol/records/TalkTime.h"
 #include "protocol/rooms/RoomDefenation.h"
 #include "protocol/rooms/RoomUser.h"
@@ -37,7 +37,7 @@ struct RoomPlan {
 
 /// One local room, on a port of its own. GameServers owns it. Its work lies by subject in Room.cpp (who sits where),
 /// RoomRequests.cpp (chat and moderation), RoomSpeech.cpp (who may speak, and to whom) and RoomPlay.cpp (the game).
-class Room : public SignInServer {
+class Room : public MessageServer {
     Q_OBJECT
 
 public:

@@ -22,7 +22,7 @@ const VoiceCapabilityReply SharedPorts{.version = 1,
 const VoiceCapabilityReply PerStream{.version = 1, .mode = "PerStream", .payloadFormat = PayloadFormat};
 
 /// None leaves the question unanswered.
-void AnswerCapabilities(SignInServer& server, std::function<const VoiceCapabilityReply*()> reply) {
+void AnswerCapabilities(MessageServer& server, std::function<const VoiceCapabilityReply*()> reply) {
     server.AnswerHello(MessageType::VoiceTransportCapabilities, [reply](Peer& peer, const RoomMessage&) {
         if (const VoiceCapabilityReply* capabilities = reply())
             peer.Send(Message::Create(MessageType::VoiceTransportCapabilities, ToWireJson(*capabilities)));

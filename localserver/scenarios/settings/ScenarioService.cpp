@@ -88,7 +88,7 @@ InteractionCapabilityResponse AnswerTo(const Question& question, const GameServe
 }
 
 /// Before and after the login.
-void AnswerCapabilities(SignInServer& server, const SignInServer::RequestHandler& handler) {
+void AnswerCapabilities(MessageServer& server, const MessageServer::RequestHandler& handler) {
     server.AnswerHello(MessageType::InteractionCapabilities, handler);
     server.Answer(MessageType::InteractionCapabilities, handler);
 }

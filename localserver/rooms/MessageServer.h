@@ -8,8 +8,9 @@ namespace Dravelin::Local {
 
 class GameServers;
 
-/// What the lobby and a room share: the greeting, the login against the account store, and client profiles.
-class SignInServer : public FrameServer {
+/// What the lobby and a room share: messages and who answers them, the login against the account store, and client
+/// profiles.
+class MessageServer : public FrameServer {
     Q_OBJECT
 
 public:
@@ -31,7 +32,7 @@ signals:
     void signedIn(Dravelin::Local::Peer& peer);
 
 protected:
-    SignInServer(GameServers& servers, quint16 port) : FrameServer(port), m_servers(servers) {}
+    MessageServer(GameServers& servers, quint16 port) : FrameServer(port), m_servers(servers) {}
 
     virtual void OnSignedIn(Peer&) {}
     virtual void OnRequest(Peer& peer, const RoomMessage& request) = 0;

@@ -1,4 +1,4 @@
-#include "localserver/rooms/SignInServer.h"
+#include "localserver/rooms/MessageServer.h"
 
 #include "localserver/rooms/GameServers.h"
 #include "protocol/LoginResult.h"
@@ -6,14 +6,14 @@
 
 namespace Dravelin::Local {
 
-void SignInServer::Broadcast(const QString& message, const Peer* except) {
+void MessageServer::Broadcast(const QString& message, const Peer* except) {
     for (Peer* peer : Peers()) {
         if (peer->account && peer != except)
             peer->Send(message);
     }
 }
 
-ClientProfile SignInServer::ProfileOf(const Account& account) {
+ClientProfile MessageServer::ProfileOf(const Account& account) {
     const EquippedAppearance worn = account.Appearance();
     return {.Username = account.profile.Username,
             .AvatarId = worn.AvatarId,
@@ -25,7 +25,7 @@ ClientProfile SignInServer::ProfileOf(const Account& account) {
             .AdminGiftName = account.profile.AdminGiftName};
 }
 
-void SignInServer::SendProfiles(Peer& peer) const {
+void MessageServer::SendProfiles(Peer& peer) const {
     if (!peer.wantsProfiles)
         return;
     ClientProfilePacket state = ClientProfilePacket::Of(ClientProfilePacket::State);
@@ -34,11 +34,11 @@ void SignInServer::SendProfiles(Peer& peer) const {
     peer.Send(Message::Create(MessageType::ClientProfileState, LobbyWire::Encode(state)));
 }
 
-void SignInServer::OnOpened(Peer& peer) {
+void MessageServer::OnOpened(Peer& peer) {
     peer.Send(Message::Create(MessageType::ConnectedToServer));
 }
 
-void SignInServer::OnMessage(Peer& peer, const QString& message) {
+void MessageServer::OnMessage(Peer& peer, const QString& message) {
     const RoomMessage request = Message::Grammar().Parse(message, Sender::Client);
     if (IsTaken(peer, request))
         return;
@@ -55,13 +55,13 @@ void SignInServer::OnMessage(Peer& peer, const QString& message) {
     }
 }
 
-bool SignInServer::IsTaken(Peer& peer, const RoomMessage& request) const {
+bool MessageServer::IsTaken(Peer& peer, const RoomMessage& request) const {
     return std::any_of(m_handlers.rbegin(), m_handlers.rend(), [&](const HandlerEntry& entry) {
         return entry.type == request.type && entry.afterSignIn == bool(peer.account) && entry.handler(peer, request);
     });
 }
 
-void SignInServer::SignIn(Peer& peer, const RoomMessage& login) {
+void MessageServer::SignIn(Peer& peer, const RoomMessage& login) {
     peer.account = m_servers.Admit(login.Text(0), login.Text(1));
     if (!peer.account) {
         const bool isBanned = m_servers.Accounts().Authenticate(login.Text(0), login.Text(1));
