@@ -1,7 +1,6 @@
 #include "localserver/achievements/AchievementService.h"
 
 #include "core/Time.h"
-#include "localserver/https/BackendClock.h"
 
 namespace Dravelin::Local {
 
@@ -69,19 +68,12 @@ AchievementService::AchievementService(Services& services) : m_services(services
             if (std::ranges::find(ClaimedEarly, achievement.Id) != ClaimedEarly.end())
                 Keep(ready, achievement);
 
-    const auto forUser = [&services](std::function<Response(Account&, const Request&)> answer) {
-        return WithTimeToken([&services, answer](const Request& request) {
-            Account* account = services.Accounts().ByToken(request.Header("TokenUser"));
-            return account ? answer(*account, request) : Response::Status(401);
-        });
-    };
-    services.Https().Route("GET", "achievements/mine", forUser([this](const Account& account, const Request&) {
-                               return Response::FromJson(ToJson(Of(account)));
-                           }));
-    services.Https().Route("POST", "achievements/claim", forUser([this](Account& account, const Request& request) {
-                               const auto order = ParseRecord<ClaimOrder>(QString::fromUtf8(request.body));
-                               return order ? Claim(account, order->AchievementId) : Response::Status(400);
-                           }));
+    services.Serve("GET", "achievements/mine",
+                   [this](const Account& account, const Request&) { return Response::FromJson(ToJson(Of(account))); });
+    services.Serve("POST", "achievements/claim", [this](Account& account, const Request& request) {
+        const auto order = ParseRecord<ClaimOrder>(QString::fromUtf8(request.body));
+        return order ? Claim(account, order->AchievementId) : Response::Status(400);
+    });
 }
 
 QList<PersonalAchievement> AchievementService::Of(const Account& account) const {

@@ -4,7 +4,6 @@
 #include "localserver/backend/Backend.h"
 #include "localserver/clans/ClanCatalogue.h"
 #include "localserver/clans/ClanHall.h"
-#include "localserver/https/BackendClock.h"
 #include "localserver/https/Replies.h"
 #include "localserver/results/ResultsService.h"
 #include "protocol/AccessType.h"
@@ -106,15 +105,8 @@ ClanOffice::ClanOffice(Services& services)
     connect(&services.Get<ResultsService>(), &ResultsService::reported, this, &ClanOffice::CountGame);
 }
 
-void ClanOffice::Serve(const QByteArray& method, const QString& path, Answer answer) {
-    m_services.Https().Route(method, path, WithTimeToken([this, answer](const Request& request) {
-                                 Account* sender = m_services.Accounts().ByToken(request.Header("TokenUser"));
-                                 return sender ? answer(*sender, request) : Response::Status(401);
-                             }));
-}
-
 void ClanOffice::ServeClan(const QByteArray& method, const QString& path, ClanAnswer answer) {
-    Serve(method, path, [this, answer](const Account& sender, const Request& request) {
+    m_services.Serve(method, path, [this, answer](const Account& sender, const Request& request) {
         ClanEntry* entry = m_hall.Find(request.Number("clan"));
         return entry ? answer(sender.profile, *entry, request) : Refused(404, "CLAN_NOT_FOUND");
     });
@@ -406,14 +398,16 @@ void ClanOffice::ServeEconomy() {
                                              {"RequiredActivityMinutes", MinutesForVip},
                                              {"CurrentActivityMinutes", MinutesOf(userId)}});
               });
-    const auto serve = [this](const QString& path, Answer perform, Json (ClanOffice::*receiptOf)(const QUuid&) const) {
-        Serve("POST", path, perform);
-        Serve("GET", path + "/{operation}", [this, receiptOf](const Account& sender, const Request& request) {
-            const Json receipt = (this->*receiptOf)(QUuid::fromString(request.Value("operation")));
-            return !receipt.is_null() && receipt["ActorUserId"] == sender.profile.ID
-                       ? Response::FromJson(receipt)
-                       : Refused(404, "OPERATION_NOT_FOUND");
-        });
+    const auto serve = [this](const QString& path, AccountHandler perform,
+                              Json (ClanOffice::*receiptOf)(const QUuid&) const) {
+        m_services.Serve("POST", path, perform);
+        m_services.Serve("GET", path + "/{operation}",
+                         [this, receiptOf](const Account& sender, const Request& request) {
+                             const Json receipt = (this->*receiptOf)(QUuid::fromString(request.Value("operation")));
+                             return !receipt.is_null() && receipt["ActorUserId"] == sender.profile.ID
+                                        ? Response::FromJson(receipt)
+                                        : Refused(404, "OPERATION_NOT_FOUND");
+                         });
     };
     serve("clan-achievements/treasury/transfers", std::bind_front(&ClanOffice::Transfer, this),
           &ClanOffice::TransferOf);

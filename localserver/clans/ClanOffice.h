@@ -16,14 +16,12 @@ public:
     explicit ClanOffice(Services& services);
 
 private:
-    using Answer = std::function<Response(Account& sender, const Request&)>;
     using ClanAnswer = std::function<Response(const LoginData& sender, ClanEntry&, const Request&)>;
 
     void ServeMembers();
     void ServeRecords();
     void ServeAchievements();
     void ServeEconomy();
-    void Serve(const QByteArray& method, const QString& path, Answer answer);
     /// Of the clan that the path names.
     void ServeClan(const QByteArray& method, const QString& path, ClanAnswer answer);
 

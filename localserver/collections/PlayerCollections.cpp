@@ -4,7 +4,6 @@
 #include "localserver/backend/SampleData.h"
 #include "localserver/competitions/PrizeCards.h"
 #include "localserver/competitions/PrizeGiving.h"
-#include "localserver/https/BackendClock.h"
 
 namespace Dravelin::Local {
 
@@ -50,14 +49,9 @@ std::vector<Json> MadeUpAwards(int owner) {
 PlayerCollections::PlayerCollections(Services& services)
     : m_accounts(services.Accounts()), m_achievements(services.Get<AchievementService>()),
       m_competitions(services.Get<PrizeGiving>()) {
-    const auto serve = [&](const QString& path, Handler handler) {
-        services.Https().Route("GET", path, WithTimeToken([this, handler](const Request& request) {
-                                   return m_accounts.ByToken(request.Header("TokenUser")) ? handler(request)
-                                                                                          : Response::Status(401);
-                               }));
-    };
-    serve("achievements/users/{id}/received", std::bind_front(&PlayerCollections::ListReceived, this));
-    serve("public-competitions/users/{id}/awards", std::bind_front(&PlayerCollections::ListAwards, this));
+    services.Serve("GET", "achievements/users/{id}/received", std::bind_front(&PlayerCollections::ListReceived, this));
+    services.Serve("GET", "public-competitions/users/{id}/awards",
+                   std::bind_front(&PlayerCollections::ListAwards, this));
 }
 
 Response PlayerCollections::ListAwards(const Request& request) const {

@@ -2,7 +2,6 @@
 
 #include "localserver/competitions/PrizeGiving.h"
 #include "localserver/competitions/PrizeLedger.h"
-#include "localserver/https/BackendClock.h"
 
 namespace Dravelin::Local {
 
@@ -60,13 +59,8 @@ Json ResultOf(const Preparation& preparation) {
 
 JudgingCalls::JudgingCalls(Services& services)
     : m_services(services), m_ledger(services.Get<PrizeLedger>()), m_competitions(services.Get<PrizeGiving>()) {
-    HttpServer& server = services.Https();
-    const auto serve = [&](const QByteArray& method, const QString& path,
-                           std::function<Response(const Account&, const Request&)> answer) {
-        server.Route(method, "public-competitions/" + path, WithTimeToken([this, answer](const Request& request) {
-                         const Account* account = m_services.Accounts().ByToken(request.Header("TokenUser"));
-                         return account ? answer(*account, request) : Refused(401, "Unauthorized");
-                     }));
+    const auto serve = [&](const QByteArray& method, const QString& path, AccountHandler answer) {
+        services.Serve(method, "public-competitions/" + path, answer);
     };
     const auto find = [this](const Request& request) -> Preparation* {
         const auto found =

@@ -3,7 +3,7 @@
 #include "account/ShopCatalog.h"
 #include "account/ShopCatalogPolicy.h"
 #include "localserver/customization/ShopStock.h"
-#include "localserver/https/BackendClock.h"
+#include "localserver/https/Replies.h"
 #include "localserver/service/Services.h"
 
 namespace Dravelin::Local {
@@ -133,19 +133,19 @@ Response Shelf(const Request& request, int group, const ShelfFilter& filter) {
     return Response::FromJson(rows);
 }
 
-Response ListCatalogue(const Account&, const Request& request) {
+Response ListCatalogue(const Request& request) {
     return Shelf(request, request.Number("category").value_or(-1),
                  {.gender = request.Number("gender"), .season = request.Number("season")});
 }
 
-Response ListSet(const Account&, const Request& request) {
+Response ListSet(const Request& request) {
     const int set = request.Number("id").value_or(0);
     if (set < 1 || set > SetTitles().size())
         return Response::Status(404);
     return Shelf(request, request.Number("groupId").value_or(-1), {.set = set});
 }
 
-Response ListSets(const Account&, const Request& request) {
+Response ListSets(const Request& request) {
     QList<ShopSet> sets;
     for (const QString& title : SetTitles()) {
         const int id = int(sets.size()) + 1;
@@ -157,24 +157,15 @@ Response ListSets(const Account&, const Request& request) {
 } // namespace
 
 CustomizationCalls::CustomizationCalls(Services& services) {
-    HttpServer& server = services.Https();
     AccountStore& accounts = services.Accounts();
-    const auto forUser = [&accounts](std::function<Response(Account&, const Request&)> handler) {
-        return WithTimeToken([&accounts, handler](const Request& request) {
-            Account* account = accounts.ByToken(request.Header("TokenUser"));
-            return account ? handler(*account, request) : Response::Status(401);
-        });
-    };
-    server.Route("GET", "user-customizations/users/{id}/items",
-                 forUser([&accounts](const Account&, const Request& request) { return ListItems(accounts, request); }));
-    server.Route("GET", "user-customizations/items/change-state", forUser(ChangeState));
-    server.Route("POST", "user-customizations/items/set-active",
-                 forUser(std::bind_front(SetActive, std::ref(accounts))));
-    server.Route("GET", "customization-catalog/items", forUser(ListCatalogue));
-    server.Route("GET", "customization-sets", forUser(ListSets));
-    server.Route("GET", "customization-sets/{id}/items", forUser(ListSet));
-    server.Route("GET", "services/UpdateCustomizationNew",
-                 WithTimeToken(std::bind_front(Purchase, std::ref(accounts))));
+    services.Serve("GET", "user-customizations/users/{id}/items",
+                   [&accounts](const Request& request) { return ListItems(accounts, request); });
+    services.Serve("GET", "user-customizations/items/change-state", ChangeState);
+    services.Serve("POST", "user-customizations/items/set-active", std::bind_front(SetActive, std::ref(accounts)));
+    services.Serve("GET", "customization-catalog/items", ListCatalogue);
+    services.Serve("GET", "customization-sets", ListSets);
+    services.Serve("GET", "customization-sets/{id}/items", ListSet);
+    Get(services.Https(), "UpdateCustomizationNew", std::bind_front(Purchase, std::ref(accounts)));
 }
 
 } // namespace Dravelin::Local

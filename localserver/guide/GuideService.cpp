@@ -1,7 +1,6 @@
 #include "localserver/guide/GuideService.h"
 
 #include "core/Files.h"
-#include "localserver/https/BackendClock.h"
 #include "localserver/service/Services.h"
 
 namespace Dravelin::Local {
@@ -60,15 +59,8 @@ Response Picture(const QString& name) {
 } // namespace
 
 GuideService::GuideService(Services& services) : chapters(GuideBook::Write(services.Https().BaseUrl() + PicturesPath)) {
-    HttpServer& https = services.Https();
-    const auto serve = [&](const char* method, std::function<Response(const Request&)> handler) {
-        https.Route("GET", QString("Senarios/") + method,
-                    WithTimeToken([&accounts = services.Accounts(), handler](const Request& request) {
-                        return accounts.ByToken(request.Header("TokenUser")) ? handler(request) : Response::Status(401);
-                    }));
-    };
-    serve("GetScenarios", [this](const Request& request) { return Scenarios(request); });
-    serve("GetScenario", [this](const Request& request) {
+    services.Serve("GET", "Senarios/GetScenarios", [this](const Request& request) { return Scenarios(request); });
+    services.Serve("GET", "Senarios/GetScenario", [this](const Request& request) {
         const GuideBook::Chapter* chapter = Asked(request);
         if (!chapter)
             return Refusal(NotFound);
@@ -77,11 +69,11 @@ GuideService::GuideService(Services& services) : chapters(GuideBook::Write(servi
         answer["updatedAt"] = chapter->scenario.UpdatedAt;
         return Answer(answer);
     });
-    serve("GetScenarioRoles", [this](const Request& request) {
+    services.Serve("GET", "Senarios/GetScenarioRoles", [this](const Request& request) {
         const GuideBook::Chapter* chapter = Asked(request);
         return chapter ? PageOf(chapter->roles, request) : Refusal(NotFound);
     });
-    serve("GetScenarioRoleGuide", [this](const Request& request) {
+    services.Serve("GET", "Senarios/GetScenarioRoleGuide", [this](const Request& request) {
         const GuideBook::Chapter* chapter = Asked(request);
         const QList<GuideRole> roles = chapter ? chapter->roles : QList<GuideRole>();
         const auto role = std::ranges::find(roles, request.Number("roleCode"), &GuideRole::Code);
@@ -92,8 +84,8 @@ GuideService::GuideService(Services& services) : chapters(GuideBook::Write(servi
         answer["roleGuide"] = role->Guide;
         return Answer(answer);
     });
-    https.Route("GET", QString(PicturesPath) + "{name...}",
-                [](const Request& request) { return Picture(request.Value("name")); });
+    services.Https().Route("GET", QString(PicturesPath) + "{name...}",
+                           [](const Request& request) { return Picture(request.Value("name")); });
 }
 
 Response GuideService::Scenarios(const Request& request) const {

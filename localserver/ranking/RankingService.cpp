@@ -2,7 +2,6 @@
 
 #include "core/Time.h"
 #include "localserver/backend/SampleData.h"
-#include "localserver/https/BackendClock.h"
 
 namespace Dravelin::Local {
 
@@ -88,19 +87,14 @@ Response Expired() {
 } // namespace
 
 RankingService::RankingService(Services& services) : m_accounts(services.Accounts()) {
-    const auto serve = [&](const QString& path, Handler handler) {
-        services.Https().Route("GET", path, WithTimeToken([this, handler](const Request& request) {
-                                   return m_accounts.ByToken(request.Header("TokenUser")) ? handler(request)
-                                                                                          : Response::Status(401);
-                               }));
-    };
-    serve("competitive/alltime/more", std::bind_front(&RankingService::ListPlayers, this));
-    serve("services/GetGodLeaderboard", std::bind_front(&RankingService::ListHosts, this));
-    serve("competitive/{id}/leaderboard/more", std::bind_front(&RankingService::ListOfficial, this));
-    serve("competitive/{id}/winners", std::bind_front(&RankingService::ListWinners, this));
-    serve("competitive/leaderboards", [](const Request&) { return ListRunning(); });
-    serve("competitive/finished/more", ListFinished);
-    serve("public-competitions/leaderboards/{kind}", std::bind_front(&RankingService::ListPublic, this));
+    services.Serve("GET", "competitive/alltime/more", std::bind_front(&RankingService::ListPlayers, this));
+    services.Serve("GET", "services/GetGodLeaderboard", std::bind_front(&RankingService::ListHosts, this));
+    services.Serve("GET", "competitive/{id}/leaderboard/more", std::bind_front(&RankingService::ListOfficial, this));
+    services.Serve("GET", "competitive/{id}/winners", std::bind_front(&RankingService::ListWinners, this));
+    services.Serve("GET", "competitive/leaderboards", [](const Request&) { return ListRunning(); });
+    services.Serve("GET", "competitive/finished/more", ListFinished);
+    services.Serve("GET", "public-competitions/leaderboards/{kind}",
+                   std::bind_front(&RankingService::ListPublic, this));
 }
 
 QList<LoginData> RankingService::Players() const {

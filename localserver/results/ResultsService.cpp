@@ -2,7 +2,6 @@
 
 #include "core/Time.h"
 #include "localserver/game/RoleBook.h"
-#include "localserver/https/BackendClock.h"
 #include "localserver/results/GameWitness.h"
 #include "localserver/results/PastGames.h"
 #include "localserver/rooms/GameServers.h"
@@ -81,24 +80,18 @@ ResultsService::ResultsService(Services& services) : m_accounts(services.Account
     connect(&services.Get<GameServers>(), &GameServers::roomOpened, this,
             [this](Room& room) { new GameWitness(room, [this](const GameStory& story) { Keep(story); }); });
 
-    HttpServer& server = services.Https();
-    const auto forPlayer = [this](std::function<Response(int userId, const Request&)> answer) {
-        return WithTimeToken([this, answer](const Request& request) {
-            const Account* account = m_accounts.ByToken(request.Header("TokenUser"));
-            return account ? answer(account->profile.ID, request) : Response::Status(401);
-        });
-    };
-    const auto forGame = [this, forPlayer](std::function<Response(GameReport&, int userId, const Request&)> answer) {
-        return forPlayer([this, answer](int userId, const Request& request) {
+    const auto serveGame = [&](const QByteArray& method, const QString& path,
+                               std::function<Response(GameReport&, int userId, const Request&)> answer) {
+        services.Serve(method, path, [this, answer](const Account& account, const Request& request) {
             GameReport* report = Find(request);
-            return report ? answer(*report, userId, request) : Response::Status(404);
+            return report ? answer(*report, account.profile.ID, request) : Response::Status(404);
         });
     };
-    server.Route("GET", "games/mine", forPlayer(std::bind_front(&ResultsService::History, this)));
-    server.Route("GET", "games/{id}/scoreboard", forGame(Scoreboard));
-    server.Route("GET", "games/{id}/my-result", forGame(OwnResult));
-    server.Route("GET", "game-ratings/{id}/my-vote", forGame(VoteState));
-    server.Route("POST", "game-ratings/{id}", forGame(std::bind_front(&ResultsService::Vote, this)));
+    services.Serve("GET", "games/mine", std::bind_front(&ResultsService::History, this));
+    serveGame("GET", "games/{id}/scoreboard", Scoreboard);
+    serveGame("GET", "games/{id}/my-result", OwnResult);
+    serveGame("GET", "game-ratings/{id}/my-vote", VoteState);
+    serveGame("POST", "game-ratings/{id}", std::bind_front(&ResultsService::Vote, this));
 }
 
 /// It is saved with the game's winnings.
@@ -130,14 +123,15 @@ bool ResultsService::IsReady(const GameReport& report) const {
     return m_readyTimes.value(report.board.Game.Id) <= Time::Real();
 }
 
-Response ResultsService::History(int userId, const Request& request) const {
+Response ResultsService::History(const Account& account, const Request& request) const {
     using Results::HistoryPage;
     const int lastId = request.Number("lastId").value_or(-1);
     const int count = std::clamp(request.Number("count").value_or(HistoryPage::Size), 1, HistoryPage::Size);
     HistoryPage page{.ServerNowUtc = Time::UtcNow()};
     for (auto report = m_reports.crbegin(); report != m_reports.crend() && !page.HasMore; ++report) {
-        const bool isPlayer = report->PlayerOf(userId);
-        if ((lastId > 0 && report->id >= lastId) || !IsReady(*report) || (!isPlayer && !report->GodOf(userId)))
+        const bool isPlayer = report->PlayerOf(account.profile.ID);
+        if ((lastId > 0 && report->id >= lastId) || !IsReady(*report) ||
+            (!isPlayer && !report->GodOf(account.profile.ID)))
             continue;
         page.HasMore = page.Items.size() == count;
         if (!page.HasMore)

@@ -28,7 +28,7 @@ private:
     GameReport* Find(const Request& request);
     bool IsReady(const GameReport& report) const;
 
-    Response History(int userId, const Request& request) const;
+    Response History(const Account& account, const Request& request) const;
     Response Vote(GameReport& report, int userId, const Request& request);
 
     AccountStore& m_accounts;

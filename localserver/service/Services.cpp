@@ -31,6 +31,17 @@ Services::Services(const Options& options)
     clientSettings["development"]["editor"] = true;
 }
 
+void Services::Serve(const QByteArray& method, const QString& path, AccountHandler handler) {
+    m_https->Route(method, path, WithTimeToken([this, handler](const Request& request) {
+                       Account* sender = m_accounts.ByToken(request.Header("TokenUser"));
+                       return sender ? handler(*sender, request) : Response::Status(401);
+                   }));
+}
+
+void Services::Serve(const QByteArray& method, const QString& path, Handler handler) {
+    Serve(method, path, [handler](const Account&, const Request& request) { return handler(request); });
+}
+
 Services::~Services() {
     while (!m_services.empty())
         m_services.pop_back();

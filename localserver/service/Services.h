@@ -10,6 +10,8 @@
 
 namespace Dravelin::Local {
 
+using AccountHandler = std::function<Response(Account& sender, const Request&)>;
+
 /// The services of one local process, and what they share. A service is a QObject that is made from this: in its
 /// constructor it adds its routes, its state and its section of the client's settings, and hooks into the services that
 /// it needs. All of them live on the thread that makes them.
@@ -29,6 +31,10 @@ public:
     ~Services();
 
     HttpServer& Https() { return *m_https; }
+    /// Answers a call that a signed-in account makes. Any other request for it gets status 401.
+    void Serve(const QByteArray& method, const QString& path, AccountHandler handler);
+    /// Answers all accounts alike.
+    void Serve(const QByteArray& method, const QString& path, Handler handler);
     /// What clients trust the HTTPS server by, and any other that uses `ServerCertificate`.
     QString Pin() const { return m_certificate.Pin(); }
     const Certificate& ServerCertificate() const { return m_certificate; }

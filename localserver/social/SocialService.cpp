@@ -2,7 +2,6 @@
 
 #include "core/Time.h"
 #include "localserver/backend/Backend.h"
-#include "localserver/https/BackendClock.h"
 
 namespace Dravelin::Local {
 
@@ -25,13 +24,12 @@ Response Envelope(int code, const Json& data = {}) {
 
 } // namespace
 
-SocialService::SocialService(Services& services)
-    : m_accounts(services.Accounts()), m_backend(services.Get<Backend>()), m_server(services.Https()) {
+SocialService::SocialService(Services& services) : m_accounts(services.Accounts()), m_backend(services.Get<Backend>()) {
     services.State().Keep("social", m_state);
     if (m_state.lastId == 0)
         MakeUpLinks();
-    ServeLists();
-    ServeChanges();
+    ServeLists(services);
+    ServeChanges(services);
 }
 
 void SocialService::MakeUpLinks() {
@@ -54,12 +52,11 @@ void SocialService::MakeUpLinks() {
     Add(m_state.blocks, SulkingPlayer, player);
 }
 
-void SocialService::ServeLists() {
-    const auto serve = [this](const QString& path, auto answer) {
-        m_server.Route("GET", "Social/" + path, WithTimeToken([this, answer](const Request& request) {
-                           const Account* reader = m_accounts.ByToken(request.Header("TokenUser"));
-                           return reader ? answer(reader->profile.ID, request) : Response::Status(401);
-                       }));
+void SocialService::ServeLists(Services& services) {
+    const auto serve = [&](const QString& path, auto answer) {
+        services.Serve("GET", "Social/" + path, [answer](const Account& reader, const Request& request) {
+            return answer(reader.profile.ID, request);
+        });
     };
     for (const QString& list : QStringList{"Friends", "Followers", "Following", "PendingRequests"})
         serve(list + "More", [=, this](int reader, const Request& request) {
@@ -95,18 +92,14 @@ void SocialService::ServeLists() {
           [this](int reader, const Request&) { return Envelope(Accepted, ToJson(m_state.privacy.value(reader))); });
 }
 
-void SocialService::ServeChanges() {
-    const auto serve = [this](const QString& path, Change change) {
-        m_server.Route("POST", "Social/" + path, WithTimeToken([this, change](const Request& request) {
-                           const Account* sender = m_accounts.ByToken(request.Header("TokenUser"));
-                           if (!sender)
-                               return Response::Status(401);
-                           const int target =
-                               request.Number("targetUserId").value_or(request.Number("friendUserId").value_or(0));
-                           const int code = isBusy ? Busy : change(sender->profile.ID, target, request);
-                           m_accounts.Save();
-                           return Response::Text(QString::number(code));
-                       }));
+void SocialService::ServeChanges(Services& services) {
+    const auto serve = [&](const QString& path, Change change) {
+        services.Serve("POST", "Social/" + path, [this, change](const Account& sender, const Request& request) {
+            const int target = request.Number("targetUserId").value_or(request.Number("friendUserId").value_or(0));
+            const int code = isBusy ? Busy : change(sender.profile.ID, target, request);
+            m_accounts.Save();
+            return Response::Text(QString::number(code));
+        });
     };
     /// What begins something between two players needs both of them, and no block.
     const auto approach = [this](Change change) {
@@ -143,19 +136,16 @@ void SocialService::ServeChanges() {
     });
     serve("RespondFriendRequest", [this](int sender, int, const Request& request) { return Answer(sender, request); });
 
-    m_server.Route("POST", "Social/Privacy", WithTimeToken([this](const Request& request) {
-                       const Account* sender = m_accounts.ByToken(request.Header("TokenUser"));
-                       if (!sender)
-                           return Response::Status(401);
-                       const auto wanted = ParseRecord<Privacy>(QString::fromUtf8(request.body));
-                       if (!wanted)
-                           return Response::Status(400);
-                       if (isBusy)
-                           return Envelope(Busy);
-                       m_state.privacy[sender->profile.ID] = *wanted;
-                       m_accounts.Save();
-                       return Envelope(Accepted, ToJson(*wanted));
-                   }));
+    services.Serve("POST", "Social/Privacy", [this](const Account& sender, const Request& request) {
+        const auto wanted = ParseRecord<Privacy>(QString::fromUtf8(request.body));
+        if (!wanted)
+            return Response::Status(400);
+        if (isBusy)
+            return Envelope(Busy);
+        m_state.privacy[sender.profile.ID] = *wanted;
+        m_accounts.Save();
+        return Envelope(Accepted, ToJson(*wanted));
+    });
 }
 
 void SocialService::Befriend(int one, int other) {

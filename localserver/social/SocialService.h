@@ -65,8 +65,8 @@ private:
     };
     using Change = std::function<int(int sender, int target, const Request&)>;
 
-    void ServeLists();
-    void ServeChanges();
+    void ServeLists(Services& services);
+    void ServeChanges(Services& services);
     void MakeUpLinks();
 
     void Add(QList<Link>& links, int from, int to);
@@ -84,7 +84,6 @@ private:
 
     AccountStore& m_accounts;
     Backend& m_backend;
-    HttpServer& m_server;
     State m_state;
 };
 
