@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/hub/ResultsContext.h"
+#include "services/hub/ResultsClient.h"
 
 namespace Dravelin::Competitions {
 

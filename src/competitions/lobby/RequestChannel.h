@@ -2,7 +2,7 @@
 
 #include "net/GameServerLink.h"
 #include "protocol/rooms/LobbyWire.h"
-#include "services/hub/ResultsContext.h"
+#include "services/hub/ResultsClient.h"
 
 namespace Dravelin::Competitions {
 

@@ -3,7 +3,7 @@
 #include "competitions/lobby/RememberedOperation.h"
 #include "core/Task.h"
 #include "protocol/rooms/LobbyWire.h"
-#include "services/hub/ResultsContext.h"
+#include "services/hub/ResultsClient.h"
 
 namespace Dravelin::Competitions {
 

@@ -4,7 +4,7 @@
 #include "core/Scope.h"
 #include "engine/scene/Component.h"
 #include "results/report/ResultRow.h"
-#include "services/hub/ResultsContext.h"
+#include "services/hub/ResultsClient.h"
 #include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 

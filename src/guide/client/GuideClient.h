@@ -1,7 +1,7 @@
 #pragma once
 
-#include "api/UserBackend.h"
 #include "protocol/records/Guide.h"
+#include "services/hub/AccountContext.h"
 
 namespace Dravelin::Guide {
 
@@ -20,5 +20,7 @@ public:
 private:
     UserBackend m_backend;
 };
+
+using GuideContext = ClientContext<GuideClient, EndpointId::Main>;
 
 } // namespace Dravelin::Guide

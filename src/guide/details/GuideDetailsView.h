@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Scope.h"
-#include "guide/client/GuideContext.h"
+#include "guide/client/GuideClient.h"
 #include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 

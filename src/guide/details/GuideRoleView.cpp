@@ -1,6 +1,6 @@
 #include "guide/details/GuideRoleView.h"
 
-#include "guide/client/GuideContext.h"
+#include "guide/client/GuideClient.h"
 #include "guide/client/GuideNotices.h"
 #include "ui/lists/RecordRows.h"
 #include "ui/text/TextChunks.h"

@@ -2,7 +2,7 @@
 
 #include "account/SessionEndWatch.h"
 #include "core/Scope.h"
-#include "guide/client/GuideContext.h"
+#include "guide/client/GuideClient.h"
 #include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 

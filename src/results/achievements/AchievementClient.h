@@ -1,7 +1,7 @@
 #pragma once
 
-#include "api/UserBackend.h"
 #include "protocol/records/PersonalAchievements.h"
+#include "services/hub/AccountContext.h"
 
 namespace Dravelin::Achievements {
 
@@ -26,5 +26,7 @@ public:
 private:
     UserBackend m_backend;
 };
+
+using AchievementContext = ClientContext<AchievementClient, EndpointId::Main>;
 
 } // namespace Dravelin::Achievements

@@ -3,7 +3,7 @@
 #include "account/SessionEndWatch.h"
 #include "core/Scope.h"
 #include "engine/scene/Component.h"
-#include "results/achievements/AchievementContext.h"
+#include "results/achievements/AchievementClient.h"
 #include "results/achievements/ClaimCelebration.h"
 #include "results/achievements/HomeAchievementCard.h"
 #include "ui/lists/RecordRows.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "api/UserBackend.h"
 #include "results/ranking/Boards.h"
+#include "services/hub/AccountContext.h"
 
 namespace Dravelin::Ranking {
 
@@ -24,5 +24,7 @@ public:
 private:
     UserBackend m_backend;
 };
+
+using LeaderboardContext = ClientContext<LeaderboardClient, EndpointId::Main>;
 
 } // namespace Dravelin::Ranking

@@ -3,7 +3,7 @@
 #include "account/SessionEndWatch.h"
 #include "core/Scope.h"
 #include "engine/scene/Component.h"
-#include "results/ranking/LeaderboardContext.h"
+#include "results/ranking/LeaderboardClient.h"
 #include "results/ranking/LeaderboardRow.h"
 #include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"

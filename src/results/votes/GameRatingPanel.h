@@ -3,7 +3,7 @@
 #include "core/Scope.h"
 #include "engine/scene/Component.h"
 #include "results/report/Rating.h"
-#include "services/hub/ResultsContext.h"
+#include "services/hub/ResultsClient.h"
 
 namespace Dravelin::Results {
 

@@ -12,14 +12,8 @@ namespace Dravelin {
 class AssetDeliveryService;
 class ServiceHub;
 
-/// What a newer feature needs to act for the signed-in account on one role of the backend. The feature's own context
-/// adds its client:
-///
-///     struct GuideContext : AccountContext {
-///         explicit GuideContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
-///         static auto ReadCurrent() { return ReadFor<GuideContext>(EndpointId::Main); }
-///         GuideClient Client;
-///     };
+/// What a newer feature needs to act for the signed-in account on one role of the backend. With the feature's own
+/// client it is a `ClientContext`.
 ///
 /// A feature reads it when it opens, and anew once it is no longer current. A task that gives `Ended()` to its `Scope`
 /// need not ask `IsCurrent()` after a wait. Main thread only.
@@ -56,6 +50,17 @@ private:
 
     std::shared_ptr<IUserTransport> m_transport;
     QPointer<ServiceHub> m_hub;
+};
+
+/// The account with a feature's client, beside which it is declared:
+///
+///     using GuideContext = ClientContext<GuideClient, EndpointId::Main>;
+template <class FeatureClient, EndpointId Role>
+struct ClientContext : AccountContext {
+    explicit ClientContext(const AccountContext& account) : AccountContext(account), Client(account.Backend()) {}
+    static std::optional<ClientContext> ReadCurrent() { return ReadFor<ClientContext>(Role); }
+
+    FeatureClient Client;
 };
 
 } // namespace Dravelin

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "api/UserBackend.h"
 #include "protocol/results/GameResults.h"
+#include "services/hub/AccountContext.h"
 
 namespace Dravelin {
 
@@ -23,5 +23,7 @@ public:
 private:
     UserBackend m_backend;
 };
+
+using ResultsContext = ClientContext<ResultsClient, EndpointId::Main>;
 
 } // namespace Dravelin

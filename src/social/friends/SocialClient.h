@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/UserBackend.h"
+#include "services/hub/AccountContext.h"
 #include "social/friends/SocialRecords.h"
 
 namespace Dravelin::Social {
@@ -27,5 +27,7 @@ public:
 private:
     UserBackend m_backend;
 };
+
+using SocialContext = ClientContext<SocialClient, EndpointId::Social>;
 
 } // namespace Dravelin::Social

@@ -2,7 +2,7 @@
 
 #include "core/Scope.h"
 #include "engine/scene/Component.h"
-#include "social/friends/SocialContext.h"
+#include "social/friends/SocialClient.h"
 #include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "net/Neighbours.h"
-#include "services/hub/ResultsContext.h"
+#include "services/hub/ResultsClient.h"
 
 namespace Dravelin {
 

@@ -3,7 +3,7 @@
 #include "account/CustomizationSessionCoordinator.h"
 #include "assets/AssetDeliveryService.h"
 #include "core/Setting.h"
-#include "services/hub/ResultsContext.h"
+#include "services/hub/ResultsClient.h"
 #include "settings/GameState.h"
 #include "tests/support/local/LocalServersTest.h"
 
