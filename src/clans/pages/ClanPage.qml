@@ -6,7 +6,9 @@ import Dravelin.Media
 import Dravelin.Shell
 import Dravelin.Ui
 
-// A clan: its summary, what the player can do there, and below it its members.
+// A clan: its summary, what the player can do there, and below it its members. What the clan's record (`Clan`) says is
+// filled in by ClansManager::ApplyClanResult. The treasury's totals are values of `clanWindow.controller`, as is how the
+// reading stands.
 Item {
     id: root
 

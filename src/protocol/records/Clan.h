@@ -46,6 +46,7 @@ struct Clan {
     int id = 0;
     QString name;
     QString tag;
+    /// When it was founded.
     QDateTime createDate;
     int state = 0;
     int activeJoinRequest = 0;
