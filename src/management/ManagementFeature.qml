@@ -21,8 +21,9 @@ Item {
         enabled: !room.isBusy
         onClicked: root.playClick()
     }
-    // A command to the running game, offered while the room takes it. It asks its question first.
-    component GameCommand: RoomCommand {
+    // A command to the running game, offered while the room takes it. It asks its question first. What lifts a limit is
+    // offered by ManagementMenus::ListLimits, too, and `game.kill-night.remove` only there.
+    component ModeratorCommand: RoomCommand {
         required property string command
         required property string question
         // It goes to the player on whom the player panel is open.
@@ -113,63 +114,63 @@ Item {
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.ability.add-day"; question: "افزودن یک روز محدودیت قابلیت"; isAboutPlayer: true
             text: "منع قابلیت"; iconName: "flash_off"; tint: Theme.danger
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.ability.clear"; question: "رفع محدودیت قابلیت"; isAboutPlayer: true
             text: "رفع منع قابلیت"; iconName: "flash_on"; tint: Theme.success
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.time.add"; question: "افزودن ۱۰ ثانیه"
             text: "10 ثانیه بیشتر"; iconName: "more_time"
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.vote.add-day"; question: "افزودن یک روز محدودیت رأی"; isAboutPlayer: true
             text: "منع رأی"; iconName: "block"; tint: Theme.danger
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.vote.clear"; question: "رفع محدودیت رأی"; isAboutPlayer: true
             text: "رفع منع رأی"; iconName: "how_to_vote"; tint: Theme.success
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.time.subtract"; question: "کاهش ۱۰ ثانیه"
             text: "10 ثانیه کمتر"; iconName: "timelapse"; enabled: !room.isBusy && board.canSubtractTime
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.kill-night.add"; question: "ثبت خروج در پایان نزدیک‌ترین شب"; isAboutPlayer: true
             text: "خروج پایان شب"; iconName: "bedtime"; tint: Theme.danger
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.section.skip"; question: "عبور بدون اجرای انتخاب‌های حل‌نشدهٔ بخش جاری"
             text: "عبور از این بخش"; iconName: "skip_next"
         }
     }
     Entry {
         place: root.places.moderatorActions
-        content: GameCommand {
+        content: ModeratorCommand {
             command: "game.phase.next"; question: "پایان فاز جاری و ورود به روز یا شب بعد"
             text: "پایان فاز"; iconName: "fast_forward"
         }
