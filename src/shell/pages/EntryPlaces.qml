@@ -3,7 +3,7 @@ import Dravelin.Ui
 
 // Where features put their entries. A place is null while the page that holds it has not been made.
 QtObject {
-    // BarButtons at the foot of the main page.
+    // BarButtons at the foot of the main page. There are seven, which fill it.
     property Item mainBar
     // ListRows on the own profile.
     property Item profileRows

@@ -7,21 +7,7 @@
 namespace Dravelin {
 
 /// How the loading of a list stands that comes page by page. It lies beside the list's `RecordRows`; `ListFaces` and
-/// `ListEnd` take it whole, and it asks for the page that they want:
-///
-///     Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
-///     PagesAfter<qint64> m_pages{this, [this](auto part) { return Load(part); }};
-///
-///     Task<> FriendsPage::Load(PagedLoad::Part part) {
-///         const auto load = m_pages.Begin(part, account.Ended());
-///         if (part == PagedLoad::First)
-///             m_friends.Set({});
-///         const auto page = co_await load(account.Client.PageAsync(m_pages.NextCursor(), load.Token()));
-///         if (page.IsFailure())
-///             co_return m_pages.Fail(ErrorText(page.Error()));
-///         m_friends.Append(page.Value().Items);
-///         m_pages.Continue(page.Value().Next);
-///     }
+/// `ListEnd` take it whole, and it asks for the page that they want. tests/example shows them together.
 class PagedLoad : public QObject {
     Q_OBJECT
     Q_PROPERTY(bool loading READ IsLoading NOTIFY changed)

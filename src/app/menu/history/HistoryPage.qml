@@ -4,7 +4,7 @@ import Dravelin.Clans
 import Dravelin.Services
 import Dravelin.Ui
 
-// The player's past games and clans.
+// The player's past games and clans, in lists of the older kind (`services/lists`).
 TitledPage {
     id: root
 

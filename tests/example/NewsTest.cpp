@@ -1,0 +1,116 @@
+#include "core/Contract.h"
+#include "localserver/https/Replies.h"
+#include "management/ManagementMenus.h"
+#include "services/hub/AccountContext.h"
+#include "tests/support/walk/ClientWalk.h"
+#include "ui/lists/PagedLoad.h"
+#include "ui/lists/RecordRows.h"
+
+// A feature whose page lists what the backend sends, whole and no longer than it must be, to be copied. The parts below
+// then get files of their own. Beside this lie its scenes.
+
+namespace Dravelin::News {
+namespace {
+
+// app/menu/news/NewsClient.h: what the backend answers, and who asks for it.
+
+struct NewsItem {
+    int id = 0;
+    QString title;
+    RECORD(id | AtLeast(1), title)
+};
+
+class NewsClient {
+public:
+    static constexpr int PageSize = 20;
+
+    explicit NewsClient(const UserBackend& backend) : m_backend(backend) {}
+
+    /// Newest first; -1 asks for the first page.
+    Task<ApiResult<QList<NewsItem>>> Page(int lastId, CancellationToken ct) const {
+        return m_backend.Read(QString("news?lastId=%1").arg(lastId), ct,
+                              [](const QString& answer) { return Contract().Read<QList<NewsItem>>(answer); });
+    }
+
+private:
+    UserBackend m_backend;
+};
+
+using NewsContext = ClientContext<NewsClient, EndpointId::Main>;
+
+// app/menu/news/NewsList.h and .cpp: the controller of the page.
+
+class NewsList : public Component {
+    Q_OBJECT
+    Q_PROPERTY(QAbstractItemModel* news READ News CONSTANT)
+    Q_PROPERTY(Dravelin::PagedLoad* pages READ Pages CONSTANT)
+
+public:
+    QAbstractItemModel* News() { return &m_news; }
+    PagedLoad* Pages() { return &m_pages; }
+
+protected:
+    void OnShown() override { m_pages.Refresh(); }
+
+private:
+    Task<> Load(PagedLoad::Part part);
+
+    RecordRows<NewsItem, &NewsItem::id> m_news;
+    PagesAfter<int> m_pages{this, [this](auto part) { return Load(part); }};
+};
+
+QML_COMPONENT(NewsList)
+
+Task<> NewsList::Load(PagedLoad::Part part) {
+    constexpr auto failed = "خبرها دریافت نشد.";
+    const auto account = NewsContext::ReadCurrent();
+    if (!account)
+        co_return m_pages.Fail(failed);
+    const auto load = m_pages.Begin(part, account->Ended());
+    if (part == PagedLoad::First)
+        m_news.Set({});
+    const auto page = co_await load(account->Client.Page(m_pages.NextCursor().value_or(-1), load.Token()));
+    if (page.IsFailure())
+        co_return m_pages.Fail(failed);
+    m_news.Append(page.Value());
+    const bool isFull = page.Value().size() == NewsClient::PageSize;
+    m_pages.Continue(isFull ? std::optional(page.Value().last().id) : std::nullopt);
+}
+
+// localserver/news/NewsService.h and .cpp: the backend's part, with a line in LocalServers.cpp.
+
+class NewsService : public QObject {
+public:
+    explicit NewsService(Local::Services& services) {
+        for (int id = 30; id >= 1; --id)
+            m_news.append({id, QString("خبر %1").arg(id)});
+        services.Serve("GET", "news", [this](const Local::Request& request) {
+            return Local::RecordReply(Local::PageAfter(m_news, &NewsItem::id, request.Number("lastId")));
+        });
+    }
+
+private:
+    QList<NewsItem> m_news;
+};
+
+// tests/app/menu/NewsTest.cpp
+
+TEST_F(ClientWalk, TheNewsComePageByPage) {
+    const NewsService service(*servers);
+    LaunchToMainPage();
+    // AccountPages.qml has a line for it: `NewsFeature { places: entryPlaces }`.
+    const QQuickItem* other = Find<RoomManagementClient::ManagementMenus>()->element();
+    instantiate("Example/NewsFeature", other->parentItem(), {{"places", valueOf(other, "places")}});
+
+    Tap("profile");
+    Tap("news");
+    Reach("خبر 30");
+    Look("example-news");
+    Tap("more");
+    Reach("خبر 10");
+}
+
+} // namespace
+} // namespace Dravelin::News
+
+#include "NewsTest.moc"
