@@ -4,7 +4,7 @@
 
 #include "assets/AssetDeliveryService.h"
 #include "services/hub/ServiceHub.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/core/RunTests.h"
 #include "tests/support/walk/GameClient.h"
 

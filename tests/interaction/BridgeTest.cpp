@@ -6,7 +6,7 @@
 #include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
-#include "talk/controls/MicrophoneRight.h"
+#include "talk/room/MicrophoneRight.h"
 #include "tests/support/interaction/NewerGameTest.h"
 
 namespace Dravelin::NewScenariosClient {

@@ -1,7 +1,7 @@
 #include "game/actions/GamePlaySwipeManager.h"
 #include "game/board/GameSession.h"
 #include "media/roles/SelfRoleUi.h"
-#include "talk/controls/MicrophoneRight.h"
+#include "talk/room/MicrophoneRight.h"
 #include "tests/support/interaction/NewerGameTest.h"
 
 namespace Dravelin::NewScenariosClient {

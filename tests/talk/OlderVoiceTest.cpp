@@ -1,10 +1,11 @@
+#include "talk/older/OlderVoice.h"
 #include "engine/sound/Mixer.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/AccessType.h"
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/older/RoomListening.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/lobby/LobbyTest.h"
 #include "transport/udp/UdpSocket.h"
@@ -24,9 +25,9 @@ using testing::SizeIs;
 const QHostAddress Localhost("127.0.0.1");
 
 /// A player in a room of the older voice, whose relay is played by the test and forbids nothing.
-class OlderVoice : public LobbyTest {
+class OlderVoiceTest : public LobbyTest {
 public:
-    OlderVoice() { phone->audible = true; }
+    OlderVoiceTest() { phone->audible = true; }
 
     /// Sits down on seat 3.
     void SitDown() {
@@ -72,7 +73,7 @@ public:
     UdpSocket mouth{Localhost};
 };
 
-TEST_F(OlderVoice, SendsWhatIsSaidWhileTheMicrophoneIsOpen) {
+TEST_F(OlderVoiceTest, SendsWhatIsSaidWhileTheMicrophoneIsOpen) {
     SitDown();
     Record(20);
     Voice().DoService();
@@ -99,7 +100,7 @@ TEST_F(OlderVoice, SendsWhatIsSaidWhileTheMicrophoneIsOpen) {
     EXPECT_EQ(Voice().levelFrame, 0);
 }
 
-TEST_F(OlderVoice, APressWithoutALinkSaysSo) {
+TEST_F(OlderVoiceTest, APressWithoutALinkSaysSo) {
     SitDown();
     Link().roomDetail.IP.clear();
     room.Push("yni^5");
@@ -109,7 +110,7 @@ TEST_F(OlderVoice, APressWithoutALinkSaysSo) {
     EXPECT_FALSE(Voice().Activated);
 }
 
-TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
+TEST_F(OlderVoiceTest, EveryWayOutOfTheRoomClosesTheMicrophone) {
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"the lost right", [&] { room.Push("mcd^3"); }},
         {"the server's word", [&] { room.Push("mcc^3"); }},
@@ -141,7 +142,7 @@ TEST_F(OlderVoice, EveryWayOutOfTheRoomClosesTheMicrophone) {
     }
 }
 
-TEST_F(OlderVoice, NothingLeavesOnceTheMessageThatTakesTheRightWasRead) {
+TEST_F(OlderVoiceTest, NothingLeavesOnceTheMessageThatTakesTheRightWasRead) {
     SitDown();
     Voice().DoService();
     Record(6);
@@ -156,7 +157,7 @@ TEST_F(OlderVoice, NothingLeavesOnceTheMessageThatTakesTheRightWasRead) {
     EXPECT_FALSE(Voice().Activated);
 }
 
-TEST_F(OlderVoice, AnOpenMicrophoneStaysInThePlayersHands) {
+TEST_F(OlderVoiceTest, AnOpenMicrophoneStaysInThePlayersHands) {
     SitDown();
     Voice().DoService();
     Frames();
@@ -172,7 +173,7 @@ TEST_F(OlderVoice, AnOpenMicrophoneStaysInThePlayersHands) {
     EXPECT_FALSE(phone->voice->pluginRecords);
 }
 
-TEST_F(OlderVoice, ARelayThatAnswersNobodyIsShownAndAskedAgain) {
+TEST_F(OlderVoiceTest, ARelayThatAnswersNobodyIsShownAndAskedAgain) {
     SitDown();
     const QString offer = "بلندگو را بزنید";
     ASSERT_TRUE(RunUntil([&] { return Shows(offer); }));
@@ -184,7 +185,7 @@ TEST_F(OlderVoice, ARelayThatAnswersNobodyIsShownAndAskedAgain) {
     EXPECT_TRUE(WaitFor([&] { return mouth.Receive().has_value(); }));
 }
 
-TEST_F(OlderVoice, HearsWhoSitsAtTheTable) {
+TEST_F(OlderVoiceTest, HearsWhoSitsAtTheTable) {
     Voice().audioClipLength = 0;
     SitDown();
     std::optional<UdpSocket::Datagram> registration;
@@ -208,19 +209,19 @@ TEST_F(OlderVoice, HearsWhoSitsAtTheTable) {
 
     const auto says = [&](int seat) {
         Frames();
-        Voice().AddvoipToPlayer(datagram, seat);
+        OlderVoice::instance->AddvoipToPlayer(datagram, seat);
         return IsHeard();
     };
     EXPECT_TRUE(says(1));
     EXPECT_FALSE(says(9)) << "Nobody sits there.";
     stage->SetPaused(true);
-    Voice().AddvoipToPlayer(datagram, 1);
+    OlderVoice::instance->AddvoipToPlayer(datagram, 1);
     EXPECT_FALSE(IsHeard());
     stage->SetPaused(false);
     EXPECT_TRUE(says(1));
 }
 
-TEST_F(OlderVoice, AMicrophoneThatGoesAwayClosesAndServesAgainOnceItIsBack) {
+TEST_F(OlderVoiceTest, AMicrophoneThatGoesAwayClosesAndServesAgainOnceItIsBack) {
     SitDown();
     Voice().DoService();
     Frames();
@@ -235,7 +236,7 @@ TEST_F(OlderVoice, AMicrophoneThatGoesAwayClosesAndServesAgainOnceItIsBack) {
     EXPECT_THAT(TakeSpeech(), SizeIs(1));
 }
 
-TEST_F(OlderVoice, AbsurdSettingsCostTheMicrophoneAlone) {
+TEST_F(OlderVoiceTest, AbsurdSettingsCostTheMicrophoneAlone) {
     const std::pair<int, int> settings[] = {{0, 12'000}, {100'000, 12'000}, {5, -1}, {5, 2'000'000'000}};
     for (const auto& [frames, bitrate] : settings) {
         Network().serverModel.VoipFrameCount = frames;
@@ -290,14 +291,14 @@ public:
 TEST_F(LocalVoice, TheRoomDecidesWhichVoiceItSpeaks) {
     room.SitDown();
     Frames();
-    EXPECT_FALSE(Voice().IsConnected());
+    EXPECT_FALSE(OlderVoice::instance->IsConnected());
     Network().LeftRoom();
     OpenOlderRoom();
     const auto speaker = SeatSpeaker();
     room.Enter();
     Network().JoinRoom(room.Room().Record().id, {});
     room.Settle();
-    EXPECT_TRUE(Voice().IsConnected());
+    EXPECT_TRUE(OlderVoice::instance->IsConnected());
     EXPECT_TRUE(HearsSpeaker());
 }
 
@@ -321,7 +322,7 @@ TEST_F(LocalVoice, AnAdministratorListensWithoutASeat) {
     // The room may rule on listening only after that has begun.
     const auto withoutRuling = std::exchange(Network().neighbours.management, std::make_shared<ListeningRuling>());
     listening.ListenToRoom();
-    EXPECT_FALSE(Voice().IsConnected());
+    EXPECT_FALSE(OlderVoice::instance->IsConnected());
     Network().neighbours.management = withoutRuling;
     Frames();
     EXPECT_FALSE(Shows("در حال شنود اتاق"));

@@ -4,8 +4,8 @@
 #include "protocol/AccessType.h"
 #include "table/cards/LobbyItem.h"
 #include "talk/controller/SharedVoiceClientController.h"
-#include "talk/controls/MicrophoneRight.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/MicrophoneRight.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/net/RoomTest.h"
 #include "tests/voice/VoiceSamples.h"
@@ -185,6 +185,11 @@ TEST_F(SharedVoiceTest, ThePlayerAndTheTableHearEachOther) {
     Person other(*this, *servers, room.Room());
     room.Settle();
     const std::vector<float> tone = Tone();
+    EXPECT_TRUE(RunUntil([&] {
+        other.Say(tone);
+        return LogLines().contains(
+            QString("[Voice] Seat %1 speaks, but has no card to be heard from.").arg(other.seat));
+    }));
     SeatCards::RegisterSoundReciverLobby(other.seat, Find<LobbyItem>());
     ASSERT_TRUE(RunUntil([&] {
         other.Say(tone);
@@ -489,6 +494,7 @@ TEST_F(SharedVoiceTest, APressDuringACallOnlyAsksForTheSoundBack) {
     Advance(3.1);
     EXPECT_FALSE(Shows("بازیابی صدا انجام نشد"));
     EXPECT_TRUE(WaitFor([&] { return Devices().flushes > 0; })) << "the table is silent at once";
+    EXPECT_TRUE(LogLines().contains("[Voice] The table is silenced: a call"));
     EXPECT_TRUE(Controller::TryToggleMicrophone());
     EXPECT_FALSE(Controller::IsMicrophoneWanted());
     Advance(3.1);

@@ -2,7 +2,7 @@
 #include "management/RoomManagementClientBridge.h"
 #include "protocol/AccessType.h"
 #include "table/cards/GameItem.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/walk/GameClient.h"
 
 namespace Dravelin {

@@ -6,7 +6,7 @@
 #include "media/pictures/DeliveredSpriteView.h"
 #include "services/legacy/LinkSettings.h"
 #include "table/cards/LobbyItem.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {

@@ -5,7 +5,7 @@
 #include "localserver/rooms/Room.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {

@@ -2,9 +2,9 @@
 #include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
-#include "talk/controls/MicrophoneRight.h"
 #include "talk/controls/ReportRecorder.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/MicrophoneRight.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/walk/GameClient.h"
 
 #include <QDir>

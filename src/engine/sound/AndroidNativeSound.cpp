@@ -18,10 +18,6 @@ float AndroidNativeSound::ComputeLevel(std::span<const float> buffer, size_t off
     return level;
 }
 
-bool AndroidNativeSound::ReadyForSharedCapture() {
-    return Platform::Current().voice->IsCaptureReleased();
-}
-
 void AndroidNativeSound::StartMic() {
     if (m_plugin && !Hooks::TryCapture(true) && Hooks::LegacyReady())
         m_plugin->StartMic();

@@ -22,8 +22,6 @@ public:
 
     /// The largest magnitude in buffer[offset .. end).
     static float ComputeLevel(std::span<const float> buffer, size_t offset, size_t end);
-    /// Whether the older microphone has let go of the device.
-    static bool ReadyForSharedCapture();
 
     bool isInited() const { return m_plugin != nullptr; }
     /// Also false once the microphone has gone away.

@@ -11,7 +11,7 @@
 #include "shell/audio/Narator.h"
 #include "table/cards/CardEvents.h"
 #include "table/cards/GameItem.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "voice/capture/SharedVoiceControlScope.h"
 
 #include <QScopedValueRollback>

@@ -12,8 +12,8 @@
 #include "shell/audio/MusicPlayer.h"
 #include "table/cards/GameItem.h"
 #include "talk/controller/SharedVoiceClientController.h"
-#include "talk/controls/MicrophoneRight.h"
-#include "talk/controls/RoomMicrophoneStateSync.h"
+#include "talk/room/MicrophoneRight.h"
+#include "talk/room/RoomMicrophoneStateSync.h"
 #include "ui/text/InteractionText.h"
 
 namespace Dravelin::NewScenariosClient {

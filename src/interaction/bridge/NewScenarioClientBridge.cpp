@@ -10,7 +10,7 @@
 #include "net/NetworkManager.h"
 #include "protocol/interaction/InteractionCodec.h"
 #include "protocol/interaction/InteractionRoomSettingsSnapshot.h"
-#include "talk/controls/RoomMicrophoneStateSync.h"
+#include "talk/room/RoomMicrophoneStateSync.h"
 #include "ui/Toast.h"
 
 namespace Dravelin::NewScenariosClient {

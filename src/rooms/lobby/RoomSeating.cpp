@@ -7,8 +7,8 @@
 #include "table/cards/GameItem.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "table/layout/TemplatePositions.h"
-#include "talk/controls/RoomMicrophoneStateSync.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/RoomMicrophoneStateSync.h"
+#include "talk/room/ZVoip.h"
 
 namespace Dravelin {
 

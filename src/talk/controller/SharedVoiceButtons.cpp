@@ -2,18 +2,15 @@
 
 #include "engine/platform/Platform.h"
 #include "engine/sound/AndroidNativeSound.h"
-#include "net/NetworkManager.h"
-#include "settings/GameState.h"
 #include "talk/controller/SharedVoiceClientController.h"
-#include "talk/controls/MicrophoneRight.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/MicrophoneRight.h"
+#include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 
 namespace Dravelin::ClientVoice {
 namespace {
 
 constexpr float HighestGain = 16;
-constexpr auto Incompatible = "نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست.";
 
 } // namespace
 
@@ -49,20 +46,13 @@ void SharedVoiceClientController::ToggleMicrophone() {
     if (!MicrophoneRight::instance->isFree || m_routing.RecoverFocus())
         return;
     m_microphone.Want();
-    if (IsDown() || !m_line.Transport())
+    if (IsDown() || !m_transport.Current())
         ConnectAgain();
-}
-
-QString SharedVoiceClientController::Trouble() const {
-    const bool isDown = Mode() == ClientVoiceMode::PerStream ? ZVoip::instance->IsDown() : IsDown();
-    if (!isDown)
-        return {};
-    return Mode() == ClientVoiceMode::Failed ? Incompatible : "صدای اتاق قطع است؛ بلندگو را بزنید تا وصل شود";
 }
 
 void SharedVoiceClientController::ConnectAgain() {
     m_failure.clear();
-    CloseLine();
+    CloseTransport();
     AskForSession(true);
 }
 
@@ -88,8 +78,8 @@ bool SharedVoiceClientController::IsMicrophoneWanted() {
 }
 
 bool SharedVoiceClientController::CanCapture() const {
-    return m_place && !m_listening && !m_isPaused && !m_routing.IsInterrupted() && m_line.Session().canTransmit &&
-           m_room->isAuthenticated && MicrophoneRight::instance->isFree;
+    return m_place && !m_listening && ZVoip::instance->GameFocus && !m_routing.IsInterrupted() &&
+           m_transport.Session().canTransmit && m_room->isAuthenticated && MicrophoneRight::instance->isFree;
 }
 
 bool SharedVoiceClientController::TryToggleSpeakerRoute() {
@@ -111,7 +101,7 @@ bool SharedVoiceClientController::TrySetSpeakerRoute(bool speaker) {
 
 void SharedVoiceClientController::ChooseRoute(SharedVoiceRoute route) {
     m_routing.Choose(route);
-    if (!m_isPaused && !m_line.Transport() && (m_place || m_listening))
+    if (!m_transport.Current())
         AskForSession(true);
 }
 
@@ -125,19 +115,14 @@ bool SharedVoiceClientController::TrySetGain(bool adaptive, float multiplier) {
     return true;
 }
 
-bool SharedVoiceClientController::ApplyAppGainPreset(bool enabled) {
-    if (!TrySetGain(enabled, SharedVoiceInputOptions::PresetMultiplier(enabled)))
-        return false;
-    if (AndroidNativeSound::instance)
+void SharedVoiceClientController::ApplyAppGainPreset(bool enabled) {
+    if (TrySetGain(enabled, SharedVoiceInputOptions::PresetMultiplier(enabled)))
         AndroidNativeSound::instance->ShowSharedVoiceProfile(true, NewGainMultiplier());
-    return true;
 }
 
-bool SharedVoiceClientController::ApplyHardwareAgc(bool enabled) {
-    if (!Selected())
-        return false;
-    active->m_routing.SetHardwareAgc(enabled);
-    return true;
+void SharedVoiceClientController::ApplyHardwareAgc(bool enabled) {
+    if (Selected())
+        active->m_routing.SetHardwareAgc(enabled);
 }
 
 bool SharedVoiceClientController::NewAdaptiveGainEnabled() {

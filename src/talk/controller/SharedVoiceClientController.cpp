@@ -4,7 +4,7 @@
 #include "net/NetworkManager.h"
 #include "talk/controls/SharedVoiceUserSettings.h"
 #include "talk/older/RoomListening.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 
 namespace Dravelin::ClientVoice {
@@ -25,7 +25,6 @@ QML_COMPONENT(SharedVoiceClientController)
 void SharedVoiceClientController::OnCreated() {
     // Owned by the scene. The links have it until OnDestroyed.
     Network().neighbours.voice = std::shared_ptr<VoiceNeighbour>(std::shared_ptr<void>(), this);
-    connect(Network().gameEvents, &GameEvents::GameStarted, this, [this] { m_microphone.Close(); });
     InstallHooks();
 }
 
@@ -39,12 +38,11 @@ void SharedVoiceClientController::OnDestroyed() {
 }
 
 void SharedVoiceClientController::OnPaused(bool paused) {
-    m_isPaused = paused;
     if (!UsesSharedAudio())
         return;
     if (paused)
         EndSession();
-    else if (m_place || m_listening)
+    else
         AskForSession(true);
 }
 
@@ -99,7 +97,7 @@ void SharedVoiceClientController::RoomAuthenticated(RoomConnection& room) {
 }
 
 void SharedVoiceClientController::SelectProfile() {
-    if (Mode() == ClientVoiceMode::PerStream && AndroidNativeSound::instance)
+    if (Mode() == ClientVoiceMode::PerStream)
         AndroidNativeSound::instance->ShowSharedVoiceProfile(false, NewGainMultiplier());
     // The player may have changed them since the last room.
     SharedVoiceUserSettings::Get().Apply();
@@ -111,7 +109,7 @@ void SharedVoiceClientController::StartRoomAudio(RoomConnection& room, int seat)
     if (m_place != seat) {
         std::optional<SharedVoiceSession> early = std::exchange(m_waitingSession, std::nullopt);
         if (UsesSharedAudio() && !m_listening && IsAtTable(m_place) && IsAtTable(seat)) {
-            CloseLine();
+            CloseTransport();
             m_grants.StartAfresh();
         } else {
             StopEverything();
@@ -135,7 +133,7 @@ void SharedVoiceClientController::FollowPlace() {
         StartListening(true);
     } else if (m_waitingSession) {
         Accept(*std::exchange(m_waitingSession, std::nullopt));
-    } else if (!m_line.Transport()) {
+    } else if (!m_transport.Current()) {
         AskForSession(m_grants.WereAnyUsed());
     }
 }
@@ -160,13 +158,13 @@ bool SharedVoiceClientController::OwnsRoomAudio(const RoomConnection& room) cons
 }
 
 void SharedVoiceClientController::TryHandleMicrophoneClose(RoomConnection& room, int seat, bool isEcho) {
-    if (UsesSharedAudio() && m_room == &room && !isEcho && !m_listening && seat == room.MyIDInRoom)
-        m_microphone.Close();
+    if (m_room == &room && !isEcho && seat == room.MyIDInRoom)
+        ZVoip::instance->Deactive();
 }
 
 bool SharedVoiceClientController::TrySpeak(const Action& speak) {
     if (active)
-        return active->m_line.Authorization().RunUnlessHeld(speak);
+        return active->m_transport.Authorization().RunUnlessHeld(speak);
     speak();
     return true;
 }
@@ -219,7 +217,7 @@ void SharedVoiceClientController::StartListening(bool publicOnly) {
 void SharedVoiceClientController::HandleListenToRoom2Reply(RoomConnection& room, const QStringList& fields) {
     if (m_room == &room && m_listening)
         FollowListening(m_listening->Receive(fields));
-    else if (RoomListening::instance)
+    else
         RoomListening::instance->HandleListenToRoom2Reply(room, fields);
 }
 
@@ -227,7 +225,7 @@ void SharedVoiceClientController::FollowListening(const SharedVoiceListening::Ch
     using Turn = SharedVoiceListening::Turn;
     if (change.turn == Turn::Allowed && m_waitingSession)
         return Accept(*std::exchange(m_waitingSession, std::nullopt));
-    if (change.turn == Turn::Allowed && !m_line.Transport())
+    if (change.turn == Turn::Allowed && !m_transport.Current())
         return AskForSession(true);
     if (change.turn == Turn::GivenUp)
         m_listening->TellEnd();

@@ -18,10 +18,10 @@ namespace Dravelin::ClientVoice {
 class SharedVoiceClientController : public Component, public VoiceNeighbour {
     Q_OBJECT
     SCENE_INSTANCE(SharedVoiceClientController, active)
-    /// Why the player hears nobody, on either voice, and what helps. Empty while all is well.
-    SHOWN_VALUE(QString, trouble, {})
 
 public:
+    static constexpr const char* Incompatible = "نسخهٔ سیستم صوت سرور با این کلاینت سازگار نیست.";
+
     /// Whether the present room speaks the shared voice. The older one is silent then.
     static bool UsesSharedAudio() { return active && active->Mode() == ClientVoiceMode::SharedPorts; }
 
@@ -35,13 +35,15 @@ public:
     static bool TryToggleSpeakerRoute();
     static bool TrySetSpeakerRoute(bool speaker);
     static bool TrySetGain(bool adaptive, float multiplier);
-    static bool ApplyAppGainPreset(bool enabled);
-    static bool ApplyHardwareAgc(bool enabled);
     /// True as well while the room speaks no known voice yet.
     static bool TryStartManagedListen(RoomConnection& room, bool publicOnly);
     /// Runs what records and sends on the older voice. False, without a run, while a message that may take the right to
     /// speak waits to be handled.
     static bool TrySpeak(const Action& speak);
+
+    // These do nothing in any other room.
+    static void ApplyAppGainPreset(bool enabled);
+    static void ApplyHardwareAgc(bool enabled);
 
     static bool NewAdaptiveGainEnabled();
     static float NewGainMultiplier();
@@ -56,9 +58,11 @@ public:
     static bool UsesSharedSettings();
 
     ClientVoiceMode Mode() const { return m_negotiation.Mode(); }
-    bool IsRegistered() const { return m_line.IsRegistered(); }
+    bool IsRegistered() const { return m_transport.IsRegistered(); }
     /// Why there is no voice; empty once it is there, or when the player has asked for it again.
     const QString& FailureCode() const { return m_failure; }
+    /// The voice has failed. It may come back by itself, and is asked for anew at a press of either button.
+    bool IsDown() const { return !m_failure.isEmpty() && (m_place || m_listening); }
     bool AdminRequested() const { return m_listening.has_value(); }
 
     void BaseConnected(ServerConnection& lobby) override;
@@ -76,7 +80,7 @@ public:
     void TryHandleMicrophoneClose(RoomConnection& room, int seat, bool isEcho) override;
     bool OwnsRoomAudio(const RoomConnection& room) const override;
     /// Holds back the older voice, too.
-    CaptureHold HoldCaptureForRoomMessage() override { return m_line.CaptureHold(); }
+    CaptureHold HoldCaptureForRoomMessage() override { return m_transport.CaptureHold(); }
     void CaptureControlFailed(RoomConnection& room) override;
 
 protected:
@@ -103,7 +107,7 @@ private:
     void Open(SharedVoiceSession session);
     void FenceAudience();
     /// Ends the session; a microphone that is wanted opens again with the next.
-    void CloseLine();
+    void CloseTransport();
     /// Ends the session, and lets go of the phone's devices.
     void EndSession();
     void StopEverything();
@@ -111,14 +115,12 @@ private:
 
     void TickAudio();
     void AwaitRelay(const SharedVoiceTransport& transport);
-    bool IsOutputAllowed() const;
+    /// Why nobody is to be heard at present; empty when the table is.
+    const char* SilenceReason() const;
 
     // SharedVoiceButtons.cpp: what the player does.
     static void InstallHooks();
     void ToggleMicrophone();
-    /// The voice has failed. It may come back by itself, and is asked for anew at a press of either button.
-    bool IsDown() const { return !m_failure.isEmpty() && (m_place || m_listening); }
-    QString Trouble() const;
     void ConnectAgain();
     bool CanCapture() const;
     void ChooseRoute(SharedVoiceRoute route);
@@ -132,7 +134,6 @@ private:
     std::optional<int> m_place;
     std::optional<SharedVoiceListening> m_listening;
     QString m_audience;
-    bool m_isPaused = false;
 
     SharedVoiceGrants m_grants;
     /// A relay that stays silent does not cost the room a new session every few seconds.
@@ -141,10 +142,10 @@ private:
     std::optional<SharedVoiceSession> m_waitingSession;
     QString m_failure;
 
-    SharedVoiceLine m_line;
+    SharedVoiceTransportOwner m_transport;
     SharedVoiceSpeakers m_speakers;
     SharedVoiceRouting m_routing{m_speakers};
-    SharedVoiceMicrophone m_microphone{m_line};
+    SharedVoiceMicrophone m_microphone{m_transport};
 };
 
 } // namespace Dravelin::ClientVoice

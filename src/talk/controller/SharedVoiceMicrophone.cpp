@@ -1,9 +1,7 @@
 #include "talk/controller/SharedVoiceMicrophone.h"
 
 #include "core/Log.h"
-#include "net/NetworkManager.h"
-#include "shell/audio/MusicPlayer.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 
 namespace Dravelin::ClientVoice {
@@ -24,21 +22,23 @@ std::unique_ptr<SharedVoicePacketizer> MakePacketizer(const SharedVoiceSession& 
 } // namespace
 
 void SharedVoiceMicrophone::Close() {
-    const bool wasWanted = std::exchange(m_isWanted, false);
+    m_isWanted = false;
     m_wait.reset();
-    StopRecording();
-    if (wasWanted || m_doesRoomKnow)
-        TellRoom(false);
+    Interrupt();
 }
 
-void SharedVoiceMicrophone::Interrupt(bool tellsRoom) {
-    StopRecording();
-    if (tellsRoom && m_doesRoomKnow)
-        TellRoom(false);
+void SharedVoiceMicrophone::Interrupt() {
+    m_transport.SealSending();
+    // Otherwise the open microphone is that of the older voice.
+    const bool wasOpen = std::exchange(m_pump, nullptr) != nullptr;
+    if (m_input)
+        std::exchange(m_input, nullptr)->Stop();
+    if (wasOpen && ZVoip::instance)
+        ZVoip::instance->SetActivated(false);
 }
 
 void SharedVoiceMicrophone::Abort() {
-    m_line.SealSending();
+    m_transport.SealSending();
     if (m_pump)
         m_pump->Stop();
 }
@@ -53,7 +53,7 @@ void SharedVoiceMicrophone::Serve(SharedVoiceInput& input) {
         return Open(input);
     if (m_pump->IsCompleted() || !input.IsRunning())
         return GiveUp("دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید.");
-    m_line.Authorization().Renew();
+    m_transport.Authorization().Renew();
     m_pump->SetSmartSend(ZVoip::instance->SmartSend);
     ZVoip::instance->ShowLevel(m_pump->Peak());
 }
@@ -62,7 +62,7 @@ void SharedVoiceMicrophone::Open(SharedVoiceInput& input) {
     if (m_wait && Time::Real() < m_wait->nextAttempt)
         return;
     try {
-        auto packetizer = MakePacketizer(m_line.Session());
+        auto packetizer = MakePacketizer(m_transport.Session());
         m_input = &input;
         if (input.Start(true))
             return Record(input, std::move(packetizer));
@@ -83,22 +83,18 @@ void SharedVoiceMicrophone::Record(SharedVoiceInput& input, std::unique_ptr<Shar
     auto source = input.CreateThreadSource();
     if (!source)
         throw std::runtime_error("MicrophoneReaderUnavailable");
-    SharedVoiceCaptureAuthorization& authorization = m_line.Authorization();
+    SharedVoiceCaptureAuthorization& authorization = m_transport.Authorization();
     const quint64 session = authorization.BeginSession();
     authorization.Renew();
     // The pump ends before its transport does.
-    const auto send = [transport = m_line.Transport()](QByteArrayView payload, int frames, auto created) {
+    const auto send = [transport = m_transport.Current()](QByteArrayView payload, int frames, auto created) {
         transport->TrySendAudio(payload, frames, created);
     };
     m_pump = std::make_unique<SharedVoiceCapturePump>(std::move(source), std::move(packetizer), authorization, session,
                                                       send, input.Options());
     m_pump->SetSmartSend(ZVoip::instance->SmartSend);
     m_wait.reset();
-    ZVoip::instance->Activated = true;
-    m_hasPausedMusic = NetworkManager::instance->phase == Phase::Game && MusicPlayer::instance;
-    if (m_hasPausedMusic)
-        MusicPlayer::instance->SetState(MusicPlayer::PauseForVoice);
-    TellRoom(true);
+    ZVoip::instance->SetActivated(true);
 }
 
 void SharedVoiceMicrophone::AwaitDevice(std::string_view reason) {
@@ -118,25 +114,6 @@ void SharedVoiceMicrophone::AwaitDevice(std::string_view reason) {
 void SharedVoiceMicrophone::GiveUp(const QString& notice) {
     Close();
     Toast::Show(notice);
-}
-
-void SharedVoiceMicrophone::StopRecording() {
-    m_line.SealSending();
-    // Otherwise the open microphone is that of the older voice.
-    const bool wasOpen = std::exchange(m_pump, nullptr) != nullptr;
-    if (m_input)
-        std::exchange(m_input, nullptr)->Stop();
-    if (wasOpen && ZVoip::instance) {
-        ZVoip::instance->Activated = false;
-        ZVoip::instance->ShowLevel(0);
-    }
-    if (std::exchange(m_hasPausedMusic, false) && MusicPlayer::instance)
-        MusicPlayer::instance->SetState(MusicPlayer::ResumeAfterVoice);
-}
-
-void SharedVoiceMicrophone::TellRoom(bool isOpen) {
-    m_doesRoomKnow = isOpen;
-    NetworkManager::instance->SendMicState(isOpen);
 }
 
 } // namespace Dravelin::ClientVoice

@@ -1,29 +1,28 @@
 #pragma once
 
-#include "talk/controller/SharedVoiceLine.h"
+#include "talk/controller/SharedVoiceTransportOwner.h"
 #include "voice/capture/SharedVoiceCapturePump.h"
 #include "voice/capture/SharedVoiceInput.h"
 
 namespace Dravelin::ClientVoice {
 
-/// The player's wish to speak. While it lasts the microphone is opened whenever there is a line to speak on, and the
-/// room is told. Nothing that was recorded before an opening leaves after it.
+/// The player's wish to speak. While it lasts the microphone is opened whenever there is a session to speak in.
+/// Nothing that was recorded before an opening leaves after it.
 class SharedVoiceMicrophone {
 public:
     /// How long a device may take to start, and an earlier recording to let go of it.
     static constexpr double LongestStart = 8;
     static constexpr double LongestRelease = 2;
 
-    explicit SharedVoiceMicrophone(SharedVoiceLine& line) : m_line(line) {}
+    explicit SharedVoiceMicrophone(SharedVoiceTransportOwner& transport) : m_transport(transport) {}
 
     bool IsWanted() const { return m_isWanted; }
-    bool IsOpen() const { return m_pump != nullptr; }
 
     void Want() { m_isWanted = true; }
     /// Ends the wish too.
     void Close();
-    /// Stops the recording until there is another line.
-    void Interrupt(bool tellsRoom);
+    /// Stops the recording until there is another session.
+    void Interrupt();
     /// Once a frame while the player may speak and wants to: opens the microphone, or keeps it sending. `input` must
     /// not go before the microphone was closed or interrupted.
     void Serve(SharedVoiceInput& input);
@@ -45,16 +44,12 @@ private:
     void Record(SharedVoiceInput& input, std::unique_ptr<SharedVoicePacketizer> packetizer);
     void AwaitDevice(std::string_view reason);
     void GiveUp(const QString& notice);
-    void StopRecording();
-    void TellRoom(bool isOpen);
 
-    SharedVoiceLine& m_line;
+    SharedVoiceTransportOwner& m_transport;
     SharedVoiceInput* m_input = nullptr;
     std::unique_ptr<SharedVoiceCapturePump> m_pump;
     std::optional<Wait> m_wait;
     bool m_isWanted = false;
-    bool m_doesRoomKnow = false;
-    bool m_hasPausedMusic = false;
 };
 
 } // namespace Dravelin::ClientVoice

@@ -2,7 +2,6 @@
 
 #include "core/Time.h"
 #include "engine/platform/Platform.h"
-#include "engine/sound/AndroidNativeSound.h"
 #include "ui/Toast.h"
 #include "voice/capture/SharedVoiceControlScope.h"
 
@@ -15,14 +14,10 @@ constexpr const char* RouteRefused = "تغییر مسیر پخش صدا انجا
 
 } // namespace
 
-bool SharedVoiceRouting::Prepare() {
+void SharedVoiceRouting::Prepare() {
     m_failure.clear();
-    if (Input()) {
-        m_waitingSince.reset();
-        return true;
-    }
-    if (!AndroidNativeSound::ReadyForSharedCapture())
-        return Await(LongestRelease);
+    if (Input())
+        return m_waitingSince.reset();
     if (!m_input)
         m_input = std::make_unique<SharedVoiceInput>(Platform::Current().voice, m_options);
     if (!m_input->PrepareRoute()) {
@@ -32,21 +27,19 @@ bool SharedVoiceRouting::Prepare() {
         if (error == "MicrophoneReleasePending")
             return Await(LongestRelease);
         m_failure = "voice-route-start-failed";
-        return false;
+        return;
     }
     m_waitingSince.reset();
     // The player may have chosen another meanwhile.
     if (!Apply(m_options.Route))
         Toast::Show(RouteRefused);
-    return true;
 }
 
-bool SharedVoiceRouting::Await(double limit) {
+void SharedVoiceRouting::Await(double limit) {
     if (!m_waitingSince)
         m_waitingSince = Time::Real();
     if (Time::Real() - *m_waitingSince > limit)
         m_failure = "voice-route-handoff-timeout";
-    return false;
 }
 
 void SharedVoiceRouting::Release() {

@@ -15,8 +15,8 @@ public:
 
     explicit SharedVoiceRouting(SharedVoiceSpeakers& speakers) : m_speakers(speakers) { m_options.Route = chosen; }
 
-    /// Once a frame: whether the devices are ready.
-    bool Prepare();
+    /// Once a frame, until the devices are ready.
+    void Prepare();
     /// Why Prepare has given up; empty while it goes on.
     QString Failure() const { return m_failure; }
     void Release();
@@ -47,8 +47,8 @@ private:
         void Follow(bool hasReason, const char* text);
     };
 
-    /// Always false; gives up after the limit.
-    bool Await(double limit);
+    /// Gives up after the limit.
+    void Await(double limit);
     /// False when one of the devices has refused.
     bool Apply(SharedVoiceRoute route);
     void ObserveFocus();

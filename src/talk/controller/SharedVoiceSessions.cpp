@@ -1,9 +1,9 @@
 // How SharedVoiceClientController gets its sessions, keeps them and ends them.
 
 #include "core/Log.h"
-#include "net/NetworkManager.h"
+#include "protocol/messages/Message.h"
 #include "talk/controller/SharedVoiceClientController.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 #include "voice/wire/SharedVoiceReplies.h"
 
@@ -17,14 +17,14 @@ constexpr int MostFramesAtOnce = 64;
 } // namespace
 
 void SharedVoiceClientController::AskForSession(bool renew) {
-    if (!UsesSharedAudio() || !m_room->isAuthenticated)
+    if (!UsesSharedAudio() || !m_room->isAuthenticated || (!m_place && !m_listening))
         return;
     m_grants.Want(renew);
     SendDueRequest();
 }
 
 void SharedVoiceClientController::SendDueRequest() {
-    if (m_isPaused || (!m_place && !m_listening))
+    if (!ZVoip::instance->GameFocus || (!m_place && !m_listening))
         return;
     if (const std::optional<bool> renew = m_grants.TakeDue()) {
         Log::Info("Voice", *renew ? "A new session is asked for." : "A session is asked for.");
@@ -73,12 +73,12 @@ void SharedVoiceClientController::Accept(SharedVoiceSession session) {
 }
 
 void SharedVoiceClientController::Open(SharedVoiceSession session) {
-    CloseLine();
+    CloseTransport();
     m_grants.MarkUsed(session);
     Log::Info("Voice", QString("Session %1: granted for seat %2").arg(session.sessionId).arg(session.seat));
     try {
-        m_line.Open(std::move(session), QHostAddress(m_room->roomDetail.IP));
-        m_speakers.Begin(*m_line.Transport(), m_line.Session(), m_routing.Options().Route);
+        m_transport.Open(std::move(session), QHostAddress(m_room->roomDetail.IP));
+        m_speakers.Begin(*m_transport.Current(), m_transport.Session(), m_routing.Options().Route);
     } catch (const std::exception&) {
         Log::CurrentError("SharedVoiceClientController");
         return Fail("voice-start-failed");
@@ -87,22 +87,21 @@ void SharedVoiceClientController::Open(SharedVoiceSession session) {
 }
 
 void SharedVoiceClientController::FenceAudience() {
-    if (!UsesSharedAudio() || !m_line.Transport())
+    if (!UsesSharedAudio() || !m_transport.Current())
         return;
-    m_microphone.Interrupt(true);
-    CloseLine();
+    CloseTransport();
     AskForSession(true);
 }
 
-void SharedVoiceClientController::CloseLine() {
-    m_microphone.Interrupt(false);
-    m_line.Close();
+void SharedVoiceClientController::CloseTransport() {
+    m_microphone.Interrupt();
+    m_transport.Close();
     m_speakers.End();
 }
 
 void SharedVoiceClientController::EndSession() {
     m_microphone.Close();
-    CloseLine();
+    CloseTransport();
     m_routing.Release();
     m_waitingSession.reset();
 }
@@ -127,34 +126,35 @@ void SharedVoiceClientController::Fail(const QString& code) {
 }
 
 void SharedVoiceClientController::OnFrame() {
-    m_line.Tidy();
-    Publish(trouble, Trouble());
+    m_transport.Tidy();
     if (!m_room || !m_room->isConnected || !UsesSharedAudio())
         return;
     if (m_listening)
         FollowListening(m_listening->Tick());
     SendDueRequest();
-    if (m_grants.TakeOverdue() && !m_line.IsRegistered())
+    if (m_grants.TakeOverdue() && !m_transport.IsRegistered())
         return Fail("voice-session-timeout");
-    if (m_line.Transport())
+    if (m_transport.Current())
         TickAudio();
 }
 
-bool SharedVoiceClientController::IsOutputAllowed() const {
-    return !m_isPaused && !m_routing.IsInterrupted() && (m_listening || !ZVoip::instance->IsNightTalkKeptOut());
+const char* SharedVoiceClientController::SilenceReason() const {
+    return m_routing.IsInterrupted() ? "a call"
+           : !m_routing.Input()      ? "devices not ready"
+                                     : ZVoip::instance->SilenceReason();
 }
 
 void SharedVoiceClientController::TickAudio() {
-    SharedVoiceTransport& transport = *m_line.Transport();
+    SharedVoiceTransport& transport = *m_transport.Current();
     if (transport.State() == SharedVoiceTransportState::Faulted)
         return Fail(*transport.FailureCode() ? transport.FailureCode() : "voice-udp-failed");
-    const bool isReady = m_routing.Prepare();
+    m_routing.Prepare();
     if (!m_routing.Failure().isEmpty())
         return Fail(m_routing.Failure());
     m_routing.Observe();
 
     m_speakers.FollowMembers();
-    m_speakers.SetOutputEnabled(isReady && IsOutputAllowed());
+    m_speakers.SetSilence(SilenceReason());
     if (m_speakers.HasFailed())
         return Fail("voice-playback-failed");
     transport.DrainReceived(MostFramesAtOnce, [this](const auto& frame) { m_speakers.Enqueue(frame); });
@@ -164,12 +164,12 @@ void SharedVoiceClientController::TickAudio() {
     m_failure.clear();
     if (m_microphone.IsWanted() && !CanCapture())
         m_microphone.Close();
-    else if (m_microphone.IsWanted() && isReady)
+    else if (m_microphone.IsWanted() && m_routing.Input())
         m_microphone.Serve(*m_routing.Input());
 }
 
 void SharedVoiceClientController::AwaitRelay(const SharedVoiceTransport& transport) {
-    m_microphone.Interrupt(true);
+    m_microphone.Interrupt();
     const QString code = transport.FailureCode();
     if (code.isEmpty())
         return;

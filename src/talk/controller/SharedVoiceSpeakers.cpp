@@ -4,7 +4,7 @@
 #include "core/Setting.h"
 #include "engine/platform/Platform.h"
 #include "net/NetworkManager.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "voice/sound/SharedPcmRing.h"
 
 namespace Dravelin::ClientVoice {
@@ -41,8 +41,6 @@ void SharedVoiceSpeakers::End() {
 }
 
 void SharedVoiceSpeakers::FollowMembers() {
-    if (!m_playback)
-        return;
     const NetworkManager& room = *NetworkManager::instance;
     QList<int> present;
     for (const QList<RoomUser>* members : {&room.users, &room.gods})
@@ -64,27 +62,25 @@ void SharedVoiceSpeakers::FollowMembers() {
     m_bound = std::move(present);
 }
 
-void SharedVoiceSpeakers::SetOutputEnabled(bool enabled) {
-    const bool wasEnabled = std::exchange(m_isOutputEnabled, enabled);
-    if (enabled != wasEnabled)
-        Log::Info("Voice", enabled ? "The table is let through." : "The table is silenced.");
-    if (m_playback)
-        m_playback->SetOutputEnabled(enabled);
-    if (m_output && wasEnabled && !enabled)
+void SharedVoiceSpeakers::SetSilence(const QString& reason) {
+    const bool isNew = std::exchange(m_silence, reason) != reason;
+    if (isNew)
+        Log::Info("Voice", reason.isEmpty() ? "The table is let through." : "The table is silenced: " + reason);
+    m_playback->SetOutputEnabled(reason.isEmpty());
+    if (isNew && !reason.isEmpty() && m_output)
         m_output->Flush();
 }
 
 void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
-    if (!m_playback || !m_isOutputEnabled)
+    if (!m_silence.isEmpty())
         return;
     m_playback->Enqueue(frame);
     // The payload is laid out like a datagram of the older voice.
-    if (ZVoip::IsHeard(frame.SpeakerSeat))
-        emit ZVoip::instance->Heard(frame.SpeakerSeat, frame.Payload);
+    ZVoip::instance->Hear(frame.SpeakerSeat, frame.Payload);
 }
 
 bool SharedVoiceSpeakers::HasFailed() const {
-    return m_playback && (*m_playback->LastError() || (m_output && *m_output->LastError()));
+    return *m_playback->LastError() || (m_output && *m_output->LastError());
 }
 
 } // namespace Dravelin::ClientVoice

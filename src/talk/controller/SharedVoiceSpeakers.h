@@ -17,7 +17,8 @@ public:
 
     /// Once a frame: follows who is in the room, and who has a card to speak from.
     void FollowMembers();
-    void SetOutputEnabled(bool enabled);
+    /// Nobody is heard as long as there is a reason for it.
+    void SetSilence(const QString& reason);
     void Enqueue(const SharedVoiceReceivedFrame& frame);
 
     bool HasFailed() const;
@@ -26,7 +27,8 @@ public:
 
 private:
     std::unique_ptr<SharedVoicePlayback> m_playback;
-    bool m_isOutputEnabled = false;
+    /// Empty while the table is heard.
+    QString m_silence = "not begun";
     QList<int> m_bound;
     /// Destroyed before the playback, which it calls.
     std::unique_ptr<SharedVoiceOutputPump> m_output;

@@ -4,7 +4,8 @@
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
-#include "talk/older/ZVoip.h"
+#include "talk/older/OlderVoice.h"
+#include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 
 #include <QDir>
@@ -104,7 +105,7 @@ void ReportRecorder::PlayRecorderModel(const std::optional<RecoderModel>& record
     for (const auto& [username, track] : record->Tracks)
         for (const auto& [tick, datagrams] : track.data)
             for (const QByteArray& datagram : datagrams)
-                ZVoip::instance->AddvoipToPlayer(datagram, track.IdInRoom);
+                OlderVoice::instance->AddvoipToPlayer(datagram, track.IdInRoom);
 }
 
 void ReportPlayer::LoadFiles() {

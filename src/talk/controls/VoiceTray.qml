@@ -14,7 +14,7 @@ RowLayout {
     property alias quotaShown: quota.visible
     readonly property alias quota: quota
 
-    readonly property string trouble: SharedVoiceClientController.instance.trouble
+    readonly property string trouble: ZVoip.instance.trouble
     readonly property bool isDown: trouble !== ""
     readonly property string stateText: {
         if (RoomListening.instance.isListening)

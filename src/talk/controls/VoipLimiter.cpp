@@ -4,8 +4,8 @@
 #include "settings/GameState.h"
 #include "table/cards/RoomPlayer.h"
 #include "talk/controller/SharedVoiceClientController.h"
-#include "talk/controls/MicrophoneRight.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/MicrophoneRight.h"
+#include "talk/room/ZVoip.h"
 
 namespace Dravelin {
 

@@ -4,7 +4,7 @@
 #include "protocol/AccessType.h"
 #include "table/cards/RoomPlayer.h"
 #include "talk/controller/SharedVoiceClientController.h"
-#include "talk/older/ZVoip.h"
+#include "talk/older/OlderVoice.h"
 #include "ui/Toast.h"
 
 namespace Dravelin {
@@ -29,8 +29,8 @@ std::optional<bool> CanListen(bool publicOnly) {
 } // namespace
 
 void RoomListening::ListenToRoom() {
-    if (ZVoip::instance->IsListening()) {
-        ZVoip::instance->SetListening(false);
+    if (OlderVoice::instance->IsListening()) {
+        OlderVoice::instance->SetListening(false);
         return Toast::Show("شنود متوقف شد.");
     }
     NetworkManager& network = *NetworkManager::instance;
@@ -40,7 +40,7 @@ void RoomListening::ListenToRoom() {
     if (!IsAdministrator() || HasPlace(*network.roomConnection))
         return Toast::Show(
             "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال می‌شود.");
-    ZVoip::instance->SetListening(true);
+    OlderVoice::instance->SetListening(true);
     Toast::Show("شنود اتاق فعال شد.");
 }
 
@@ -57,7 +57,7 @@ void RoomListening::StartManagedRoomListen(bool publicOnly) {
         return Toast::Show("قابلیت جدید فقط برای مدیران است.");
     if (!network.IsRoomLinkUp())
         return Toast::Show("ابتدا به اتاق متصل شوید.");
-    if (HasPlace(*room) || ZVoip::instance->IsConnected())
+    if (HasPlace(*room) || OlderVoice::instance->IsConnected())
         return Toast::Show("برای قابلیت جدید، بدون صندلی و با قابلیت قدیمی خاموش در اتاق باشید.");
 
     m_room = room;
@@ -72,10 +72,11 @@ void RoomListening::StartManagedRoomListen(bool publicOnly) {
                 },
             .playFrame =
                 [](const AdminRoomListener& listener, int speaker, const QByteArray& datagram) {
-                    return ZVoip::instance->ProcessAdminVoip(datagram, speaker, listener);
+                    return OlderVoice::instance->ProcessAdminVoip(datagram, speaker, listener);
                 },
             .showNotice = [](const QString& notice) { Toast::Show(notice); },
-            .stopPlayback = [](const AdminRoomListener& listener) { ZVoip::instance->StopAdminPlayback(listener); }});
+            .stopPlayback =
+                [](const AdminRoomListener& listener) { OlderVoice::instance->StopAdminPlayback(listener); }});
 }
 
 void RoomListening::HandleListenToRoom2Reply(RoomConnection& origin, const QStringList& fields) {
@@ -86,7 +87,7 @@ void RoomListening::HandleListenToRoom2Reply(RoomConnection& origin, const QStri
 bool RoomListening::IsEligible() const {
     const NetworkManager& network = *NetworkManager::instance;
     return m_room && m_room == network.roomConnection && network.IsRoomLinkUp() && !HasPlace(*m_room) &&
-           !ZVoip::instance->IsConnected() && IsAdministrator() && CanListen(m_publicOnly).value_or(true);
+           !OlderVoice::instance->IsConnected() && IsAdministrator() && CanListen(m_publicOnly).value_or(true);
 }
 
 void RoomListening::OnFrame() {
@@ -95,7 +96,7 @@ void RoomListening::OnFrame() {
     if (m_listener && m_listener->IsClosed())
         m_listener.reset();
     const auto* newer = ClientVoice::SharedVoiceClientController::active.data();
-    Publish(isListening, m_listener || ZVoip::instance->IsListening() || (newer && newer->AdminRequested()));
+    Publish(isListening, m_listener || OlderVoice::instance->IsListening() || (newer && newer->AdminRequested()));
 }
 
 void RoomListening::OnDestroyed() {

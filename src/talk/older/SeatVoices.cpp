@@ -1,7 +1,7 @@
 #include "talk/older/SeatVoices.h"
 
 #include "net/NetworkManager.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 
 namespace Dravelin {
 namespace {
@@ -14,8 +14,9 @@ constexpr size_t HeardSamples = 480;
 /// One member's playback in the mixer.
 class SeatVoices::Voice : public ILiveSound {
 public:
-    Voice(QString username, int prebuffer)
-        : username(std::move(username)), playback(std::make_shared<SeatVoicePlayback>(prebuffer)) {
+    explicit Voice(QString username)
+        : username(std::move(username)),
+          playback(std::make_shared<SeatVoicePlayback>(ZVoip::instance->audioClipLength)) {
         Mixer::Current().Add(*this);
     }
     ~Voice() override { Mixer::Current().Remove(*this); }
@@ -53,7 +54,7 @@ private:
 SeatVoices::SeatVoices() = default;
 SeatVoices::~SeatVoices() = default;
 
-void SeatVoices::Follow(int prebuffer, const std::function<void(int seat)>& recheck) {
+void SeatVoices::Follow(const std::function<void(int seat)>& recheck) {
     NetworkManager& room = *NetworkManager::instance;
     const std::lock_guard lock(m_gate);
     std::erase_if(m_voices, [&](const auto& entry) {
@@ -68,7 +69,7 @@ void SeatVoices::Follow(int prebuffer, const std::function<void(int seat)>& rech
                 continue;
             std::unique_ptr<Voice>& voice = m_voices[seat];
             if (!voice)
-                voice = std::make_unique<Voice>(member.Username, prebuffer);
+                voice = std::make_unique<Voice>(member.Username);
             if (voice->IsMissed(member.IsMicOpen && seat != room.MyIdInRoom()))
                 recheck(seat);
         }

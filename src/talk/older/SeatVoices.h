@@ -18,9 +18,8 @@ public:
     /// An open microphone that is silent for so long is asked for again.
     static constexpr double SecondsOfSilence = 3;
 
-    /// Once a frame: whoever sits at the table is heard, after a prebuffer of so many samples. `recheck` is called for
-    /// a seat whose speech does not arrive.
-    void Follow(int prebuffer, const std::function<void(int seat)>& recheck);
+    /// Once a frame: whoever sits at the table is heard. `recheck` is called for a seat whose speech does not arrive.
+    void Follow(const std::function<void(int seat)>& recheck);
     void Clear();
     /// Forgets what came from this listener.
     void StopAdminPlayback(const AdminRoomListener& owner);

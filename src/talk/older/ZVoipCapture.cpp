@@ -3,7 +3,7 @@
 #include "engine/sound/AndroidNativeSound.h"
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "voice/wire/ZVoipFrame.h"
 
 namespace Dravelin {
@@ -44,7 +44,7 @@ ZVoipCapture::~ZVoipCapture() {
 }
 
 bool ZVoipCapture::Read(const std::function<void(const QByteArray& datagram)>& send) {
-    const int position = AndroidNativeSound::instance ? Sound().GetPosition() : -1;
+    const int position = Sound().GetPosition();
     if (position < 0 || !Sound().isRecording())
         return false;
     Sound().GetData(m_ring);

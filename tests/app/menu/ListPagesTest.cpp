@@ -10,7 +10,7 @@
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/ScriptedBackend.h"
 #include "tests/support/walk/RoomsClient.h"
 

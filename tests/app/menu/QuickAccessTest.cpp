@@ -1,7 +1,7 @@
 #include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/walk/RoomsClient.h"
 #include "ui/floating/AiAgentController.h"
 

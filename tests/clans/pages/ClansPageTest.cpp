@@ -3,7 +3,7 @@
 #include "protocol/AccessType.h"
 #include "settings/GameState.h"
 #include "table/cards/LobbyItem.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/clans/pages/ClanPagesTest.h"
 
 namespace Dravelin::Clans {

@@ -8,7 +8,7 @@
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "talk/controller/SharedVoiceClientController.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/TestStage.h"
 
 #include <QGuiApplication>

@@ -2,7 +2,7 @@
 
 #include "table/cards/GameItem.h"
 #include "table/layout/DynamicRoomManager.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 #include "tests/support/net/RoomTest.h"
 
 namespace Dravelin {

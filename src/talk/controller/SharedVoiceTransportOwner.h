@@ -5,17 +5,17 @@
 
 namespace Dravelin::ClientVoice {
 
-/// The way to the room's voice relay while there is a session, and the right to send speech on it. Main thread only,
-/// but for the holds.
-class SharedVoiceLine {
+/// Owns the transport to the room's voice relay while there is a session, and the right to send speech on it. Main
+/// thread only, but for the holds.
+class SharedVoiceTransportOwner {
 public:
     /// Keeps speech from leaving as long as what it returns is held.
     using Hold = std::function<std::shared_ptr<void>()>;
 
-    SharedVoiceLine() = default;
-    SharedVoiceLine(const SharedVoiceLine&) = delete;
-    SharedVoiceLine& operator=(const SharedVoiceLine&) = delete;
-    ~SharedVoiceLine() { Close(); }
+    SharedVoiceTransportOwner() = default;
+    SharedVoiceTransportOwner(const SharedVoiceTransportOwner&) = delete;
+    SharedVoiceTransportOwner& operator=(const SharedVoiceTransportOwner&) = delete;
+    ~SharedVoiceTransportOwner() { Close(); }
 
     /// Begins to register with the relay, in place of an earlier session. Throws for a session that is not valid for
     /// that server, or when there is no socket to be had.
@@ -28,7 +28,7 @@ public:
     void Tidy();
 
     /// Null without a session.
-    SharedVoiceTransport* Transport() const { return m_transport.get(); }
+    SharedVoiceTransport* Current() const { return m_transport.get(); }
     bool IsRegistered() const { return m_transport && m_transport->IsRegistered(); }
     /// What was granted, without the key. Only while there is a transport.
     const SharedVoiceSession& Session() const { return m_session; }

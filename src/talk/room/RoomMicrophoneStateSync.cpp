@@ -1,4 +1,4 @@
-#include "talk/controls/RoomMicrophoneStateSync.h"
+#include "talk/room/RoomMicrophoneStateSync.h"
 
 #include "net/NetworkManager.h"
 #include "table/cards/LobbyItem.h"

@@ -5,8 +5,8 @@
 
 namespace Dravelin {
 
-/// Whether the player may speak now. It closes the microphone when the right is lost, on whichever path the room's
-/// voice runs. The main scene holds the one instance.
+/// Whether the player may speak now. It closes the microphone when the right is lost. The main scene holds the one
+/// instance.
 class MicrophoneRight : public Component {
     Q_OBJECT
     SCENE_INSTANCE(MicrophoneRight, instance)

@@ -1,8 +1,8 @@
-#include "talk/controller/SharedVoiceLine.h"
+#include "talk/controller/SharedVoiceTransportOwner.h"
 
 namespace Dravelin::ClientVoice {
 
-void SharedVoiceLine::Open(SharedVoiceSession session, const QHostAddress& server) {
+void SharedVoiceTransportOwner::Open(SharedVoiceSession session, const QHostAddress& server) {
     Close();
     auto transport = std::make_unique<SharedVoiceTransport>(
         session, server, [fence = m_fence.get()] { return fence->authorization.IsGrantedFast(); });
@@ -13,7 +13,7 @@ void SharedVoiceLine::Open(SharedVoiceSession session, const QHostAddress& serve
     SetFenced(m_transport.get());
 }
 
-void SharedVoiceLine::Close() {
+void SharedVoiceTransportOwner::Close() {
     m_fence->authorization.Seal();
     if (!m_transport)
         return;
@@ -22,17 +22,17 @@ void SharedVoiceLine::Close() {
     m_retired.push_back(std::move(m_transport));
 }
 
-void SharedVoiceLine::SealSending() {
+void SharedVoiceTransportOwner::SealSending() {
     m_fence->authorization.Seal();
     if (m_transport)
         m_transport->InvalidateOutgoingAudio();
 }
 
-void SharedVoiceLine::Tidy() {
+void SharedVoiceTransportOwner::Tidy() {
     std::erase_if(m_retired, [](const auto& transport) { return transport->IsComplete(); });
 }
 
-SharedVoiceLine::Hold SharedVoiceLine::CaptureHold() const {
+SharedVoiceTransportOwner::Hold SharedVoiceTransportOwner::CaptureHold() const {
     return [fence = m_fence] {
         std::shared_ptr<void> hold = fence->authorization.Hold();
         const std::scoped_lock lock(fence->gate);
@@ -42,7 +42,7 @@ SharedVoiceLine::Hold SharedVoiceLine::CaptureHold() const {
     };
 }
 
-void SharedVoiceLine::SetFenced(SharedVoiceTransport* transport) {
+void SharedVoiceTransportOwner::SetFenced(SharedVoiceTransport* transport) {
     const std::scoped_lock lock(m_fence->gate);
     m_fence->transport = transport;
 }

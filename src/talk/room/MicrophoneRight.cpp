@@ -1,10 +1,9 @@
-#include "talk/controls/MicrophoneRight.h"
+#include "talk/room/MicrophoneRight.h"
 
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
 #include "table/cards/RoomPlayer.h"
-#include "talk/controller/SharedVoiceClientController.h"
-#include "talk/older/ZVoip.h"
+#include "talk/room/ZVoip.h"
 
 namespace Dravelin {
 
@@ -86,9 +85,8 @@ void MicrophoneRight::Refresh() {
     const bool isAllowed = IsAllowed();
     const bool wasFree = isFree;
     Publish(isFree, isAllowed && !m_isQuotaLocked);
-    if (wasFree && !isFree && !ClientVoice::SharedVoiceClientController::TryStopMicrophone() &&
-        ZVoip::instance->Activated)
-        ZVoip::instance->DoService();
+    if (wasFree && !isFree)
+        ZVoip::instance->Deactive();
 
     const int seat = network.MyIdInRoom();
     Publish(hasSeat, Seats::IsSeat(seat));

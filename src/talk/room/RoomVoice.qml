@@ -6,6 +6,7 @@ import Dravelin.Talk
 Item {
     AndroidNativeSound {}
     ZVoip {}
+    OlderVoice {}
     SharedVoiceClientController {}
     RoomListening {}
     MicrophoneRight {}

@@ -1,0 +1,99 @@
+#include "talk/room/ZVoip.h"
+
+#include "engine/sound/AndroidNativeSound.h"
+#include "net/NetworkManager.h"
+#include "settings/GameState.h"
+#include "shell/audio/MusicPlayer.h"
+#include "table/cards/LobbyItem.h"
+#include "talk/controller/SharedVoiceClientController.h"
+#include "talk/older/OlderVoice.h"
+
+namespace Dravelin {
+
+QML_COMPONENT(ZVoip)
+
+using Controller = ClientVoice::SharedVoiceClientController;
+
+void ZVoip::OnCreated() {
+    const NetworkManager& network = *NetworkManager::instance;
+    connect(network.roomEvents, &RoomEvents::RoomChosen, this,
+            [this] { UseServer(NetworkManager::instance->serverModel); });
+    connect(network.gameEvents, &GameEvents::GameStarted, this, &ZVoip::Deactive);
+}
+
+void ZVoip::OnFrame() {
+    Publish(isSpeckerOn, AndroidNativeSound::instance->GetSpeakerMode());
+    const Controller& newer = *Controller::active;
+    const bool isDown = newer.IsDown() || OlderVoice::instance->IsDown();
+    const bool fits = newer.Mode() != ClientVoice::ClientVoiceMode::Failed;
+    Publish(trouble, !isDown ? "" : fits ? "صدای اتاق قطع است؛ بلندگو را بزنید تا وصل شود" : Controller::Incompatible);
+}
+
+void ZVoip::OnPaused(bool paused) {
+    GameFocus = !paused;
+    if (paused)
+        Deactive();
+}
+
+void ZVoip::UseServer(const ServerModel& server) {
+    // A game can be watched before any server was chosen.
+    if (server.VoipFrameCount == 0 && server.VoipBitrate == 0)
+        return;
+    OpusFrameCountSend = server.VoipFrameCount;
+    OpusBitrate = server.VoipBitrate;
+    GainProcess = server.VoipGainProcess;
+    AutoGain = server.VoipAutoGain;
+    JitterBufferPrecent = server.VoipBuferprecent;
+    audioClipLength = server.VoipBuferLength;
+}
+
+void ZVoip::DoService() {
+    if (!Controller::TryToggleMicrophone())
+        OlderVoice::instance->ToggleMicrophone();
+}
+
+void ZVoip::Deactive() {
+    if (!Controller::TryStopMicrophone())
+        OlderVoice::instance->CloseMicrophone();
+}
+
+void ZVoip::ChangeSpeaker() {
+    if (!Controller::TryToggleSpeakerRoute() && !OlderVoice::instance->ConnectAgain())
+        AndroidNativeSound::instance->SetSpeakerMode(!isSpeckerOn);
+}
+
+void ZVoip::SetActivated(bool isOpen) {
+    Activated = isOpen;
+    ShowLevel(0);
+    const bool pausesMusic = isOpen && NetworkManager::instance->phase == Phase::Game;
+    if (std::exchange(m_hasPausedMusic, pausesMusic) != pausesMusic && MusicPlayer::instance)
+        MusicPlayer::instance->SetState(pausesMusic ? MusicPlayer::PauseForVoice : MusicPlayer::ResumeAfterVoice);
+    NetworkManager::instance->SendMicState(isOpen);
+}
+
+bool ZVoip::IsHeard(int seat) {
+    const LobbyItem* card = CardOf(seat);
+    return (card && card->IsActive()) ||
+           (Seats::IsModerator(seat) && NetworkManager::instance->phase == Phase::Resault);
+}
+
+const char* ZVoip::SilenceReason() const {
+    if (!GameFocus)
+        return "paused";
+    // A moderator who streams must not give the night's talk away.
+    const NetworkManager& network = *NetworkManager::instance;
+    const bool isKeptOut = isNight && GameState::instance->StreamMode && network.phase == Phase::Game &&
+                           network.MyIdInRoom() >= Seats::FirstModerator;
+    return isKeptOut ? "the night" : "";
+}
+
+void ZVoip::Hear(int seat, const QByteArray& datagram) {
+    if (IsHeard(seat)) {
+        m_unheard.erase(seat);
+        emit Heard(seat, datagram);
+    } else if (m_unheard.insert(seat).second) {
+        Log::Info("Voice", QString("Seat %1 speaks, but has no card to be heard from.").arg(seat));
+    }
+}
+
+} // namespace Dravelin
