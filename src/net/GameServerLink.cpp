@@ -8,7 +8,6 @@
 #include "protocol/LoginResult.h"
 #include "protocol/rooms/LobbyWire.h"
 #include "settings/GameState.h"
-#include "ui/Toast.h"
 
 #include <QLoggingCategory>
 
@@ -49,7 +48,7 @@ bool GameServerLink::HandleShared(const RoomMessage& message) {
         return true;
     case MessageType::authenticationResualt: ReceiveLoginResult(message.Integer(0), message.Integer(1)); return true;
     case MessageType::ClientProfileState: return ReceiveProfilePacket(message.fields[0]);
-    case MessageType::Done: Toast::Show("انجام شد."); return true;
+    case MessageType::Done: emit m_network.Told("انجام شد."); return true;
     case MessageType::AccessBlocked: OnRequestRejected("شما دسترسی برای انجام این کار را ندارید!"); return true;
     case MessageType::Failed: OnRequestRejected("خطا در انجام این کار!"); return true;
     default: return false;
@@ -90,6 +89,10 @@ void GameServerLink::SayHello() {
 void GameServerLink::Refuse(const QString& notice) {
     Close();
     OnRefused(notice);
+}
+
+void GameServerLink::OnUnreachable() {
+    OnRefused(Notices::Unreachable);
 }
 
 void GameServerLink::RefreshClientProfile() {

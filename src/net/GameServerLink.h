@@ -35,6 +35,7 @@ protected:
     virtual void OnAccepted(int accessType) = 0;
     /// The link has ended.
     virtual void OnRefused(const QString& notice) = 0;
+    void OnUnreachable() final;
     /// The server says "no permission" or "failed", without naming the request.
     virtual void OnRequestRejected(const QString& notice) = 0;
     virtual void OnProfilesChanged() {}

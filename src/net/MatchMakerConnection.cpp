@@ -3,7 +3,6 @@
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
-#include "ui/Toast.h"
 
 namespace Dravelin {
 
@@ -73,8 +72,7 @@ void MatchMakerConnection::TakeOffer(const RoomServerRecived& offer) {
 
 void MatchMakerConnection::Fail(const QString& notice) {
     End();
-    Toast::Show(notice);
-    emit Failed();
+    emit Failed(notice);
 }
 
 } // namespace Dravelin

@@ -24,8 +24,8 @@ signals:
     void StatusChanged(const QString& text);
     /// At most once a start; the link has ended by then.
     void OnServerSayJoinToRoom(const Dravelin::RoomServerRecived& offer);
-    /// The matchmaker cannot be reached or refused the login. The link has ended, and the player was told.
-    void Failed();
+    /// The matchmaker cannot be reached or refused the login. The link has ended; the notice is for the player.
+    void Failed(const QString& notice);
 
 private:
     void OnMessage(QStringView text) override;

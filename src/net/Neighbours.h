@@ -94,8 +94,6 @@ public:
                                const std::optional<QString>& /*choice*/) {}
 
     virtual bool MayDisplaySpeaker(int /*seat*/) const { return true; }
-    /// Somebody who streams a game is not shown who speaks.
-    virtual bool HideZiveIndicatorsForStream(const RoomConnection&) const { return false; }
     /// Asks the room or the lobby for a scenario's roles and settings. They come into the catalogue.
     virtual void RequestScenarioDetails(int /*scenario*/) {}
 };

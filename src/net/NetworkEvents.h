@@ -8,7 +8,7 @@
 
 // What the links tell the screens. NetworkManager owns one of each set for as long as it lives, so a screen connects
 // once. Every signal is emitted on the main thread, in the order in which the messages arrived, after the manager's
-// state was brought up to date. The links themselves show the notices, and show and hide the loader.
+// state was brought up to date. NetworkManager::Told brings what the links have to say to the player.
 
 namespace Dravelin {
 
@@ -68,6 +68,8 @@ signals:
     void EmojiShown(int id, int emojiId);
     void MicrophoneChanged(int id, bool isOpen);
     void MicrophoneRightChanged(int id, bool isAllowed);
+    /// A moderator has chosen the gain of the player's own microphone.
+    void OwnMicrophoneBoosted(bool isBoosted);
 
     /// A lock, the night switch, the voice group or a chat block has changed: see RoomState.
     void ControlsChanged();

@@ -3,57 +3,15 @@
 #include "core/Rest.h"
 #include "net/Credentials.h"
 #include "net/Notices.h"
-#include "settings/Dal.h"
-#include "settings/GameState.h"
-#include "shell/UIManager.h"
-#include "shell/audio/MusicPlayer.h"
-#include "shell/audio/Narator.h"
-#include "shell/pages/Page.h"
-#include "ui/Toast.h"
-#include "ui/UiAccessRules.h"
 
 namespace Dravelin {
 namespace {
 
-constexpr int NoMusic = -1;
-constexpr int HomeMusic = 0;
 /// A watched game may be slow to answer; until it does, the player is free to do something else.
 constexpr double WatchLoaderSeconds = 7;
-
-void RequestMusic(int state) {
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(state);
-}
-
-void SetPageShown(QPointer<QQuickItem> UIManager::* page, bool shown) {
-    if (UIManager::instance)
-        setShown(UIManager::instance->*page, shown);
-}
-
 } // namespace
 
 QML_COMPONENT(NetworkManager)
-
-NetworkManager::NetworkManager() {
-    resetFilterRoom();
-    // Connected before any screen, so pages make way before the room's own one shows.
-    const auto closePages = [this](auto* events, auto signal, Page::Event event) {
-        connect(events, signal, this, [event] { Page::Tell(event); });
-    };
-    closePages(roomEvents, &RoomEvents::LobbyEntered, Page::RoomEntry);
-    closePages(gameEvents, &GameEvents::GameResumed, Page::RoomEntry);
-    closePages(gameEvents, &GameEvents::GameStarted, Page::GameStart);
-    closePages(roomEvents, &RoomEvents::Left, Page::RoomExit);
-}
-
-void NetworkManager::OnCreated() {
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
-    if (Narator::instance)
-        Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });
-    UiAccessRules::presence.AnswerBy(
-        this, [this] { return RoomPresence{isRuning && phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
-}
 
 void NetworkManager::OnFrame() {
     QueueMainThread.RunWaiting();
@@ -76,29 +34,15 @@ void NetworkManager::OnDestroyed() {
     delete serverConnection;
 }
 
-void NetworkManager::SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic, QQuickItem* speaker, QQuickItem* level) {
-    CurentPhaseUI = phaseUI;
-    btnMic = mic;
-    btnSpeaker = speaker;
-    sliderLevel = level;
-}
-
-void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
-    if (CurentPhaseUI != phaseUI)
-        hide(CurentPhaseUI);
-    CurentPhaseUI = phaseUI;
-    show(phaseUI);
-}
-
 void NetworkManager::BeginWait(Deadline::Answer answer) {
-    m_loader = LoaderHold();
+    emit WaitChanged(true);
     m_loaderLimit.Stop();
     const auto giveUp = [this] {
-        m_loader.reset();
+        emit WaitChanged(false);
         if (roomConnection && !roomConnection->HasEntered())
             roomConnection->TerminateRoom({}, Notices::Unreachable);
         else
-            Toast::Show(Notices::NoAnswer);
+            emit Told(Notices::NoAnswer);
         if (serverConnection)
             serverConnection->GiveUpRoom();
     };
@@ -110,7 +54,7 @@ void NetworkManager::EndWait() {
         return;
     m_answerDeadline.Stop();
     m_loaderLimit.Stop();
-    m_loader.reset();
+    emit WaitChanged(false);
     if (serverConnection)
         serverConnection->GiveUpRoom();
 }
@@ -155,24 +99,7 @@ void NetworkManager::ConnectToRoom(GameType type, const RoomDetails& room) {
 
 void NetworkManager::WatchGame(const RoomDetails& room) {
     OpenRoomLink(room, RoomConnection::Purpose::Watch, {});
-    m_loaderLimit.Start(WatchLoaderSeconds, [this] { m_loader.reset(); });
-}
-
-std::optional<LastGameinfo> NetworkManager::GameToReturnTo() {
-    const std::optional<LastGameinfo> last = Dal::GetLastGameInfo();
-    const bool isOwn = last && last->username.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
-    return isOwn && Dal::GetBackToGameActivated() ? last : std::nullopt;
-}
-
-void NetworkManager::BackToLastGame() {
-    SetPageShown(&UIManager::panelBackToGame, false);
-    const std::optional<LastGameinfo> last = GameToReturnTo();
-    if (!last)
-        return Toast::Show("بازی به اتمام رسیده است!");
-    serverModel = Dal::GetServerModel().value_or(serverModel);
-    OpenRoomLink(last->roomDetail, RoomConnection::Purpose::BackToGame, last->passwordRoom);
-    RoleIndex = Dal::GetLastGameRoleIndex();
-    rolesInGame = Dal::GetLastGameRolesInGame();
+    m_loaderLimit.Start(WatchLoaderSeconds, [this] { emit WaitChanged(false); });
 }
 
 void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password) {
@@ -200,10 +127,9 @@ void NetworkManager::JoinRoom(int roomId, const QString& password) {
         const QString notice =
             "اطلاعات شخصی‌سازی هنوز آماده نیست؛ دوباره تلاش کنید.";
         // A quick match shows no room before the player has a seat, so there is no page to stay on.
-        return roomConnection->HasEntered() ? Toast::Show(notice) : roomConnection->TerminateRoom({}, notice);
+        return roomConnection->HasEntered() ? Told(notice) : roomConnection->TerminateRoom({}, notice);
     }
     BeginWait();
-    RequestMusic(NoMusic);
 }
 
 void NetworkManager::JoinAsViewer(int roomId, const QString& password) {
@@ -211,48 +137,21 @@ void NetworkManager::JoinAsViewer(int roomId, const QString& password) {
         return;
     roomConnection->SendWatch(roomId, password);
     BeginWait();
-    RequestMusic(NoMusic);
 }
 
 bool NetworkManager::CanAskToEnter(const QString& password) {
     if (!IsRoomLinkUp())
-        Toast::Show(Notices::NotConnected, 2);
+        emit Told(Notices::NotConnected, 2);
     else if (!Message::CanCarry(password))
-        Toast::Show(Notices::InvalidInput, 4);
+        emit Told(Notices::InvalidInput, 4);
     else
         return !isJoined();
     return false;
 }
 
-void NetworkManager::LeftRoom() {
-    if (LobbyState() == LinkState::Ended)
-        return ShutDownNetworkManager(true, false);
-    EndRoomLink();
-    gameType = GameType::CustomRoom;
-    hide(CurentPhaseUI);
-    SetPageShown(&UIManager::panelRooms, true);
-    RequestMusic(HomeMusic);
-    RefreshRooms();
-}
-
 void NetworkManager::LeftRoomAndEndServer() {
     QueueMainThread.Clear();
     end();
-}
-
-void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi) {
-    LeftRoomAndEndServer();
-    if (showMainGamePanel) {
-        SetPageShown(&UIManager::PanelMain, true);
-        GameState::instance->ReloadMainDataAndRefreshMainPage();
-        RequestMusic(HomeMusic);
-    } else {
-        // A sign-out: the next account has a type of its own, and chooses its own clocks.
-        AccType.reset();
-        talkTime = {};
-    }
-    setShown(CurentPhaseUI, ShowCurentPhaseUi);
-    emit ShutDown();
 }
 
 void NetworkManager::EndRoomLink() {

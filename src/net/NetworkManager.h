@@ -9,11 +9,9 @@
 #include "net/ServerConnection.h"
 #include "protocol/messages/Message.h"
 #include "protocol/messages/MessageGame.h"
-#include "protocol/records/LastGameinfo.h"
 #include "protocol/records/ServerModel.h"
 #include "protocol/records/TalkTime.h"
 #include "protocol/rooms/RoomDefenation.h"
-#include "shell/LoaderHold.h"
 #include "voice/capture/SharedVoiceControlScope.h"
 
 namespace Dravelin {
@@ -27,7 +25,7 @@ class NetworkManager : public Component, public RoomState {
 public:
     static constexpr double PingSeconds = 5;
 
-    NetworkManager();
+    NetworkManager() { resetFilterRoom(); }
 
     LobbyEvents* const lobbyEvents = new LobbyEvents(this);
     RoomEvents* const roomEvents = new RoomEvents(this);
@@ -86,30 +84,29 @@ public:
     LinkState LobbyState() const { return serverConnection ? serverConnection->State() : LinkState::Ended; }
 
     /// Resets the filters, marks the manager running and, for custom rooms, opens the lobby link.
-    Q_INVOKABLE void start();
-    Q_INVOKABLE void end();
+    void start();
+    void end();
     void resetFilterRoom();
-    Q_INVOKABLE void RefreshRooms();
+    void RefreshRooms();
     /// Sends a message of Message::CreateMessageCreateRoom and shows the loader until the answer.
     void SendCreateRoom(const QString& message);
     /// Asks for confirmation first.
     void DeleteRoom(const QUuid& roomIdentity);
-    Q_INVOKABLE void SearchUser(const QString& username, const QString& displayName);
+    void SearchUser(const QString& username, const QString& displayName);
 
     void ConnectToRoom(GameType type, const RoomDetails& room);
     /// Connects straight into a running game as a viewer. Its loader goes after 7 seconds, whatever becomes of the
     /// link.
     void WatchGame(const RoomDetails& room);
-    /// The interrupted game of the signed-in account. Another account's stays stored, and is none of this one's
-    /// business.
-    static std::optional<LastGameinfo> GameToReturnTo();
+    /// Asks whether the player wants to return to an interrupted game, if there is one.
+    void OfferLastGame();
     /// Connects to that game and takes the player's place again.
     Q_INVOKABLE void BackToLastGame();
-    Q_INVOKABLE void JoinRoom(int roomId, const QString& password);
-    Q_INVOKABLE void JoinAsViewer(int roomId, const QString& password);
+    void JoinRoom(int roomId, const QString& password);
+    void JoinAsViewer(int roomId, const QString& password);
     /// Leaves the room for the room list or, without a lobby link, for the main page.
     Q_INVOKABLE void LeftRoom();
-    Q_INVOKABLE void LeftRoomAndEndServer();
+    void LeftRoomAndEndServer();
     Q_INVOKABLE void ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi);
 
     /// Sends on the room link, or shows the usual notice and answers false while it is down.
@@ -117,20 +114,24 @@ public:
     bool SendGameCommand(const QString& command);
     /// Sends a line of the room chat. False when nothing was sent: an empty line, a forbidden word, no place in the
     /// room, a chat block, or no link.
-    Q_INVOKABLE bool SendTextMessage(const QString& line);
-    Q_INVOKABLE void SendMicState(bool isOpen);
+    bool SendTextMessage(const QString& line);
+    void SendMicState(bool isOpen);
     /// Asks for confirmation first.
     Q_INVOKABLE void SendStartGame();
-    Q_INVOKABLE void DoChangeSenario(int id);
-    Q_INVOKABLE void ShowPeersConnected();
+    void DoChangeSenario(int id);
+    void ShowPeersConnected();
     Q_INVOKABLE void PauseGame();
     Q_INVOKABLE void ResumeGame();
 
-    /// Shows the loader until EndWait, or until it is clear that no answer will come.
+    /// The player waits until EndWait, or until it is clear that no answer will come.
     void BeginWait(Deadline::Answer answer = Deadline::Answer::AtOnce);
     void EndWait();
 
 signals:
+    /// A link or a request has something to say to the player.
+    void Told(const QString& notice, float seconds = 3);
+    /// While the player waits for an answer, nothing else can be done.
+    void WaitChanged(bool isWaiting);
     /// The last step of a shutdown; the quick match ends its link on it.
     void ShutDown();
 
@@ -144,12 +145,16 @@ private:
     void EndRoomLink();
     void EndLobbyLink();
     void ClearRooms();
+    /// False when the link is down, which the player is told.
+    bool Send(GameServerLink* link, const QString& message);
+    void SendWithReceipt(GameServerLink* link, const QString& message);
+    /// The answer counts only for the link that the question was about.
+    void SendAfterConfirmation(GameServerLink* link, const QString& message);
     /// Whether a join or watch request with this password can go out now; if not, the player is told why.
     bool CanAskToEnter(const QString& password);
     bool MayChangeScenario() const;
 
     Deadline m_answerDeadline;
-    std::optional<LoaderHold> m_loader;
     Timer m_loaderLimit;
     double m_lastPing = 0;
 };

@@ -6,9 +6,6 @@
 #include "net/chat/ProfanityFilter.h"
 #include "protocol/AccessType.h"
 #include "settings/GameState.h"
-#include "shell/UIManager.h"
-#include "ui/Toast.h"
-#include "ui/dialogs/ConfirmManager.h"
 
 namespace Dravelin {
 namespace {
@@ -20,25 +17,21 @@ bool IsUp(const GameServerLink* link) {
     return link && link->isAuthenticated;
 }
 
-void SendWithReceipt(GameServerLink* link, const QString& message) {
-    Toast::Show(IsUp(link) ? "ارسال شد!" : "متصل نیستید!");
+} // namespace
+
+bool NetworkManager::Send(GameServerLink* link, const QString& message) {
+    if (IsUp(link))
+        link->SendAsyncFrame(message);
+    else
+        emit Told(Notices::ConnectionError);
+    return IsUp(link);
+}
+
+void NetworkManager::SendWithReceipt(GameServerLink* link, const QString& message) {
+    emit Told(IsUp(link) ? "ارسال شد!" : "متصل نیستید!");
     if (link)
         link->SendAsyncFrame(message);
 }
-
-/// The answer counts only for the link that the question was about.
-void SendAfterConfirmation(QPointer<GameServerLink> link, const QString& message) {
-    if (!UIManager::instance || !UIManager::instance->confirmManager)
-        return;
-    UIManager::instance->confirmManager->ShowConfirm([link, message] {
-        if (IsUp(link))
-            link->SendAsyncFrame(message);
-        else
-            Toast::Show(Notices::ConnectionError);
-    });
-}
-
-} // namespace
 
 void NetworkManager::RefreshRooms() {
     if (serverConnection)
@@ -46,20 +39,22 @@ void NetworkManager::RefreshRooms() {
 }
 
 void NetworkManager::SendCreateRoom(const QString& message) {
-    // The loader keeps the player from asking again while another call moves gems.
-    WithGemTurn(
-        [self = QPointer(this), link = QPointer(serverConnection), message, loader = LoaderHold()](GemTurn turn) {
-            if (!self)
-                return;
-            if (!IsUp(link))
-                return Toast::Show(Notices::NotConnected, 2);
+    // Another call may be moving gems, and until that ends the player must not ask again.
+    emit WaitChanged(true);
+    WithGemTurn([self = QPointer(this), link = QPointer(serverConnection), message](GemTurn turn) {
+        if (!self)
+            return;
+        if (IsUp(link)) {
             self->BeginWait();
-            link->OrderRoom(message, std::move(turn));
-        });
+            return link->OrderRoom(message, std::move(turn));
+        }
+        emit self->WaitChanged(false);
+        emit self->Told(Notices::NotConnected, 2);
+    });
 }
 
 void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {
-    SendAfterConfirmation(serverConnection.data(), Message::Create(MessageType::roomRemoved, GuidText(roomIdentity)));
+    SendAfterConfirmation(serverConnection, Message::Create(MessageType::roomRemoved, GuidText(roomIdentity)));
 }
 
 void NetworkManager::SearchUser(const QString& username, const QString& displayName) {
@@ -71,17 +66,12 @@ void NetworkManager::ShowPeersConnected() {
 }
 
 bool NetworkManager::SendToRoom(const QString& message) {
-    if (!IsRoomLinkUp()) {
-        Toast::Show(Notices::ConnectionError);
-        return false;
-    }
-    roomConnection->SendAsyncFrame(message);
-    return true;
+    return Send(roomConnection, message);
 }
 
 bool NetworkManager::SendGameCommand(const QString& command) {
     if (!IsRoomLinkUp()) {
-        Toast::Show(Notices::ConnectionError);
+        emit Told(Notices::ConnectionError);
         return false;
     }
     roomConnection->SendAsyncFrameGameMessage(command);
@@ -94,11 +84,11 @@ bool NetworkManager::SendTextMessage(const QString& line) {
         return false;
     const int id = isJoined() ? MyIdInRoom() : roomConnection->MyViewerId;
     if (id == Seats::None)
-        Toast::Show("برای گفتگو ابتدا وارد اتاق شوید.");
+        emit Told("برای گفتگو ابتدا وارد اتاق شوید.");
     else if (chatBlocked.contains(id))
-        Toast::Show("ارسال پیام برای شما بسته شده است.");
+        emit Told("ارسال پیام برای شما بسته شده است.");
     else if (ProfanityFilter::instance && ProfanityFilter::instance->ContainsProfanity(text.toLower()))
-        Toast::Show("توهین و عبارت نامناسبت شناسایی شد. گزارش پیام شما ارسال شد!");
+        emit Told("توهین و عبارت نامناسبت شناسایی شد. گزارش پیام شما ارسال شد!");
     else
         return SendToRoom(Message::CreateMessageTextMessage(id, text));
     return false;
@@ -114,14 +104,14 @@ void NetworkManager::SendMicState(bool isOpen) {
 }
 
 void NetworkManager::SendStartGame() {
-    SendAfterConfirmation(roomConnection.data(), Message::Create(MessageType::StartGame));
+    SendAfterConfirmation(roomConnection, Message::Create(MessageType::StartGame));
 }
 
 void NetworkManager::DoChangeSenario(int id) {
     if (phase != Phase::lobby)
         return;
     if (IsRoomLinkUp() && !MayChangeScenario())
-        return Toast::Show("شما دسترسی لارم را ندارید");
+        return emit Told("شما دسترسی لارم را ندارید");
     SendToRoom(Message::Create(MessageType::ChangeSenario, id));
 }
 

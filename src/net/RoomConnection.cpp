@@ -2,8 +2,6 @@
 
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
-#include "shell/UIManager.h"
-#include "ui/Toast.h"
 
 namespace Dravelin {
 
@@ -55,11 +53,11 @@ void RoomConnection::TerminateRoom(const std::optional<QUuid>& expectedRoom, con
     // The results need no server any more, and the player may still be reading them.
     if (m_network.phase == Phase::Resault)
         return RetireConnection();
-    Toast::Show(notice);
+    emit m_network.Told(notice);
     m_network.LeftRoom();
     // The game was not reached, but may go on.
-    if (m_isRemembered && !m_entered && NetworkManager::GameToReturnTo() && UIManager::instance)
-        show(UIManager::instance->panelBackToGame);
+    if (m_isRemembered && !m_entered)
+        m_network.OfferLastGame();
 }
 
 void RoomConnection::SendAsyncFrame(const QString& message) {
@@ -87,7 +85,7 @@ void RoomConnection::KeepAlive() {
         // A room may have nothing to say for minutes, but this it answers.
         SendAsyncFrame(Message::Create(MessageType::GetAllUsersInRoom));
     } else if (!wasSilent && m_network.phase != Phase::Resault) {
-        Toast::Show(Notices::RoomSilent, 5);
+        emit m_network.Told(Notices::RoomSilent, 5);
         emit m_network.gameEvents->RoomSilent(true);
     }
 }
@@ -124,7 +122,7 @@ void RoomConnection::OnAccepted(int accessType) {
     AccTypeLocal = accessType;
     m_network.neighbours.voice->RoomAuthenticated(*this);
     if (std::exchange(m_wasDropped, false)) {
-        Toast::Show("ارتباط دوباره برقرار شد.", 2);
+        emit m_network.Told("ارتباط دوباره برقرار شد.", 2);
         emit m_network.roomEvents->OwnLinkChanged(false);
     }
 
@@ -143,10 +141,6 @@ void RoomConnection::OnRefused(const QString& notice) {
     TerminateRoom({}, notice);
 }
 
-void RoomConnection::OnUnreachable() {
-    TerminateRoom({}, Notices::Unreachable);
-}
-
 void RoomConnection::OnRequestRejected(const QString& notice) {
     m_network.neighbours.scenarios->NotifyRoomSettingsRejected(*this);
     // Until the room shows, a place is all that was asked for, and there is no page to stay on without it.
@@ -154,7 +148,7 @@ void RoomConnection::OnRequestRejected(const QString& notice) {
         return TerminateRoom({}, notice);
     if (m_entered)
         m_network.EndWait();
-    Toast::Show(notice);
+    emit m_network.Told(notice);
 }
 
 void RoomConnection::OnDropped(bool wasAccepted) {

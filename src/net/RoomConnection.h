@@ -87,7 +87,6 @@ private:
     void OnRefused(const QString& notice) override;
     void OnRequestRejected(const QString& notice) override;
     void OnDropped(bool wasAccepted) override;
-    void OnUnreachable() override;
     void OnProfilesChanged() override;
     bool UsesZiveProtocol() const override;
     TcpChannel::Inspector MakeInspector() override;

@@ -4,7 +4,6 @@
 #include "net/Notices.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/AccountMark.h"
-#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {
@@ -48,21 +47,17 @@ void ServerConnection::OnAccepted(int accessType) {
 
 void ServerConnection::OnRefused(const QString& notice) {
     OnDropped(true);
-    Toast::Show(notice);
-}
-
-void ServerConnection::OnUnreachable() {
-    OnRefused(Notices::Unreachable);
+    emit m_network.Told(notice);
 }
 
 void ServerConnection::OnRequestRejected(const QString& notice) {
     EndOwnWait();
-    Toast::Show(notice);
+    emit m_network.Told(notice);
 }
 
 void ServerConnection::OnDropped(bool) {
     if (m_order && m_order->turn)
-        Toast::Show(Notices::NoAnswer);
+        emit m_network.Told(Notices::NoAnswer);
     EndOwnWait();
     emit m_network.lobbyEvents->StateChanged();
 }
@@ -128,7 +123,7 @@ void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharge
     const std::optional<RoomOrder> order = std::exchange(m_order, std::nullopt);
     EndOwnWait();
     if (result != "1")
-        return Toast::Show(CreateRefusal(result), 2);
+        return emit m_network.Told(CreateRefusal(result), 2);
 
     if (order && order->turn)
         AccountMark().Change(
@@ -141,7 +136,7 @@ void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharge
 }
 
 void ServerConnection::TellRoomMade() {
-    Toast::Show("اتاق با موفقیت ساخته شد.", 2);
+    emit m_network.Told("اتاق با موفقیت ساخته شد.", 2);
     emit m_network.lobbyEvents->RoomCreated();
 }
 

@@ -40,7 +40,6 @@ private:
     void OnRefused(const QString& notice) override;
     void OnRequestRejected(const QString& notice) override;
     void OnDropped(bool wasAccepted) override;
-    void OnUnreachable() override;
     bool Handle(const RoomMessage& message) override;
 
     /// While there is a room link, the loader is that link's.

@@ -148,8 +148,8 @@ bool GameManager::StartApp() {
         setValue(ui.txtAgePanelAge, "readOnly", false);
         setText(ui.txtAgePanelAge, {});
         show(ui.panelAge);
-    } else if (NetworkManager::GameToReturnTo()) {
-        show(ui.panelBackToGame);
+    } else {
+        NetworkManager::instance->OfferLastGame();
     }
     return true;
 }

@@ -63,8 +63,9 @@ public:
     void SubmitControl(const QString& control, std::optional<int> target,
                        const std::optional<QString>& choice) override;
     bool MayDisplaySpeaker(int seat) const override;
-    bool HideZiveIndicatorsForStream(const RoomConnection& room) const override;
     void RequestScenarioDetails(int scenario) override;
+    /// Somebody who streams a game is not shown who speaks.
+    bool HideZiveIndicatorsForStream(const RoomConnection& room) const;
 
 protected:
     void OnCreated() override;

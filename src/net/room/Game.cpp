@@ -1,8 +1,6 @@
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "settings/Dal.h"
-#include "shell/audio/MusicPlayer.h"
-#include "ui/Toast.h"
 
 #include <QScopeGuard>
 
@@ -14,11 +12,7 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
     case GameCommand: return ReceiveGameCommand(message.fields[0]);
     case gameStarted: return ReceiveGameStart(message.Text(0));
     case UserRoleID: TakeRole(message.Integer(0)); return true;
-    case gameStartLoading:
-        m_network.BeginWait(Deadline::Answer::InItsOwnTime);
-        if (MusicPlayer::instance)
-            MusicPlayer::instance->SetState(-1);
-        return true;
+    case gameStartLoading: m_network.BeginWait(Deadline::Answer::InItsOwnTime); return true;
     case gameFinished:
         m_isGameOver = true;
         ForgetGame();
@@ -86,7 +80,7 @@ void RoomConnection::AwaitStart() {
     m_startLimit.Start(StartSeconds, [this] {
         // Without the start there is neither a role nor a board that the game could go on with.
         if (IsCurrent() && m_network.phase == Phase::lobby)
-            Toast::Show(Notices::MissedStart, 5);
+            emit m_network.Told(Notices::MissedStart, 5);
     });
 }
 

@@ -1,5 +1,4 @@
 #include "net/NetworkManager.h"
-#include "ui/Toast.h"
 #include "ui/text/TextChunks.h"
 
 namespace Dravelin {
@@ -44,7 +43,7 @@ bool RoomConnection::HandleMembers(const RoomMessage& message) {
     case SetAsGod:
     case RemoveFromGod: return true;
     case SetGodResualt:
-        Toast::Show(message.Integer(0) == 1 ? "گرداننده تعیین شد." : "تعیین گرداننده ممکن نشد!");
+        emit m_network.Told(message.Integer(0) == 1 ? "گرداننده تعیین شد." : "تعیین گرداننده ممکن نشد!");
         return true;
     case PeersConnected: {
         auto peers = ParseRecord<QList<User>>(message.Text(0));

@@ -2,7 +2,6 @@
 #include "net/Notices.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
-#include "ui/Toast.h"
 
 namespace Dravelin {
 
@@ -92,7 +91,7 @@ void RoomConnection::ReceiveJoinFailed(const QString& reason) {
         return TerminateRoom({}, notice);
     }
     m_place = wasViewer ? Place::Viewer : Place::None;
-    Toast::Show(notice);
+    emit m_network.Told(notice);
 }
 
 void RoomConnection::ReceiveViewerId(int viewerId) {
@@ -117,7 +116,7 @@ void RoomConnection::ReceiveBan(int hours, const QString& reason) {
         QString("حساب شما به مدت %1 ساعت مسدود شد.\n%2").arg(QString::number(hours), reason).trimmed();
     Expel(notice);
     // The results page says nothing of the end of its room, but the sign-out closes it.
-    Toast::Show(notice);
+    emit m_network.Told(notice);
     GameState::instance->LogoutLocalOnly();
 }
 

@@ -1,5 +1,4 @@
 #include "net/NetworkManager.h"
-#include "shell/UIManager.h"
 
 namespace Dravelin {
 namespace {
@@ -37,8 +36,8 @@ bool RoomConnection::HandleTalk(const RoomMessage& message) {
     case MicAllow:
     case MicDisallow: SetMicrophoneRight(id, message.type == MicAllow); break;
     case SetBoostMic:
-        if (message.Integer(1) == MyIDInRoom && UIManager::instance)
-            UIManager::instance->SetAutoGain(message.Integer(0) == 1);
+        if (message.Integer(1) == MyIDInRoom)
+            emit events.OwnMicrophoneBoosted(message.Integer(0) == 1);
         break;
     default: return false;
     }

@@ -84,7 +84,8 @@ void MatchmakerManager::OpenLink() {
     connect(link, &MatchMakerConnection::StatusChanged, this,
             [this](const QString& text) { setText(txtMatchmaker, text); });
     connect(link, &MatchMakerConnection::OnServerSayJoinToRoom, this, &MatchmakerManager::NowConnectToRoom);
-    connect(link, &MatchMakerConnection::Failed, this, [this] {
+    connect(link, &MatchMakerConnection::Failed, this, [this](const QString& notice) {
+        Toast::Show(notice);
         DisconnectFromMatchmaker();
         Publish(hasFailed, true);
     });

@@ -1,0 +1,114 @@
+// What NetworkManager does on the screen. Nothing else in this folder knows it: the links tell what has happened.
+
+#include "net/NetworkManager.h"
+#include "net/Credentials.h"
+#include "settings/Dal.h"
+#include "settings/GameState.h"
+#include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
+#include "shell/audio/Narator.h"
+#include "shell/pages/Page.h"
+#include "ui/Toast.h"
+#include "ui/UiAccessRules.h"
+#include "ui/dialogs/ConfirmManager.h"
+
+namespace Dravelin {
+namespace {
+
+/// The interrupted game of the signed-in account. Another account's stays stored, and is none of this one's business.
+std::optional<LastGameinfo> GameToReturnTo() {
+    const std::optional<LastGameinfo> last = Dal::GetLastGameInfo();
+    const bool isOwn = last && last->username.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
+    return isOwn && Dal::GetBackToGameActivated() ? last : std::nullopt;
+}
+
+/// Where the player goes from a room.
+void LeadTo(QQuickItem* page) {
+    show(page);
+    if (MusicPlayer::instance)
+        MusicPlayer::instance->SetState(MusicPlayer::Home);
+}
+
+} // namespace
+
+void NetworkManager::OnCreated() {
+    connect(this, &NetworkManager::Told, &Toast::Show);
+    connect(this, &NetworkManager::WaitChanged, UIManager::instance, &UIManager::SetLoaderVisible);
+    connect(roomEvents, &RoomEvents::OwnMicrophoneBoosted, UIManager::instance, &UIManager::SetAutoGain);
+    // Connected before any screen, so pages make way before the room's own one shows.
+    const auto closePages = [this](auto* events, auto signal, Page::Event event) {
+        connect(events, signal, this, [event] { Page::Tell(event); });
+    };
+    closePages(roomEvents, &RoomEvents::LobbyEntered, Page::RoomEntry);
+    closePages(gameEvents, &GameEvents::GameResumed, Page::RoomEntry);
+    closePages(gameEvents, &GameEvents::GameStarted, Page::GameStart);
+    closePages(roomEvents, &RoomEvents::Left, Page::RoomExit);
+
+    if (MusicPlayer::instance)
+        MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
+    if (Narator::instance)
+        Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });
+    UiAccessRules::presence.AnswerBy(
+        this, [this] { return RoomPresence{isRuning && phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
+}
+
+void NetworkManager::SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic, QQuickItem* speaker, QQuickItem* level) {
+    CurentPhaseUI = phaseUI;
+    btnMic = mic;
+    btnSpeaker = speaker;
+    sliderLevel = level;
+}
+
+void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
+    if (CurentPhaseUI != phaseUI)
+        hide(CurentPhaseUI);
+    CurentPhaseUI = phaseUI;
+    show(phaseUI);
+}
+
+void NetworkManager::SendAfterConfirmation(GameServerLink* link, const QString& message) {
+    if (ConfirmManager* question = UIManager::instance->confirmManager)
+        question->ShowConfirm([this, link = QPointer(link), message] { Send(link, message); });
+}
+
+void NetworkManager::OfferLastGame() {
+    if (GameToReturnTo())
+        show(UIManager::instance->panelBackToGame);
+}
+
+void NetworkManager::BackToLastGame() {
+    hide(UIManager::instance->panelBackToGame);
+    const std::optional<LastGameinfo> last = GameToReturnTo();
+    if (!last)
+        return emit Told("بازی به اتمام رسیده است!");
+    serverModel = Dal::GetServerModel().value_or(serverModel);
+    OpenRoomLink(last->roomDetail, RoomConnection::Purpose::BackToGame, last->passwordRoom);
+    RoleIndex = Dal::GetLastGameRoleIndex();
+    rolesInGame = Dal::GetLastGameRolesInGame();
+}
+
+void NetworkManager::LeftRoom() {
+    if (LobbyState() == LinkState::Ended)
+        return ShutDownNetworkManager(true, false);
+    EndRoomLink();
+    gameType = GameType::CustomRoom;
+    hide(CurentPhaseUI);
+    LeadTo(UIManager::instance->panelRooms);
+    RefreshRooms();
+}
+
+void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi) {
+    LeftRoomAndEndServer();
+    if (showMainGamePanel) {
+        LeadTo(UIManager::instance->PanelMain);
+        GameState::instance->ReloadMainDataAndRefreshMainPage();
+    } else {
+        // A sign-out: the next account has a type of its own, and chooses its own clocks.
+        AccType.reset();
+        talkTime = {};
+    }
+    setShown(CurentPhaseUI, ShowCurentPhaseUi);
+    emit ShutDown();
+}
+
+} // namespace Dravelin
