@@ -11,8 +11,6 @@ class MatchMakerConnection : public Link {
     Q_OBJECT
 
 public:
-    using RoomServerRecived = Dravelin::RoomServerRecived;
-
     MatchMakerConnection(const QString& address, int port, QObject* parent = nullptr);
 
     /// Asks for a game of the network manager's `gameMode`.

@@ -5,11 +5,6 @@
 #include "net/Notices.h"
 
 namespace Dravelin {
-namespace {
-
-/// A watched game may be slow to answer; until it does, the player is free to do something else.
-constexpr double WatchLoaderSeconds = 7;
-} // namespace
 
 QML_COMPONENT(NetworkManager)
 
@@ -91,15 +86,15 @@ void NetworkManager::resetFilterRoom() {
     filterRoomBySenarioIndexs = {0, 1, 2, 3, 4, 5, 6, 7, 8};
 }
 
-void NetworkManager::ConnectToRoom(GameType type, const RoomDetails& room) {
-    RoomDetails target = room;
-    target.gameType = type;
-    OpenRoomLink(target, RoomConnection::Purpose::Lobby, {});
+void NetworkManager::ConnectToRoom(GameType type, RoomDetails room) {
+    room.gameType = type;
+    OpenRoomLink(std::move(room), RoomConnection::Purpose::Lobby, {});
 }
 
 void NetworkManager::WatchGame(const RoomDetails& room) {
     OpenRoomLink(room, RoomConnection::Purpose::Watch, {});
-    m_loaderLimit.Start(WatchLoaderSeconds, [this] { emit WaitChanged(false); });
+    // It may be slow to answer; until it does, the player is free to do something else.
+    m_loaderLimit.Start(7, [this] { emit WaitChanged(false); });
 }
 
 void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password) {
@@ -174,13 +169,9 @@ void NetworkManager::EndLobbyLink() {
         return;
     link->End();
     link->deleteLater();
-    ClearRooms();
-    emit lobbyEvents->StateChanged();
-}
-
-void NetworkManager::ClearRooms() {
     rooms.clear();
     emit lobbyEvents->RoomsChanged();
+    emit lobbyEvents->StateChanged();
 }
 
 } // namespace Dravelin

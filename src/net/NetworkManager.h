@@ -79,8 +79,8 @@ public:
     /// -1 without a seat or a room.
     int MyIdInRoom() const { return roomConnection ? roomConnection->MyIDInRoom : Seats::None; }
     bool isJoined() const { return roomConnection && roomConnection->isJoinned; }
-    /// Running, and the room has accepted the login on the present connection: what is sent now goes out.
-    bool IsRoomLinkUp() const { return isRuning && roomConnection && roomConnection->isAuthenticated; }
+    /// The room has accepted the login on the present connection: what is sent now goes out.
+    bool IsRoomLinkUp() const { return roomConnection && roomConnection->isAuthenticated; }
     LinkState LobbyState() const { return serverConnection ? serverConnection->State() : LinkState::Ended; }
 
     /// Resets the filters, marks the manager running and, for custom rooms, opens the lobby link.
@@ -94,7 +94,7 @@ public:
     void DeleteRoom(const QUuid& roomIdentity);
     void SearchUser(const QString& username, const QString& displayName);
 
-    void ConnectToRoom(GameType type, const RoomDetails& room);
+    void ConnectToRoom(GameType type, RoomDetails room);
     /// Connects straight into a running game as a viewer. Its loader goes after 7 seconds, whatever becomes of the
     /// link.
     void WatchGame(const RoomDetails& room);
@@ -120,8 +120,8 @@ public:
     Q_INVOKABLE void SendStartGame();
     void DoChangeSenario(int id);
     void ShowPeersConnected();
-    Q_INVOKABLE void PauseGame();
-    Q_INVOKABLE void ResumeGame();
+    Q_INVOKABLE void PauseGame() { SetPaused(true); }
+    Q_INVOKABLE void ResumeGame() { SetPaused(false); }
 
     /// The player waits until EndWait, or until it is clear that no answer will come.
     void BeginWait(Deadline::Answer answer = Deadline::Answer::AtOnce);
@@ -144,7 +144,6 @@ private:
     void OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password);
     void EndRoomLink();
     void EndLobbyLink();
-    void ClearRooms();
     /// False when the link is down, which the player is told.
     bool Send(GameServerLink* link, const QString& message);
     void SendWithReceipt(GameServerLink* link, const QString& message);
@@ -153,6 +152,7 @@ private:
     /// Whether a join or watch request with this password can go out now; if not, the player is told why.
     bool CanAskToEnter(const QString& password);
     bool MayChangeScenario() const;
+    void SetPaused(bool isPaused);
 
     Deadline m_answerDeadline;
     Timer m_loaderLimit;

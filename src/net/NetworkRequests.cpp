@@ -95,7 +95,7 @@ bool NetworkManager::SendTextMessage(const QString& line) {
 }
 
 void NetworkManager::SendMicState(bool isOpen) {
-    if (!isRuning || !isJoined())
+    if (!isJoined())
         return;
     if (isOpen)
         roomConnection->SendMicOpen();
@@ -123,18 +123,11 @@ bool NetworkManager::MayChangeScenario() const {
            roomConnection->roomDetail.CreatorUsername.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
 }
 
-void NetworkManager::PauseGame() {
+void NetworkManager::SetPaused(bool isPaused) {
     if (neighbours.scenarios->NewProtocolRoom())
-        neighbours.scenarios->SubmitControl("control.pause", std::nullopt, "yes");
+        neighbours.scenarios->SubmitControl("control.pause", std::nullopt, isPaused ? "yes" : "no");
     else
-        SendGameCommand(MessageGame::CreateMessagePauseGame());
-}
-
-void NetworkManager::ResumeGame() {
-    if (neighbours.scenarios->NewProtocolRoom())
-        neighbours.scenarios->SubmitControl("control.pause", std::nullopt, "no");
-    else
-        SendGameCommand(MessageGame::CreateMessageResumeGame());
+        SendGameCommand(isPaused ? MessageGame::CreateMessagePauseGame() : MessageGame::CreateMessageResumeGame());
 }
 
 } // namespace Dravelin

@@ -1,7 +1,7 @@
 // What NetworkManager does on the screen. Nothing else in this folder knows it: the links tell what has happened.
 
-#include "net/NetworkManager.h"
 #include "net/Credentials.h"
+#include "net/NetworkManager.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -48,8 +48,8 @@ void NetworkManager::OnCreated() {
         MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
     if (Narator::instance)
         Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });
-    UiAccessRules::presence.AnswerBy(
-        this, [this] { return RoomPresence{isRuning && phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
+    UiAccessRules::presence.AnswerBy(this,
+                                     [this] { return RoomPresence{phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
 }
 
 void NetworkManager::SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic, QQuickItem* speaker, QQuickItem* level) {

@@ -16,7 +16,6 @@ class RoomConnection : public GameServerLink {
 
 public:
     using User = RoomUser;
-    using RoomDetails = Dravelin::RoomDetails;
 
     enum class Purpose { Lobby, BackToGame, Watch };
 
