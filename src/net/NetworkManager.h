@@ -61,13 +61,9 @@ public:
     /// while they are not known. Without it the account's own avatar is sent.
     Question<bool(RoomUser& self)> roomSelfAppearance{true};
 
-    /// The panel of the room's present phase, and its voice controls. Leaving the room hides the panel.
+    /// The panel of the room's present phase. Leaving the room hides it.
     QPointer<QQuickItem> CurentPhaseUI;
-    QPointer<QQuickItem> btnMic;
-    QPointer<QQuickItem> btnSpeaker;
-    QPointer<QQuickItem> sliderLevel;
-    void SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic = nullptr, QQuickItem* speaker = nullptr,
-                   QQuickItem* level = nullptr);
+    void SetBaseUI(QQuickItem* phaseUI) { CurentPhaseUI = phaseUI; }
     /// Makes `phaseUI` the current panel and shows it, in place of the one before.
     void ShowPhaseUI(QQuickItem* phaseUI);
 

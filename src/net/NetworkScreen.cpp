@@ -52,13 +52,6 @@ void NetworkManager::OnCreated() {
                                      [this] { return RoomPresence{phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
 }
 
-void NetworkManager::SetBaseUI(QQuickItem* phaseUI, QQuickItem* mic, QQuickItem* speaker, QQuickItem* level) {
-    CurentPhaseUI = phaseUI;
-    btnMic = mic;
-    btnSpeaker = speaker;
-    sliderLevel = level;
-}
-
 void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
     if (CurentPhaseUI != phaseUI)
         hide(CurentPhaseUI);
