@@ -3,30 +3,24 @@ import Dravelin.Clans
 import Dravelin.Ui
 
 // What the player may do with a message of the board.
-Item {
-    id: root
-
+ModalDialog {
     readonly property alias properties: message
 
-    anchors.fill: parent
     visible: false
+    resources: PropertiesClanMessage { id: message }
+    onDismissed: message.Close()
+    buttons: [
+        QuietButton {
+            objectName: "messageSender"; visible: message.canShowProfile; text: "پروفایل"; iconName: "person"
+            onClicked: message.ShowProfileUser()
+        },
+        MainButton {
+            objectName: "deleteClanMessage"; visible: message.canDelete
+            text: "حذف پیام"; iconName: "delete"; tint: Theme.danger
+            onClicked: message.DeleteMessage()
+        }
+    ]
 
-    PropertiesClanMessage { id: message }
-    ModalDialog {
-        onDismissed: message.Close()
-        buttons: [
-            QuietButton {
-                objectName: "messageSender"; visible: message.canShowProfile; text: "پروفایل"; iconName: "person"
-                onClicked: message.ShowProfileUser()
-            },
-            MainButton {
-                objectName: "deleteClanMessage"; visible: message.canDelete
-                text: "حذف پیام"; iconName: "delete"; tint: Theme.danger
-                onClicked: message.DeleteMessage()
-            }
-        ]
-
-        RichLabel { width: parent.width; visible: source !== ""; source: message.sender; oneSize: true; bold: true }
-        RichLabel { width: parent.width; source: message.text; oneSize: true; wrapMode: Text.Wrap; maximumLineCount: 6; quiet: true }
-    }
+    RichLabel { width: parent.width; visible: source !== ""; source: message.sender; oneSize: true; bold: true }
+    RichLabel { width: parent.width; source: message.text; oneSize: true; wrapMode: Text.Wrap; maximumLineCount: 6; quiet: true }
 }

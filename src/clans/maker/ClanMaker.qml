@@ -177,15 +177,11 @@ Item {
             }
         }
     }
-    ModalDialog {
+    PopupDialog {
         id: nameColours
-        visible: false
         title: "رنگ ادامهٔ نام"
-        onDismissed: visible = false
-        buttons: [
-            MainButton { objectName: "addNameColour"; text: "افزودن"; onClicked: { nameColours.visible = false; maker.SetColorClanName() } },
-            QuietButton { text: "انصراف"; onClicked: nameColours.visible = false }
-        ]
+        buttons: MainButton { objectName: "addNameColour"; text: "افزودن"; onClicked: { nameColours.visible = false; maker.SetColorClanName() } }
+        closeText: "انصراف"
 
         ColorWheelManager { colorWheel: nameColour; imgColor: shade; imgBorder: edge }
         Item {

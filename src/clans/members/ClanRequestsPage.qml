@@ -4,20 +4,16 @@ import Dravelin.Services
 import Dravelin.Ui
 
 // Who asks to join the shown clan.
-Item {
-    anchors.fill: parent
+TitledPage {
     visible: false
+    resources: PaneljoinrequestBinder { id: joinRequests }
+    title: "درخواست‌های عضویت"
+    onBack: joinRequests.Close()
 
-    PaneljoinrequestBinder { id: joinRequests }
-    TitledPage {
-        title: "درخواست‌های عضویت"
-        onBack: joinRequests.Close()
-
-        PagedListView {
-            anchors.fill: parent
-            binder: joinRequests
-            rowTemplate: ClanRequestRow { requests: joinRequests }
-            emptyIcon: "person_add"
-        }
+    PagedListView {
+        anchors.fill: parent
+        binder: joinRequests
+        rowTemplate: ClanRequestRow { requests: joinRequests }
+        emptyIcon: "person_add"
     }
 }

@@ -9,7 +9,7 @@ ModalDialog {
     readonly property alias pane: pane
     readonly property alias rows: pane.rows
 
-    buttons: QuietButton { text: "بستن"; onClicked: root.dismiss() }
+    closeText: "بستن"
 
     ScrollPane {
         id: pane

@@ -12,7 +12,7 @@ ModalDialog {
     title: "بازی سریع"
     message: "سناریو را انتخاب کنید تا برایتان میز پیدا کنیم."
     onDismissed: visible = false
-    buttons: QuietButton { text: "انصراف"; onClicked: root.dismiss() }
+    closeText: "انصراف"
 
     component Choice: ListRow {
         required property int scenario

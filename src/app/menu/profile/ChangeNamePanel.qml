@@ -13,10 +13,8 @@ ModalDialog {
     iconName: "edit"
     onDismissed: visible = false
     onVisibleChanged: name.text = problem.text = ""
-    buttons: [
-        MainButton { id: save; objectName: "saveName"; text: "تغییر نام"; onClicked: MorvaneService.instance.UpdateDisplayName() },
-        QuietButton { text: "انصراف"; onClicked: root.dismiss() }
-    ]
+    buttons: MainButton { id: save; objectName: "saveName"; text: "تغییر نام"; onClicked: MorvaneService.instance.UpdateDisplayName() }
+    closeText: "انصراف"
 
     Row {
         width: parent.width

@@ -12,10 +12,8 @@ ModalDialog {
     iconName: "lock"
     onDismissed: visible = false
     onVisibleChanged: present.text = next.text = repeated.text = ""
-    buttons: [
-        MainButton { id: save; objectName: "savePassword"; text: "تغییر رمز"; onClicked: MorvaneService.instance.ChangePassword() },
-        QuietButton { text: "انصراف"; onClicked: root.dismiss() }
-    ]
+    buttons: MainButton { id: save; objectName: "savePassword"; text: "تغییر رمز"; onClicked: MorvaneService.instance.ChangePassword() }
+    closeText: "انصراف"
 
     FormField { id: present; objectName: "oldPassword"; startsFocused: true; placeholderText: "رمز کنونی"; password: true; onAccepted: save.clicked() }
     FormField { id: next; objectName: "newPassword"; placeholderText: "رمز تازه"; password: true; onAccepted: save.clicked() }

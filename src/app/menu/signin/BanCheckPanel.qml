@@ -6,16 +6,12 @@ import Dravelin.Shell
 import Dravelin.Ui
 
 ModalDialog {
-    id: root
-
     title: "بررسی محدودیت"
     message: "با شمارهٔ موبایل حساب ببینید که محدود شده است یا نه، و تا کی."
     iconName: "policy"
     onDismissed: visible = false
-    buttons: [
-        MainButton { id: check; objectName: "checkBan"; text: "بررسی"; onClicked: MorvaneService.instance.GetIsBanned() },
-        QuietButton { text: "بستن"; onClicked: root.dismiss() }
-    ]
+    buttons: MainButton { id: check; objectName: "checkBan"; text: "بررسی"; onClicked: MorvaneService.instance.GetIsBanned() }
+    closeText: "بستن"
 
     MobileField { id: mobile; objectName: "banMobile"; startsFocused: true; onAccepted: check.clicked() }
     References { target: UIManager.instance; property Item txtLoginMobileLimit: mobile }

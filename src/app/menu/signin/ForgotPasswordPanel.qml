@@ -12,10 +12,8 @@ ModalDialog {
     message: "شمارهٔ موبایل حساب را بنویسید تا رمز تازه برایتان پیامک شود."
     iconName: "lock_reset"
     onDismissed: visible = false
-    buttons: [
-        MainButton { id: send; objectName: "sendPassword"; text: "ارسال رمز"; onClicked: MorvaneService.instance.ForgotPassword() },
-        QuietButton { text: "انصراف"; onClicked: root.dismiss() }
-    ]
+    buttons: MainButton { id: send; objectName: "sendPassword"; text: "ارسال رمز"; onClicked: MorvaneService.instance.ForgotPassword() }
+    closeText: "انصراف"
 
     MobileField { id: mobile; objectName: "forgotMobile"; startsFocused: true; onAccepted: send.clicked() }
     FormMessage { id: problem }

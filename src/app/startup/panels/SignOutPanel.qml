@@ -13,10 +13,8 @@ ModalDialog {
     iconName: "logout"
     tint: Theme.danger
     onDismissed: visible = false
-    buttons: [
-        MainButton { objectName: "confirmSignOut"; text: "خروج"; tint: Theme.danger; onClicked: { root.dismiss(); GameManager.instance.Logout() } },
-        QuietButton { text: "می‌مانم"; onClicked: root.dismiss() }
-    ]
+    buttons: MainButton { objectName: "confirmSignOut"; text: "خروج"; tint: Theme.danger; onClicked: { root.dismiss(); GameManager.instance.Logout() } }
+    closeText: "می‌مانم"
 
     References { target: GameManager.instance; property Item panelSignOut: root }
     Page { item: root; closedBy: Page.SignOut }
