@@ -14,7 +14,6 @@
 namespace Dravelin {
 
 QML_COMPONENT(ReportRecorder)
-QML_COMPONENT(ReportPlayer)
 
 void ReportRecorder::OnCreated() {
     connect(NetworkManager::instance->roomEvents, &RoomEvents::Left, this, &ReportRecorder::Finish);
@@ -106,11 +105,6 @@ void ReportRecorder::PlayRecorderModel(const std::optional<RecoderModel>& record
         for (const auto& [tick, datagrams] : track.data)
             for (const QByteArray& datagram : datagrams)
                 OlderVoice::instance->AddvoipToPlayer(datagram, track.IdInRoom);
-}
-
-void ReportPlayer::LoadFiles() {
-    for (const QFileInfo& file : QDir(DataFolder()).entryInfoList({"*.drv"}, QDir::Files))
-        Log::Info("Voice", file.filePath());
 }
 
 } // namespace Dravelin

@@ -48,12 +48,4 @@ private:
     qsizetype m_bytes = 0;
 };
 
-/// Finds the saved records.
-class ReportPlayer : public Component {
-    Q_OBJECT
-
-public:
-    Q_INVOKABLE void LoadFiles();
-};
-
 } // namespace Dravelin

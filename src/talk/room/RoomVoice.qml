@@ -11,5 +11,4 @@ Item {
     RoomListening {}
     MicrophoneRight {}
     ReportRecorder {}
-    ReportPlayer {}
 }

@@ -1,10 +1,14 @@
+#include "core/Files.h"
+#include "kept/talk/ReportPlayer.h"
 #include "tests/support/SceneTest.h"
+
+#include <QDir>
 
 namespace Dravelin {
 namespace {
 
 TEST_F(SceneTest, TheMicrophoneTestPlaysWholeBlocksAcrossTheEndOfTheRing) {
-    stage->ShowScene(stage->Template("Talk/loopback/MicrophoneTest"));
+    stage->ShowScene(stage->Template("Kept/talk/MicrophoneTest"));
     Frames(2);
     Click("Open the microphone");
     ScriptedVoiceDevices& devices = *phone->voice;
@@ -26,6 +30,14 @@ TEST_F(SceneTest, TheMicrophoneTestPlaysWholeBlocksAcrossTheEndOfTheRing) {
     Click("Close the microphone");
     EXPECT_FALSE(devices.pluginRecords);
     EXPECT_EQ(devices.outputs, 0);
+}
+
+TEST_F(SceneTest, TheSavedRecordsOfTheVoiceAreFound) {
+    Load("import Dravelin.Kept\nItem { ReportPlayer {} }");
+    const QString record = QDir(DataFolder()).filePath("evening.drv");
+    ASSERT_TRUE(ReplaceFile(record, "voices"));
+    Find<ReportPlayer>()->LoadFiles();
+    EXPECT_THAT(LogLines(), testing::Contains("[Voice] " + record));
 }
 
 } // namespace

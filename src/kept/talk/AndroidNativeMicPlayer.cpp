@@ -1,4 +1,4 @@
-#include "talk/loopback/AndroidNativeMicPlayer.h"
+#include "kept/talk/AndroidNativeMicPlayer.h"
 
 #include "core/Rest.h"
 #include "engine/platform/Platform.h"

@@ -1,6 +1,6 @@
 import QtQuick
 import Dravelin.Engine
-import Dravelin.Talk
+import Dravelin.Kept
 import Dravelin.Ui
 
 // For developers: hear yourself. Its texts are English, so it runs left to right.
