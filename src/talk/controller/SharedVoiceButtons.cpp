@@ -27,7 +27,7 @@ void SharedVoiceClientController::InstallHooks() {
 }
 
 bool SharedVoiceClientController::TryToggleMicrophone() {
-    if (!active || !active->m_room || active->Mode() == ClientVoiceMode::PerStream)
+    if (!active->m_room || active->Mode() == ClientVoiceMode::PerStream)
         return false;
     if (active->Mode() == ClientVoiceMode::Failed)
         Toast::Show(Incompatible);
@@ -41,7 +41,7 @@ bool SharedVoiceClientController::TryToggleMicrophone() {
 void SharedVoiceClientController::ToggleMicrophone() {
     if (m_microphone.IsWanted())
         return m_microphone.Close();
-    if (m_listening || !m_place || *m_place == Seats::None || Seats::IsViewer(*m_place))
+    if (!m_place || !Seats::IsSeat(*m_place))
         return Toast::Show("میکروفن برای این نوع عضویت فعال نیست.");
     if (!MicrophoneRight::instance->isFree || m_routing.RecoverFocus())
         return;
@@ -78,8 +78,8 @@ bool SharedVoiceClientController::IsMicrophoneWanted() {
 }
 
 bool SharedVoiceClientController::CanCapture() const {
-    return m_place && !m_listening && ZVoip::instance->GameFocus && !m_routing.IsInterrupted() &&
-           m_transport.Session().canTransmit && m_room->isAuthenticated && MicrophoneRight::instance->isFree;
+    return ZVoip::instance->GameFocus && !m_routing.IsInterrupted() && m_transport.Session().canTransmit &&
+           m_room->isAuthenticated && MicrophoneRight::instance->isFree;
 }
 
 bool SharedVoiceClientController::TryToggleSpeakerRoute() {

@@ -163,10 +163,7 @@ void SharedVoiceClientController::TryHandleMicrophoneClose(RoomConnection& room,
 }
 
 bool SharedVoiceClientController::TrySpeak(const Action& speak) {
-    if (active)
-        return active->m_transport.Authorization().RunUnlessHeld(speak);
-    speak();
-    return true;
+    return active->m_transport.Authorization().RunUnlessHeld(speak);
 }
 
 void SharedVoiceClientController::CaptureControlFailed(RoomConnection& room) {
@@ -194,7 +191,7 @@ void SharedVoiceClientController::ObserveAudience(const QString& signature) {
 // An administrator's listening.
 
 bool SharedVoiceClientController::TryStartManagedListen(RoomConnection& room, bool publicOnly) {
-    if (!active || active->m_room != &room || active->Mode() == ClientVoiceMode::PerStream)
+    if (active->m_room != &room || active->Mode() == ClientVoiceMode::PerStream)
         return false;
     // A second press ends it.
     if (active->m_listening)
