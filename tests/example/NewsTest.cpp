@@ -6,19 +6,21 @@
 #include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
-// A feature whose page lists what the backend sends, whole and no longer than it must be, to be copied. The parts below
-// then get files of their own. Beside this lie its scenes.
+// A feature whose page lists what the backend sends, whole and no longer than it must be, to be copied. Its scenes lie
+// beside this. In the client each part has the files that stand over it here.
 
 namespace Dravelin::News {
 namespace {
 
-// app/menu/news/NewsClient.h: what the backend answers, and who asks for it.
+// protocol/records/News.h: what the backend answers. The local service needs it, too.
 
 struct NewsItem {
     int id = 0;
     QString title;
     RECORD(id | AtLeast(1), title)
 };
+
+// app/menu/news/NewsClient.h: who asks the backend.
 
 class NewsClient {
 public:
@@ -77,7 +79,8 @@ Task<> NewsList::Load(PagedLoad::Part part) {
     m_pages.Continue(isFull ? std::optional(page.Value().last().id) : std::nullopt);
 }
 
-// localserver/news/NewsService.h and .cpp: the backend's part, with a line in LocalServers.cpp.
+// localserver/news/NewsService.h and .cpp: the local backend's part. Its CMakeLists.txt is
+// `dravelin_library(NAME local_news USES local_service)`, and LocalServers.cpp has its header and `Add<NewsService>()`.
 
 class NewsService : public QObject {
 public:
@@ -96,9 +99,9 @@ private:
 // tests/app/menu/NewsTest.cpp
 
 TEST_F(ClientWalk, TheNewsComePageByPage) {
-    const NewsService service(*servers);
     LaunchToMainPage();
-    // AccountPages.qml has a line for it: `NewsFeature { places: entryPlaces }`.
+    // A real feature is there already: LocalServers.cpp makes the one, and AccountPages.qml the other.
+    const NewsService service(*servers);
     const QQuickItem* other = Find<RoomManagementClient::ManagementMenus>()->element();
     instantiate("Example/NewsFeature", other->parentItem(), {{"places", valueOf(other, "places")}});
 

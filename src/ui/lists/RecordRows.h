@@ -43,35 +43,16 @@ QVariant ToVariant(const T& value) {
 
 /// The records of a long list, each `Key` once. Its view makes only the rows in sight, and a change reaches only the
 /// rows that it changes: the others stay where they are, even when rows come or go above them. For a controller that
-/// fills a `ScrollList`; where the records come page by page, a `PagedLoad` beside them reads the pages:
+/// fills a `ScrollList`, as in tests/example; where the records come page by page, a `PagedLoad` beside them reads the
+/// pages:
 ///
-///     class FriendsPage : public Component {
-///         Q_OBJECT
-///         Q_PROPERTY(QAbstractItemModel* friends READ Friends CONSTANT)
-///     public:
-///         QAbstractItemModel* Friends() { return &m_friends; }
-///     private:
-///         RecordRows<Friend, &Friend::Id> m_friends;
-///     };
+///     m_news.Set(all);         // the whole list, at first and whenever it was asked for anew
+///     m_news.Append(page);     // a page more at its end
+///     m_news.Put(changed);     // one record
+///     m_news.Remove(id);
 ///
-///     m_friends.Set(all);         // the whole list, at first and whenever it was asked for anew
-///     m_friends.Append(page);     // a page more at its end
-///     m_friends.Put(changed);     // one record
-///     m_friends.Remove(id);
-///
-/// A row reads its record by the names of the record's fields:
-///
-///     ScrollList {
-///         model: page.friends
-///         reuseItems: true
-///         delegate: ListRow {
-///             required property var record
-///             width: ListView.view.width
-///             text: record.displayName
-///         }
-///     }
-///
-/// A row with a controller of its own stands in a `VirtualRow`, and `DrawRow` binds it.
+/// A row reads its `record` by the names of the record's fields. One with a controller of its own stands in a
+/// `VirtualRow`, and `DrawRow` binds it.
 template <class Record, auto Key>
 class RecordRows : public VirtualRows {
 public:
