@@ -70,12 +70,11 @@ bool NetworkManager::SendToRoom(const QString& message) {
 }
 
 bool NetworkManager::SendGameCommand(const QString& command) {
-    if (!IsRoomLinkUp()) {
+    if (IsRoomLinkUp())
+        roomConnection->SendAsyncFrameGameMessage(command);
+    else
         emit Told(Notices::ConnectionError);
-        return false;
-    }
-    roomConnection->SendAsyncFrameGameMessage(command);
-    return true;
+    return IsRoomLinkUp();
 }
 
 bool NetworkManager::SendTextMessage(const QString& line) {

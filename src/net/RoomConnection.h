@@ -130,8 +130,8 @@ private:
     bool ReceiveGameStart(const QString& rolesJson);
     void TakeRole(int role);
     void ResumeGameIfDue();
-    /// The player is back in a room that had a game.
-    void AwaitSnapshot();
+    /// A place was granted. If the room has a game, its members and its snapshot follow.
+    void AwaitGame();
     bool ReceiveGameCommand(QStringView command);
     void RememberRoom();
     void ForgetGame();

@@ -60,7 +60,10 @@ void RoomConnection::ResumeGameIfDue() {
     emit m_network.gameEvents->GameResumed();
 }
 
-void RoomConnection::AwaitSnapshot() {
+void RoomConnection::AwaitGame() {
+    m_resumesWithMembers = backToGameActivated && !m_entered;
+    if (!m_resumesWithMembers)
+        m_network.EndWait();
     if (m_network.phase != Phase::Game)
         return;
     m_snapshotLimit.Start(SnapshotSeconds, [this] {

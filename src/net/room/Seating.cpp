@@ -71,10 +71,7 @@ void RoomConnection::ReceiveJoinAccepted(int seat) {
     if (m_network.phase == Phase::lobby)
         Dal::SetBackToGameActivated(false);
     RememberRoom();
-    AwaitSnapshot();
-    m_resumesWithMembers = backToGameActivated && !m_entered;
-    if (!m_resumesWithMembers)
-        m_network.EndWait();
+    AwaitGame();
     if (!backToGameActivated && !std::exchange(m_entered, true))
         emit m_network.roomEvents->LobbyEntered(roomDetail);
     if (IsCurrent())
@@ -100,10 +97,7 @@ void RoomConnection::ReceiveViewerId(int viewerId) {
     MyViewerId = viewerId;
     m_place = Place::Viewer;
     m_network.ViewGameMode = true;
-    AwaitSnapshot();
-    m_resumesWithMembers = backToGameActivated && !m_entered;
-    if (!m_resumesWithMembers)
-        m_network.EndWait();
+    AwaitGame();
     m_network.neighbours.voice->StartRoomAudio(*this, viewerId);
     emit m_network.roomEvents->ViewerAdmitted(viewerId);
     // A viewer moves nobody, so the list that followed the login may be the only one.
