@@ -2,6 +2,7 @@
 
 #include "net/NetworkManager.h"
 #include "protocol/AccessType.h"
+#include "protocol/messages/Fields.h"
 #include "table/cards/RoomPlayer.h"
 
 namespace Dravelin::ClientVoice {
@@ -10,28 +11,14 @@ namespace {
 constexpr qsizetype ReplyFields = 5;
 constexpr int LastListener = 99'999;
 
-bool IsEligible(const RoomConnection& room) {
-    return NetworkManager::instance->roomConnection == &room && NetworkManager::instance->IsRoomLinkUp() &&
-           !room.isJoinned && !Seats::IsViewer(room.MyViewerId) && RoomPlayer::AccessType() >= AccessType::GameManager;
-}
-
-bool IsForbidden(bool publicOnly) {
-    return !NetworkManager::instance->neighbours.management->CanListen(publicOnly).value_or(true);
-}
-
-/// Digits alone; none for an id that no listener has.
-std::optional<int> ReadListener(const QString& text) {
-    const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each >= u'0' && each <= u'9'; });
-    const int id = isNumber ? text.toInt() : 0;
-    return id >= Seats::FirstViewer && id <= LastListener ? std::optional(id) : std::nullopt;
-}
-
 } // namespace
 
 QString SharedVoiceListening::Refusal(const RoomConnection& room, bool publicOnly) {
-    if (!IsEligible(room))
+    const NetworkManager& network = *NetworkManager::instance;
+    if (network.roomConnection != &room || !network.IsRoomLinkUp() || room.isJoinned ||
+        Seats::IsViewer(room.MyViewerId) || RoomPlayer::AccessType() < AccessType::GameManager)
         return "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال می‌شود.";
-    if (IsForbidden(publicOnly))
+    if (!network.neighbours.management->CanListen(publicOnly).value_or(true))
         return "شنود در وضعیت فعلی مجاز نیست.";
     return {};
 }
@@ -57,8 +44,8 @@ SharedVoiceListening::Change SharedVoiceListening::Receive(const QStringList& re
         return {};
     if (reply[1].toInt() != 1)
         return {Turn::Ended, "مجوز شنود صادر نشد یا پایان یافت."};
-    const std::optional<int> seat = ReadListener(reply[2]);
-    if (!seat)
+    const std::optional<int> seat = ParseInteger(reply[2]);
+    if (!seat || *seat < Seats::FirstViewer || *seat > LastListener)
         return {Turn::GivenUp, "پاسخ مجوز شنود نامعتبر است."};
     if (m_seat && m_seat != seat)
         return {Turn::GivenUp, "نشست شنود تغییر کرد؛ دوباره آن را فعال کنید."};
@@ -68,17 +55,13 @@ SharedVoiceListening::Change SharedVoiceListening::Receive(const QStringList& re
 }
 
 SharedVoiceListening::Change SharedVoiceListening::Tick() {
-    if (!m_room || !IsEligible(*m_room) || IsForbidden(m_publicOnly))
+    if (!m_room || !Refusal(*m_room, m_publicOnly).isEmpty())
         return {Turn::GivenUp, {}};
-    if (IsReplyOverdue())
+    if (Time::Real() - m_lastReply > (m_seat ? LongestWaitForReply : LongestWaitForFirstReply))
         return {Turn::GivenUp, "مجوز شنود تمدید نشد."};
     if (Time::Real() - m_lastRequest >= SecondsBetweenRequests)
         Ask();
     return {};
-}
-
-bool SharedVoiceListening::IsReplyOverdue() const {
-    return Time::Real() - m_lastReply > (m_seat ? LongestWaitForReply : LongestWaitForFirstReply);
 }
 
 } // namespace Dravelin::ClientVoice

@@ -41,7 +41,6 @@ public:
 
 private:
     void Ask();
-    bool IsReplyOverdue() const;
 
     const QPointer<RoomConnection> m_room;
     const bool m_publicOnly;

@@ -11,22 +11,7 @@ namespace Dravelin {
 
 QML_COMPONENT(RoomListening)
 
-namespace {
-
-bool IsAdministrator() {
-    return RoomPlayer::AccessType() >= AccessType::GameManager;
-}
-
-bool HasPlace(const RoomConnection& room) {
-    return room.isJoinned || Seats::IsViewer(room.MyViewerId);
-}
-
-/// None in a room without room management.
-std::optional<bool> CanListen(bool publicOnly) {
-    return NetworkManager::instance->neighbours.management->CanListen(publicOnly);
-}
-
-} // namespace
+using ClientVoice::SharedVoiceListening;
 
 void RoomListening::ListenToRoom() {
     if (OlderVoice::instance->IsListening()) {
@@ -35,11 +20,10 @@ void RoomListening::ListenToRoom() {
     }
     NetworkManager& network = *NetworkManager::instance;
     const bool isOlder = network.IsRoomLinkUp() && !network.neighbours.voice->OwnsRoomAudio(*network.roomConnection);
-    if (!isOlder || m_listener || CanListen(true))
+    if (!isOlder || m_listener || network.neighbours.management->CanListen(true))
         return StartManagedRoomListen(true);
-    if (!IsAdministrator() || HasPlace(*network.roomConnection))
-        return Toast::Show(
-            "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال می‌شود.");
+    if (const QString refusal = SharedVoiceListening::Refusal(*network.roomConnection, true); !refusal.isEmpty())
+        return Toast::Show(refusal);
     OlderVoice::instance->SetListening(true);
     Toast::Show("شنود اتاق فعال شد.");
 }
@@ -51,13 +35,13 @@ void RoomListening::StartManagedRoomListen(bool publicOnly) {
         return;
     if (m_listener)
         return m_listener->Stop();
-    if (!CanListen(publicOnly).value_or(true))
+    if (!network.neighbours.management->CanListen(publicOnly).value_or(true))
         return Toast::Show("شنود در وضعیت فعلی مجاز نیست.");
-    if (!IsAdministrator())
+    if (RoomPlayer::AccessType() < AccessType::GameManager)
         return Toast::Show("قابلیت جدید فقط برای مدیران است.");
     if (!network.IsRoomLinkUp())
         return Toast::Show("ابتدا به اتاق متصل شوید.");
-    if (HasPlace(*room) || OlderVoice::instance->IsConnected())
+    if (room->isJoinned || Seats::IsViewer(room->MyViewerId) || OlderVoice::instance->IsConnected())
         return Toast::Show("برای قابلیت جدید، بدون صندلی و با قابلیت قدیمی خاموش در اتاق باشید.");
 
     m_room = room;
@@ -85,9 +69,8 @@ void RoomListening::HandleListenToRoom2Reply(RoomConnection& origin, const QStri
 }
 
 bool RoomListening::IsEligible() const {
-    const NetworkManager& network = *NetworkManager::instance;
-    return m_room && m_room == network.roomConnection && network.IsRoomLinkUp() && !HasPlace(*m_room) &&
-           !OlderVoice::instance->IsConnected() && IsAdministrator() && CanListen(m_publicOnly).value_or(true);
+    return m_room && SharedVoiceListening::Refusal(*m_room, m_publicOnly).isEmpty() &&
+           !OlderVoice::instance->IsConnected();
 }
 
 void RoomListening::OnFrame() {
@@ -95,8 +78,8 @@ void RoomListening::OnFrame() {
         m_listener->Tick(IsEligible());
     if (m_listener && m_listener->IsClosed())
         m_listener.reset();
-    const auto* newer = ClientVoice::SharedVoiceClientController::active.data();
-    Publish(isListening, m_listener || OlderVoice::instance->IsListening() || (newer && newer->AdminRequested()));
+    Publish(isListening, m_listener || OlderVoice::instance->IsListening() ||
+                             ClientVoice::SharedVoiceClientController::active->AdminRequested());
 }
 
 void RoomListening::OnDestroyed() {
