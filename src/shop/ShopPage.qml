@@ -145,7 +145,6 @@ Item {
 
             GridView {
                 id: grid
-                objectName: "shopCards"
                 anchors.fill: parent
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds

@@ -3,8 +3,6 @@ import Dravelin.Ui
 
 // Stays at its end while its rows and its own height change, unless the player has scrolled away from there.
 ScrollArea {
-    id: root
-
     property bool followsEnd: true
 
     function follow() {

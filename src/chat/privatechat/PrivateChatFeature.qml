@@ -1,6 +1,5 @@
 import QtQuick
 import Dravelin.Chat
-import Dravelin.Engine
 import Dravelin.Shell
 import Dravelin.Ui
 

@@ -4,8 +4,6 @@ import Dravelin.Ui
 
 // The prizes of one game.
 Item {
-    id: root
-
     anchors.fill: parent
     visible: false
 
@@ -43,7 +41,6 @@ Item {
 
             ScrollList {
                 id: list
-                objectName: "awardRows"
                 anchors.fill: parent
                 spacing: Theme.step
                 model: panel.rows

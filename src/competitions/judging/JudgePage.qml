@@ -4,8 +4,6 @@ import Dravelin.Ui
 
 // The sheet of one judge: a minute to rate the players that are tied for a prize.
 Item {
-    id: root
-
     anchors.fill: parent
     visible: false
 
@@ -22,7 +20,6 @@ Item {
             spacing: Theme.step
 
             PlainLabel {
-                objectName: "judgingCountdown"
                 width: parent.width
                 text: "زمان باقی‌مانده: " + panel.remaining + " ثانیه"
                 size: Theme.headingSize

@@ -3,8 +3,6 @@ import Dravelin.Competitions
 import Dravelin.Shell
 
 Item {
-    id: root
-
     required property EntryPlaces places
 
     // A judge's minute goes on when he leaves the room.

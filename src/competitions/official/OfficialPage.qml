@@ -5,8 +5,6 @@ import Dravelin.Ui
 
 // The official competitions to choose from, or the ranking of one.
 Item {
-    id: root
-
     readonly property alias panel: official
 
     anchors.fill: parent

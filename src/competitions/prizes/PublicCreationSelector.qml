@@ -35,7 +35,6 @@ Column {
         }
     }
     Paragraph {
-        objectName: "kindHint"
         width: parent.width
         size: Theme.remarkSize
         quiet: true

@@ -50,7 +50,6 @@ Item {
             spacing: Theme.gap
 
             Paragraph {
-                objectName: "lobbySummary"
                 width: parent.width
                 visible: !root.isPending
                 quiet: true

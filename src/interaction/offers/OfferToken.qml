@@ -5,8 +5,6 @@ import Dravelin.Ui
 
 // An offer's place in a tray, with the disc that the player taps, or drags from there.
 Item {
-    id: root
-
     readonly property string hint: !token.canAct ? ""
                                  : token.isDropped ? "نشان را بکشید و روی یک بازیکن رها کنید" : "نشان را لمس کنید"
 

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Dravelin.Interaction
 import Dravelin.Ui
 

@@ -1,7 +1,6 @@
 import QtQuick
 import Dravelin.App
 import Dravelin.Kept
-import Dravelin.Media
 import Dravelin.Ui
 
 // The titles that a player earns by playing, in three ladders of six steps.

@@ -4,8 +4,6 @@ import Dravelin.Ui
 
 // The picture of an achievement, what it is for and how far the player has come. What `trailing` holds stands at its end.
 Card {
-    id: root
-
     property alias trailing: end.data
     readonly property alias icon: iconView
     readonly property alias titleLabel: title

@@ -4,8 +4,6 @@ import Dravelin.Ui
 
 // The vote on a finished game.
 Item {
-    id: root
-
     anchors.fill: parent
     visible: false
 

@@ -25,7 +25,6 @@ Item {
             Figure { objectName: "followingCount"; text: panel.followingCount; caption: "دنبال‌شده" }
         }
         LinkButton {
-            objectName: "retrySummary"
             anchors.horizontalCenter: parent.horizontalCenter
             visible: panel.summaryFailed
             enabled: !panel.busy

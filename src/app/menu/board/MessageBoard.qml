@@ -5,8 +5,6 @@ import Dravelin.Shell
 import Dravelin.Ui
 
 Item {
-    id: root
-
     readonly property alias manager: board
 
     anchors.fill: parent

@@ -6,8 +6,6 @@ import Dravelin.Ui
 
 // The player's past games and clans, in lists of the older kind (`services/lists`).
 TitledPage {
-    id: root
-
     function load() {
         tabs.currentIndex = 0
         games.BindGameHistoryHistory()

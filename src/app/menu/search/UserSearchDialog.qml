@@ -49,7 +49,6 @@ Item {
         Answer { id: byUsername; objectName: "foundByUsername"; question: username }
         FormField {
             id: displayName
-            objectName: "searchDisplayName"
             placeholderText: "نام نمایشی"
             iconName: "badge"
             onTextEdited: byDisplayName.source = ""

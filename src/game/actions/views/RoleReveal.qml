@@ -5,8 +5,6 @@ import Dravelin.Ui
 
 // Covers the board while the player picks a card and learns the role.
 Item {
-    id: root
-
     readonly property alias controller: binder
 
     visible: false

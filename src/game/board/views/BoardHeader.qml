@@ -74,7 +74,6 @@ Item {
     }
     FillTrack {
         id: clock
-        objectName: "roomClock"
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 2 * Theme.radius; rightMargin: anchors.leftMargin }
         height: Theme.step / 2
         visible: share > 0

@@ -7,8 +7,6 @@ import Dravelin.Ui
 
 // The classic game, from the role reveal to the awards. It stays in the main scene, and shows its page during a game.
 Item {
-    id: root
-
     readonly property alias tools: dock.tools
 
     anchors.fill: parent

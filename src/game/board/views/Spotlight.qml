@@ -4,8 +4,6 @@ import Dravelin.Ui
 
 // The light on the table in which the speaker's card stands, with the number that it left behind on its chair.
 Rectangle {
-    id: root
-
     // -1 while nobody has the floor.
     property int seat: -1
 

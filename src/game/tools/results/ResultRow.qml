@@ -6,8 +6,6 @@ import Dravelin.Ui
 
 // What one member played, did and won.
 Item {
-    id: root
-
     width: parent.width
     height: head.height + (words.height > 0 ? words.height + 1.5 * Theme.step : 0)
 

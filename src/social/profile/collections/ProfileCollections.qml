@@ -7,8 +7,6 @@ import Dravelin.Ui
 //
 //     TabBody { strip: strip; index: 1; ProfileCollections { anchors.fill: parent; userId: root.userId } }
 Item {
-    id: root
-
     // 0 for items, 1 for achievements and 2 for prize cards.
     property int kind
     // 0 is nobody.

@@ -33,7 +33,6 @@ Item {
             raised: true
 
             RichLabel {
-                objectName: "coloredPreview"
                 anchors { left: parent.left; right: parent.right; top: parent.top; bottom: count.top; margins: Theme.gap; bottomMargin: 0 }
                 source: editor.preview
                 size: Theme.headingSize
