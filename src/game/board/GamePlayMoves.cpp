@@ -11,10 +11,6 @@ namespace {
 
 constexpr double ChallengeDropSeconds = 0.2;
 
-double Distance(QPointF from, QPointF to) {
-    return QLineF(from, to).length();
-}
-
 } // namespace
 
 void GamePlayManager::StartTimer(double fromSeconds) {
@@ -81,7 +77,7 @@ QPointF GamePlayManager::PositionFor(const QQuickItem* card, bool onSpeakingSpot
 bool GamePlayManager::StepTowards(QQuickItem* card, bool speakingSpot) const {
     const QPointF now = card->position();
     const QPointF target = PositionFor(card, speakingSpot);
-    if (Distance(now, target) <= 1)
+    if (QLineF(now, target).length() <= 1)
         return false;
     card->setPosition(now + (target - now) * std::clamp(Time::Delta() * SpeedMove, 0.0, 1.0));
     return true;

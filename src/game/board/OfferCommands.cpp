@@ -126,10 +126,6 @@ void ClearTray(GamePlayManager& board, const GameCommand&) {
     board.panels->plantBomb->Close();
 }
 
-void ClearDayTray(GamePlayManager& board, const GameCommand&) {
-    Clear(board, board.parentActionDay);
-}
-
 void ConfirmAll(GamePlayManager& board) {
     // Each confirmation makes the rows anew, so their ids are taken first.
     QList<int> waiting;
@@ -170,7 +166,7 @@ GameCommandHandlers OfferCommands() {
         {Type::ShowButtonVote, OfferVote, Type::Vote},
         {Type::SendYourAction, LastCall},
         {Type::ClearActionPanel, ClearTray},
-        {Type::ClearActionPanelDay, ClearDayTray},
+        {Type::ClearActionPanelDay, [](auto& board, auto&) { Clear(board, board.parentActionDay); }},
     };
     return handlers;
 }

@@ -19,10 +19,6 @@ void Mark(GamePlayManager& board, const GameCommand& command) {
     (board.CardAt(command.Seat(0)).*marker)();
 }
 
-void ShowEmoji(GamePlayManager& board, const GameCommand& command) {
-    board.CardAt(command.Seat(0)).Emoji(command.Integer(1));
-}
-
 void AskForChallenge(GamePlayManager& board, const GameCommand& command) {
     const int asker = command.Seat(1);
     board.CardAt(asker).Chalenge();
@@ -91,7 +87,7 @@ GameCommandHandlers SeatCommands() {
         {Type::HandUp, Mark<&GameItem::Vote>},
         {Type::Support, Mark<&GameItem::Support>},
         {Type::Hate, Mark<&GameItem::Hate>},
-        {Type::Emoji, ShowEmoji},
+        {Type::Emoji, [](auto& board, auto& command) { board.CardAt(command.Seat(0)).Emoji(command.Integer(1)); }},
         {Type::WantChalenge, AskForChallenge},
         {Type::Chalenge, GrantChallenge},
         {Type::ShowVoteCount, ShowVoteCounters},
