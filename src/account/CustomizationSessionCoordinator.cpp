@@ -78,10 +78,6 @@ SessionPtr CustomizationSessionCoordinator::Session() const {
     return m_session;
 }
 
-bool CustomizationSessionCoordinator::IsCurrent(const SessionPtr& session) const {
-    return session && session == Session();
-}
-
 Task<ApiResult<bool>> CustomizationSessionCoordinator::EnsureReadyAsync(SessionPtr session) {
     if (!IsCurrent(session))
         co_return SessionChangedError();

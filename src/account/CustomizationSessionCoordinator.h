@@ -45,7 +45,7 @@ public:
     void Dispose();
 
     SessionPtr Session() const;
-    bool IsCurrent(const SessionPtr& session) const;
+    bool IsCurrent(const SessionPtr& session) const { return session && session == Session(); }
     CustomizationLoadState State() const { return m_state; }
 
     /// Starts or joins the one load of the owned items; after a failure it tries again.

@@ -1,7 +1,5 @@
 #include "account/ShopCatalog.h"
 
-#include "account/ShopCatalogPolicy.h"
-
 namespace Dravelin {
 
 namespace {
@@ -32,22 +30,6 @@ QString ShopCatalogQuery::PagePath(int page) const {
                                   : QString("customization-catalog/items?category=%1").arg(m_category);
     return items + Parameter("gender", m_gender) + Parameter("season", m_season) + Parameter("page", page) +
            Parameter("count", PageSize) + (m_sort == ShopPriceSort::Default ? "" : Parameter("sort", int(m_sort)));
-}
-
-QString ShopCatalogItem::Key() const {
-    return ShopCatalogPolicy::Key(GroupId, ItemId);
-}
-
-bool ShopCatalogItem::IsMultiSelect() const {
-    return ShopCatalogPolicy::IsMultiSelect(GroupId);
-}
-
-bool ShopCatalogItem::IsOwnershipOnly() const {
-    return ShopCatalogPolicy::IsOwnershipOnly(GroupId);
-}
-
-bool ShopCatalogItem::CanBuy() const {
-    return IsCatalogActive && ShopCatalogPolicy::IsPublic(GroupId, ItemId);
 }
 
 ShopCatalogMappingException::ShopCatalogMappingException(const ShopCatalogItem& item)

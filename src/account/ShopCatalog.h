@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/ShopCatalogPolicy.h"
 #include "core/Record.h"
 
 namespace Dravelin {
@@ -36,10 +37,10 @@ struct ShopCatalogItem {
     int LegacySource = 0;
     bool IsCatalogActive = false;
 
-    QString Key() const;
-    bool IsMultiSelect() const;
-    bool IsOwnershipOnly() const;
-    bool CanBuy() const;
+    QString Key() const { return ShopCatalogPolicy::Key(GroupId, ItemId); }
+    bool IsMultiSelect() const { return ShopCatalogPolicy::IsMultiSelect(GroupId); }
+    bool IsOwnershipOnly() const { return ShopCatalogPolicy::IsOwnershipOnly(GroupId); }
+    bool CanBuy() const { return IsCatalogActive && ShopCatalogPolicy::IsPublic(GroupId, ItemId); }
 };
 
 struct ShopSet {

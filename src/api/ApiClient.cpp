@@ -99,10 +99,6 @@ Task<ApiResult<bool>> ApiClient::PostAnonymousNoContentAsync(QString path, Json 
     co_return answer.IsSuccess() ? ApiResult<bool>::Ok(true) : answer.Error();
 }
 
-QByteArray ApiClient::BodyBytes(const Json& body) {
-    return body.is_null() ? QByteArray() : WriteJson(body);
-}
-
 ApiResult<Json> ApiClient::ParseAnswer(const QString& payload) {
     if (IsBlank(payload))
         return ApiError(ApiErrorKind::Parse, "پاسخ خالی بود.", 0, {}, payload);

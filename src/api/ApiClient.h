@@ -72,7 +72,7 @@ private:
         int expectedStatus = 0;
     };
 
-    static QByteArray BodyBytes(const Json& body);
+    static QByteArray BodyBytes(const Json& body) { return body.is_null() ? QByteArray() : WriteJson(body); }
     static ApiResult<Json> ParseAnswer(const QString& payload);
 
     template <class T>

@@ -23,18 +23,6 @@ EndpointHostSelector::EndpointHostSelector(ApiEndpoint endpoint, ApiOptions opti
         throw std::invalid_argument("probe");
 }
 
-const ApiHost* EndpointHostSelector::CurrentHost() const {
-    return HasSelection() ? &m_endpoint.hosts[m_selectedIndex] : nullptr;
-}
-
-QString EndpointHostSelector::SelectedBaseUrl() const {
-    return HasSelection() ? CurrentHost()->BaseUrl() : QString();
-}
-
-bool EndpointHostSelector::IsOnRescuePath() const {
-    return HasSelection() && CurrentHost()->IsRescue();
-}
-
 bool EndpointHostSelector::IsInBackoff() const {
     return Time::Real() < m_backoffUntil;
 }

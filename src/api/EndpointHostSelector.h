@@ -15,9 +15,9 @@ public:
     /// -1 when no host is selected.
     int SelectedIndex() const { return m_selectedIndex; }
     bool HasSelection() const { return m_selectedIndex >= 0; }
-    const ApiHost* CurrentHost() const;
-    QString SelectedBaseUrl() const;
-    bool IsOnRescuePath() const;
+    const ApiHost* CurrentHost() const { return HasSelection() ? &m_endpoint.hosts[m_selectedIndex] : nullptr; }
+    QString SelectedBaseUrl() const { return HasSelection() ? CurrentHost()->BaseUrl() : QString(); }
+    bool IsOnRescuePath() const { return HasSelection() && CurrentHost()->IsRescue(); }
     bool IsInBackoff() const;
     /// Lets the next request probe at once, as what the player asks for should.
     void EndBackoff() { m_backoffUntil = 0; }

@@ -68,10 +68,6 @@ void ChatClient::PostWanted(Action action) {
     });
 }
 
-void ChatClient::ReportError(const QString& text) {
-    Post([this, text] { emit Error(text); });
-}
-
 void ChatClient::BeginTraffic(const WireMessage& welcome) {
     Log::Info("Assistant", "Link: accepted");
     m_session->welcome = welcome;
@@ -106,10 +102,6 @@ void ChatClient::HandleReceived(const QByteArray& json) {
     }
 }
 
-bool ChatClient::IsKnown(const QString& type) const {
-    return type == "reply" || type == "error" || type == "pong";
-}
-
 void ChatClient::HandleMessage(const WireMessage& message) {
     const QString& type = message.type;
     if (message.version != WireMessage::Version || type.isEmpty())
@@ -136,10 +128,6 @@ void ChatClient::HandleMessage(const WireMessage& message) {
         PostWanted([this, message] { emit MessageReceived(message); });
     if ((type == "pong" || type == "error") && !message.requestId.isEmpty() && message.requestId == m_session->pingId)
         HandlePingAnswer(message);
-}
-
-void ChatClient::PingIn(double seconds) {
-    m_session->nextPing.Start(seconds, [this] { Ping(); });
 }
 
 void ChatClient::Ping() {

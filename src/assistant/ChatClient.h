@@ -79,7 +79,7 @@ protected:
 
     /// For the player. `detail` is the text of what went wrong.
     virtual QString TextOf(Failure failure, const QString& detail) const = 0;
-    virtual bool IsKnown(const QString& type) const;
+    virtual bool IsKnown(const QString& type) const { return type == "reply" || type == "error" || type == "pong"; }
     virtual QByteArray Encode(const QByteArray& json) const { return json; }
     /// Throws for a message that breaks the protocol.
     virtual void HandleMessage(const WireMessage& message);
@@ -89,7 +89,9 @@ protected:
     void Post(Action action);
     /// For what the player need not hear after having ended the session.
     void PostWanted(Action action);
-    void ReportError(const QString& text);
+    void ReportError(const QString& text) {
+        Post([this, text] { emit Error(text); });
+    }
 
     void BeginTraffic(const WireMessage& welcome);
     void HandleSent();
@@ -107,7 +109,9 @@ private:
     QString RefusalOf(const QString& text);
     void Ping();
     void HandlePingAnswer(const WireMessage& answer);
-    void PingIn(double seconds);
+    void PingIn(double seconds) {
+        m_session->nextPing.Start(seconds, [this] { Ping(); });
+    }
 
     const Dispatch m_dispatch;
     qint64 m_generation = 0;

@@ -173,8 +173,4 @@ QString WebSocketChatClient::TextOf(Failure failure, const QString&) const {
                                     : "ارتباط با سرویس قطع شد؛ لطفاً دوباره متصل شوید.";
 }
 
-bool WebSocketChatClient::IsKnown(const QString& type) const {
-    return type == "image" || ChatClient::IsKnown(type);
-}
-
 } // namespace Dravelin::Assistant

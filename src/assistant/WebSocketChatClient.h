@@ -39,7 +39,7 @@ public:
 
 protected:
     QString TextOf(Failure failure, const QString& detail) const override;
-    bool IsKnown(const QString& type) const override;
+    bool IsKnown(const QString& type) const override { return type == "image" || ChatClient::IsKnown(type); }
 
 private:
     /// A connection that may become the session.

@@ -105,10 +105,6 @@ double JsonPlace::AsNumber() const {
     return *number;
 }
 
-void JsonPlace::ReadKey(QString& key) const {
-    key = QString::fromUtf8(name.data(), qsizetype(name.size()));
-}
-
 void JsonPlace::ReadKey(int& key) const {
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), key);
     if (error != std::errc() || end != name.data() + name.size())

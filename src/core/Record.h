@@ -79,7 +79,7 @@ struct JsonPlace {
     qint64 AsInteger(qint64 lowest, qint64 highest) const;
     double AsNumber() const;
     /// The member's name, as the key of a map.
-    void ReadKey(QString& key) const;
+    void ReadKey(QString& key) const { key = QString::fromUtf8(name.data(), qsizetype(name.size())); }
     void ReadKey(int& key) const;
     QString AsText() const;
     QDateTime AsDate() const;

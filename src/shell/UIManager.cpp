@@ -5,7 +5,6 @@
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
-#include "ui/dialogs/ConfirmManager.h"
 
 #include <QCalendar>
 #include <QRegularExpression>
@@ -53,33 +52,9 @@ void UIManager::OnCreated() {
         connect(GameState::instance, &GameState::accountChanged, this, &UIManager::RefreshAllPageInfo);
 }
 
-void UIManager::SetLoaderVisible(bool state) {
-    m_loader = state ? std::optional(LoaderHold()) : std::nullopt;
-}
-
-bool UIManager::GetLoaderVisible() const {
-    return isShown(PanelLoader);
-}
-
-void UIManager::SetPanelInternetVisble(bool state) {
-    setShown(PanelInterntCheck, state);
-}
-
 void UIManager::ShowMessageOnLoginPanel(const QString& message) {
     setText(txtLoginMessage, message);
     setValue(txtLoginMessage, "isGoodNews", false);
-}
-
-void UIManager::ShowMessageOnRegisterPanel(const QString& message) {
-    setText(txtRegisterMessage, message);
-}
-
-void UIManager::ShowMessageOnRegisterFainallPanel(const QString& message) {
-    setText(txtRegisterFianllMesage, message);
-}
-
-void UIManager::DeleteAllChild(QQuickItem* root) {
-    destroyChildren(root);
 }
 
 void UIManager::SetBgGame(int Hour) {

@@ -108,15 +108,15 @@ public:
 
     /// One hold of the loader beside all others: false releases only what true has taken. Work that knows its own end
     /// takes a LoaderHold instead.
-    void SetLoaderVisible(bool state);
-    bool GetLoaderVisible() const;
-    void SetPanelInternetVisble(bool state);
+    void SetLoaderVisible(bool state) { m_loader = state ? std::optional(LoaderHold()) : std::nullopt; }
+    bool GetLoaderVisible() const { return isShown(PanelLoader); }
+    void SetPanelInternetVisble(bool state) { setShown(PanelInterntCheck, state); }
 
     void ShowMessageOnLoginPanel(const QString& message);
-    void ShowMessageOnRegisterPanel(const QString& message);
-    void ShowMessageOnRegisterFainallPanel(const QString& message);
+    void ShowMessageOnRegisterPanel(const QString& message) { setText(txtRegisterMessage, message); }
+    void ShowMessageOnRegisterFainallPanel(const QString& message) { setText(txtRegisterFianllMesage, message); }
 
-    static void DeleteAllChild(QQuickItem* root);
+    static void DeleteAllChild(QQuickItem* root) { destroyChildren(root); }
     /// Hour 1 is day, any other night.
     void SetBgGame(int Hour);
 

@@ -1,6 +1,5 @@
 #include "app/startup/GameManager.h"
 
-#include "app/menu/board/MessageBoardManager.h"
 #include "app/menu/settings/SettingsSwitches.h"
 #include "app/startup/RequestPermissionScript.h"
 #include "app/startup/tutorial/TutorialManager.h"
@@ -25,14 +24,6 @@ constexpr int BatterySavingFrameRate = 35;
 void GameManager::OnCreated() {
     sampleRateDevice = Platform::Current().audio->SampleRate();
     Stage::Current().Window()->installEventFilter(this);
-}
-
-void GameManager::OnStarted() {
-    RunStartup();
-}
-
-void GameManager::OnHidden() {
-    EndCustomizationEntry();
 }
 
 bool GameManager::eventFilter(QObject*, QEvent* event) {

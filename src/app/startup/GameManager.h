@@ -69,8 +69,8 @@ signals:
 
 protected:
     void OnCreated() override;
-    void OnStarted() override;
-    void OnHidden() override;
+    void OnStarted() override { RunStartup(); }
+    void OnHidden() override { EndCustomizationEntry(); }
     bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:

@@ -4,7 +4,6 @@
 #include "services/legacy/CustomizationManager.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/AccountMark.h"
-#include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "ui/Toast.h"
 

@@ -126,10 +126,6 @@ UlmarChatMessageItem* UlmarChatView::AddMessage(const QString& sender, const QSt
     return row;
 }
 
-void UlmarChatView::SendInput() {
-    Forget(SendInputAsync());
-}
-
 Task<> UlmarChatView::SendInputAsync() {
     const QString text = textOf(messageInput);
     const bool isSent = co_await SendAsync(text);

@@ -32,7 +32,7 @@ public:
     /// The window is about to be hidden for a while: what was said and what is being written stay.
     void StepAside() { m_isAside = true; }
 
-    Q_INVOKABLE void SendInput();
+    Q_INVOKABLE void SendInput() { Forget(SendInputAsync()); }
     /// The input's text has changed.
     Q_INVOKABLE void OnInputChanged();
     Q_INVOKABLE void OnInputSelected();

@@ -90,10 +90,6 @@ void PrivateChatDriver::Refresh() {
     Poll();
 }
 
-void PrivateChatDriver::Show(const QString& text) {
-    Publish(status, text);
-}
-
 void PrivateChatDriver::Poll() {
     m_poll.Start(PollSeconds, [this] { Poll(); });
     if (m_account && !m_account->IsCurrent())

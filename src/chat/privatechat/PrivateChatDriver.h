@@ -58,7 +58,7 @@ private:
     Task<> ConnectAsync();
     Task<> SyncAsync();
     Task<> FlushAsync();
-    void Show(const QString& text);
+    void Show(const QString& text) { Publish(status, text); }
 
     std::optional<ChatAccount> m_account;
     std::unique_ptr<ChatSessionCore> m_session;

@@ -37,10 +37,6 @@ struct JudgeSheet::Acknowledgement {
 JudgeSheet::JudgeSheet(CompetitionClient client, QUuid competition)
     : Competition(competition), m_client(std::move(client)) {}
 
-QString JudgeSheet::Root() const {
-    return "public-competitions/" + Competition.toString(QUuid::WithoutBraces);
-}
-
 double JudgeSheet::Remaining() const {
     return std::max(0., m_end - Time::Real());
 }

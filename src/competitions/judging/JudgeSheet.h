@@ -69,7 +69,7 @@ private:
 
     bool IsDirty() const { return m_edits != m_savedEdits; }
     bool HasToSend() const { return IsDirty() || m_isFinalRequested; }
-    QString Root() const;
+    QString Root() const { return "public-competitions/" + Competition.toString(QUuid::WithoutBraces); }
     void NoteEdit();
     /// The next step comes in so many seconds, unless one is under way.
     void Schedule(double seconds);

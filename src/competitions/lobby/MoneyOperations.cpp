@@ -74,10 +74,6 @@ Task<Json> MoneyOperations::CommitEdit(QUuid room, QUuid preparation, Json snaps
                               .Body = std::move(body)});
 }
 
-Task<Json> MoneyOperations::CancelLobby(QUuid preparation) {
-    return Cancel(preparation, false);
-}
-
 Task<Json> MoneyOperations::CancelPendingCreation() {
     if (!Pending() || Pending()->Operation != PendingMoney::Create)
         Fail("InvalidRequest");

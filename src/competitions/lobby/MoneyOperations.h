@@ -50,7 +50,7 @@ public:
     Task<Json> EditQuote(QUuid room, Json snapshot, PublicPrizeDraft draft);
     Task<Json> CommitEdit(QUuid room, QUuid preparation, Json snapshot, Json quoteId);
     /// Closes the room of this preparation, and gives its budget back.
-    Task<Json> CancelLobby(QUuid preparation);
+    Task<Json> CancelLobby(QUuid preparation) { return Cancel(preparation, false); }
     /// Closes the room of the remembered creation, whose place the cancellation takes, and gives its budget back.
     Task<Json> CancelPendingCreation();
 

@@ -216,10 +216,6 @@ Task<> PublicLobbyBridge::AwaitRefund() {
     }
 }
 
-void PublicLobbyBridge::Notify(const QString& code) {
-    ToastText(PublicPrizeDraft::Error(code));
-}
-
 void PublicLobbyBridge::ToastText(const QString& text) {
     Toast::Show(text, 4);
 }

@@ -74,7 +74,7 @@ public:
     void RefreshKind();
 
     /// Says a code, or a text, to the player.
-    static void Notify(const QString& code);
+    static void Notify(const QString& code) { ToastText(PublicPrizeDraft::Error(code)); }
     static void ToastText(const QString& text);
 
     bool SupportsNewChairs() const override { return IsCurrent() && m_hasNewChairs; }

@@ -100,14 +100,6 @@ void OfficialPanel::Open(const ResultsContext& account, PublicLobbyBridge& bridg
     show(element());
 }
 
-void OfficialPanel::Close() {
-    hide(element());
-}
-
-void OfficialPanel::OnHidden() {
-    Clear();
-}
-
 void OfficialPanel::Clear() {
     m_pages.Clear();
     m_gameLoad.End();

@@ -36,13 +36,13 @@ public:
     /// `game` may be null: then nothing is said of it. Without a title it has its number.
     void OpenResult(const ResultsContext& account, PublicLobbyBridge& bridge, const QUuid& game, int competition,
                     const QString& name);
-    Q_INVOKABLE void Close();
+    Q_INVOKABLE void Close() { hide(element()); }
     Q_INVOKABLE void Switch(bool toWinners);
     Q_INVOKABLE void Select(const QString& id);
 
 protected:
     void OnFrame() override;
-    void OnHidden() override;
+    void OnHidden() override { Clear(); }
 
 private:
     void Open(const ResultsContext& account, PublicLobbyBridge& bridge);

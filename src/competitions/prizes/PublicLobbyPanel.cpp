@@ -126,10 +126,6 @@ void PublicLobbyPanel::Back() {
     Render();
 }
 
-void PublicLobbyPanel::OnHidden() {
-    Reset();
-}
-
 void PublicLobbyPanel::Reset() {
     m_work.End();
     m_host.clear();
@@ -273,10 +269,6 @@ void PublicLobbyPanel::NextType(int rank) {
 
 void PublicLobbyPanel::Move(int rank, int offset) {
     Edit([&] { m_draft.Prizes.swapItemsAt(rank - 1, rank - 1 + offset); });
-}
-
-void PublicLobbyPanel::Remove(int rank) {
-    Edit([&] { m_draft.Prizes.removeAt(rank - 1); });
 }
 
 void PublicLobbyPanel::PickCard(int rank) {

@@ -70,7 +70,9 @@ public:
     Q_INVOKABLE void Add();
     Q_INVOKABLE void NextType(int rank);
     Q_INVOKABLE void Move(int rank, int offset);
-    Q_INVOKABLE void Remove(int rank);
+    Q_INVOKABLE void Remove(int rank) {
+        Edit([&] { m_draft.Prizes.removeAt(rank - 1); });
+    }
     /// A field holds this text, and may not be ready.
     Q_INVOKABLE void TypeDiamonds(int rank, const QString& text) { Type({rank, false, text}); }
     Q_INVOKABLE void TypeTitle(int rank, const QString& text) { Type({rank, true, text}); }
@@ -87,7 +89,7 @@ public:
 
 protected:
     void OnFrame() override;
-    void OnHidden() override;
+    void OnHidden() override { Reset(); }
 
 private:
     struct Typing {

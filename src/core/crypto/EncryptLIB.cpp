@@ -52,10 +52,6 @@ QByteArray RunAes(Direction direction, const QByteArray& input, const QByteArray
 
 } // namespace
 
-bool CipherSettings::HasValidVector() const {
-    return QRegularExpression(R"(\A[0-9a-fA-F]{32}\z)").match(vector).hasMatch();
-}
-
 EncryptLIB::EncryptLIB(const CipherSettings& settings)
     : m_passphrase(settings.passphrase), m_vector(QByteArray::fromHex(settings.vector.toLatin1())) {
     if (!settings.HasValidVector())

@@ -80,10 +80,6 @@ void Preferences::Store(const QString& key, Entry entry) {
     m_changed = true;
 }
 
-void Preferences::Delete(const QString& key) {
-    m_changed |= m_entries.remove(key) > 0;
-}
-
 bool Preferences::EnsureKey() {
     if (m_key.size() == Sealing::KeyBytes)
         return true;

@@ -17,7 +17,7 @@ public:
     explicit Preferences(const QString& folder);
 
     bool Has(const QString& key) const { return m_entries.contains(key); }
-    void Delete(const QString& key);
+    void Delete(const QString& key) { m_changed |= m_entries.remove(key) > 0; }
 
     /// T is anything a record's field can be. None when the key is absent or holds something else.
     template <class T>

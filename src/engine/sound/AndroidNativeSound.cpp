@@ -33,10 +33,6 @@ void AndroidNativeSound::SuspendLegacyCaptureForSharedVoice() {
         m_plugin->StopMic();
 }
 
-int AndroidNativeSound::GetPosition() {
-    return m_plugin ? m_plugin->GetPosition() : -5;
-}
-
 void AndroidNativeSound::GetData(std::span<float> array) const {
     if (!m_plugin)
         return;

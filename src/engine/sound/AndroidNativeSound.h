@@ -33,7 +33,7 @@ public:
     void SuspendLegacyCaptureForSharedVoice();
 
     /// Where in the ring of recorded samples the next one goes; negative without a microphone.
-    int GetPosition();
+    int GetPosition() { return m_plugin ? m_plugin->GetPosition() : -5; }
     /// Copies as much of the ring as there is room for.
     void GetData(std::span<float> array) const;
 

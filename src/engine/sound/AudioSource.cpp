@@ -83,10 +83,6 @@ void AudioSource::SetVolume(float volume) {
     std::ranges::for_each(m_oneShots, apply);
 }
 
-bool AudioSource::IsPlaying() const {
-    return m_state == State::Playing && (m_loop || Position() < m_clip.Length());
-}
-
 double AudioSource::Position() const {
     if (m_state != State::Playing)
         return m_from;

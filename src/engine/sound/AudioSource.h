@@ -21,7 +21,7 @@ public:
     void SetVolume(float volume);
 
     const AudioClip& Clip() const { return m_clip; }
-    bool IsPlaying() const;
+    bool IsPlaying() const { return m_state == State::Playing && (m_loop || Position() < m_clip.Length()); }
     double Position() const;
     float Volume() const { return m_volume; }
 

@@ -160,10 +160,6 @@ private:
 
 } // namespace
 
-void LinuxVoiceDevices::AskToRecord() {
-    m_permissions->RequestMicrophone([](PermissionAnswer) {});
-}
-
 std::unique_ptr<ISharedVoiceCapture> LinuxVoiceDevices::MakeCapture() {
     return std::make_unique<LinuxVoiceCapture>(m_microphone);
 }

@@ -11,7 +11,9 @@ public:
     explicit LinuxVoiceDevices(std::shared_ptr<IPermissions> permissions) : m_permissions(std::move(permissions)) {}
 
     bool MayRecord() const override { return m_permissions->HasMicrophone(); }
-    void AskToRecord() override;
+    void AskToRecord() override {
+        m_permissions->RequestMicrophone([](PermissionAnswer) {});
+    }
     bool IsCaptureReleased() const override { return m_microphone->IsReleased(); }
     bool HasConnectedHeadset() const override { return false; }
 

@@ -44,10 +44,6 @@ void GamePlaySwipeManager::OnShown() {
     setShown(btnDislike, withButtons);
 }
 
-void GamePlaySwipeManager::OnHidden() {
-    PointerUpWithoutDetecct();
-}
-
 void GamePlaySwipeManager::PointerDown(QPointF place) {
     if (!IsPointerEnable)
         return;
@@ -76,10 +72,6 @@ void GamePlaySwipeManager::PointerUp(QPointF place) {
         SwipDown();
     else if (isTap)
         Toast::Show("برای واکنش، از وسط به سمت نشان دلخواه بکشید.");
-}
-
-void GamePlaySwipeManager::PointerUpWithoutDetecct() {
-    Publish(drawLine, false);
 }
 
 GamePlaySwipeManager::Direction GamePlaySwipeManager::Candidate() const {
@@ -115,14 +107,6 @@ void GamePlaySwipeManager::SwipRight() {
             AskForChallenge(*network->roomConnection);
     }
     DisableFor3Secound();
-}
-
-void GamePlaySwipeManager::SwipUp() {
-    Judge(true);
-}
-
-void GamePlaySwipeManager::SwipDown() {
-    Judge(false);
 }
 
 void GamePlaySwipeManager::Judge(bool likes) {

@@ -41,18 +41,18 @@ public:
     Q_INVOKABLE void PointerDown(QPointF place);
     Q_INVOKABLE void PointerMoved(QPointF place);
     Q_INVOKABLE void PointerUp(QPointF place);
-    Q_INVOKABLE void PointerUpWithoutDetecct();
+    Q_INVOKABLE void PointerUpWithoutDetecct() { Publish(drawLine, false); }
 
     /// A newer game does not always take requests for a challenge.
     void AllowSwipeRight(bool isAllowed) { Publish(EnableSwipeRight, isAllowed); }
     void SwipLeft();
     void SwipRight();
-    Q_INVOKABLE void SwipUp();
-    Q_INVOKABLE void SwipDown();
+    Q_INVOKABLE void SwipUp() { Judge(true); }
+    Q_INVOKABLE void SwipDown() { Judge(false); }
 
 protected:
     void OnShown() override;
-    void OnHidden() override;
+    void OnHidden() override { PointerUpWithoutDetecct(); }
 
 private:
     Direction Candidate() const;

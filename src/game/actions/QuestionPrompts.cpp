@@ -1,7 +1,6 @@
 #include "game/actions/QuestionPrompts.h"
 
 #include "game/board/GameLink.h"
-#include "protocol/messages/MessageGame.h"
 
 namespace Dravelin {
 
@@ -11,34 +10,10 @@ QML_COMPONENT(NostradamoosChooseSideManager)
 QML_COMPONENT(VoteNotcompleteManager)
 QML_COMPONENT(LastMoveManager)
 
-void ContiniueInQuestBazporsManager::Sendcontiniue() {
-    Reply(MessageGame::CreateMessageContiniueInquestBazporsResualt(true));
-}
-
-void ContiniueInQuestBazporsManager::SendCancel() {
-    Reply(MessageGame::CreateMessageContiniueInquestBazporsResualt(false));
-}
-
-void MohafezQuestion::Sendcontiniue() {
-    Reply(MessageGame::CreateMessageMohafezQuestionAnswer(true));
-}
-
-void MohafezQuestion::SendCancel() {
-    Reply(MessageGame::CreateMessageMohafezQuestionAnswer(false));
-}
-
 void NostradamoosChooseSideManager::Show(int countCity, int countDeraz) {
     setText(txtCountCity, QString("تیم شهروندان - %1 نفر ").arg(countCity));
     setText(txtCountDeraz, QString("تیم دراز - %1 نفر ").arg(countDeraz));
     Open();
-}
-
-void NostradamoosChooseSideManager::SendFanDeraz() {
-    Reply(MessageGame::CreateMessageNostradamoosBlongToSide(true));
-}
-
-void NostradamoosChooseSideManager::SendFanCity() {
-    Reply(MessageGame::CreateMessageNostradamoosBlongToSide(false));
 }
 
 void VoteNotcompleteManager::Show(int firstSeat, int secondSeat) {
@@ -48,14 +23,6 @@ void VoteNotcompleteManager::Show(int firstSeat, int secondSeat) {
     setText(txtPlayer1, caption.arg(IdPlayer1 + 1));
     setText(txtPlayer2, caption.arg(IdPlayer2 + 1));
     Open();
-}
-
-void VoteNotcompleteManager::SendVotePlayer1() {
-    Reply(MessageGame::CreateMessageVoteIs(IdPlayer1));
-}
-
-void VoteNotcompleteManager::SendVotePlayer2() {
-    Reply(MessageGame::CreateMessageVoteIs(IdPlayer2));
 }
 
 void LastMoveManager::Show(int idInRoom, const QList<int>& cardsId) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actions/TimedPrompt.h"
+#include "protocol/messages/MessageGame.h"
 
 namespace Dravelin {
 
@@ -10,8 +11,8 @@ class ContiniueInQuestBazporsManager : public TimedPrompt {
 
 public:
     void Show() { Open(); }
-    Q_INVOKABLE void Sendcontiniue();
-    Q_INVOKABLE void SendCancel();
+    Q_INVOKABLE void Sendcontiniue() { Reply(MessageGame::CreateMessageContiniueInquestBazporsResualt(true)); }
+    Q_INVOKABLE void SendCancel() { Reply(MessageGame::CreateMessageContiniueInquestBazporsResualt(false)); }
 };
 
 /// Asks the protector whether to step in.
@@ -20,8 +21,8 @@ class MohafezQuestion : public TimedPrompt {
 
 public:
     void Show() { Open(); }
-    Q_INVOKABLE void Sendcontiniue();
-    Q_INVOKABLE void SendCancel();
+    Q_INVOKABLE void Sendcontiniue() { Reply(MessageGame::CreateMessageMohafezQuestionAnswer(true)); }
+    Q_INVOKABLE void SendCancel() { Reply(MessageGame::CreateMessageMohafezQuestionAnswer(false)); }
 };
 
 /// Asks the seer which side to play for.
@@ -32,8 +33,8 @@ class NostradamoosChooseSideManager : public TimedPrompt {
 
 public:
     void Show(int countCity, int countDeraz);
-    Q_INVOKABLE void SendFanDeraz();
-    Q_INVOKABLE void SendFanCity();
+    Q_INVOKABLE void SendFanDeraz() { Reply(MessageGame::CreateMessageNostradamoosBlongToSide(true)); }
+    Q_INVOKABLE void SendFanCity() { Reply(MessageGame::CreateMessageNostradamoosBlongToSide(false)); }
 };
 
 /// Breaks the tie between two candidates of a vote.
@@ -44,8 +45,8 @@ class VoteNotcompleteManager : public TimedPrompt {
 
 public:
     void Show(int firstSeat, int secondSeat);
-    Q_INVOKABLE void SendVotePlayer1();
-    Q_INVOKABLE void SendVotePlayer2();
+    Q_INVOKABLE void SendVotePlayer1() { Reply(MessageGame::CreateMessageVoteIs(IdPlayer1)); }
+    Q_INVOKABLE void SendVotePlayer2() { Reply(MessageGame::CreateMessageVoteIs(IdPlayer2)); }
 
     int IdPlayer1 = -1;
     int IdPlayer2 = -1;

@@ -57,14 +57,6 @@ void ReportAnswerWindow::Show(int idtarget, int reporType, int questionId) {
     Open();
 }
 
-void ReportAnswerWindow::SendAgree() {
-    Reply(MessageGame::CreateMessageReportAnswer(TargetID, QuestionID, true));
-}
-
-void ReportAnswerWindow::SendDisAgree() {
-    Reply(MessageGame::CreateMessageReportAnswer(TargetID, QuestionID, false));
-}
-
 void ReportLobby::ShowReportPanel(const QString& UsernameTarget, const QString& DisplaynameTarget, int Id,
                                   Action OnReportOk) {
     constexpr int question = 2;

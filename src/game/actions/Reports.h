@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actions/TimedPrompt.h"
+#include "protocol/messages/MessageGame.h"
 
 namespace Dravelin {
 
@@ -41,8 +42,8 @@ public:
 
     /// Throws for a reason that has no title.
     void Show(int idtarget, int reporType, int questionId);
-    Q_INVOKABLE void SendAgree();
-    Q_INVOKABLE void SendDisAgree();
+    Q_INVOKABLE void SendAgree() { Reply(MessageGame::CreateMessageReportAnswer(TargetID, QuestionID, true)); }
+    Q_INVOKABLE void SendDisAgree() { Reply(MessageGame::CreateMessageReportAnswer(TargetID, QuestionID, false)); }
 
     int QuestionID = -1;
     int TargetID = -1;

@@ -48,10 +48,6 @@ void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom
     show(element());
 }
 
-void UserPropertiesManager::OnShown() {
-    RefreshRoomManagementPermissions();
-}
-
 void UserPropertiesManager::RefreshRoomManagementPermissions() {
     if (!IsActive())
         return;
@@ -116,10 +112,6 @@ int UserPropertiesManager::TargetClan() const {
     return target ? target->GroupCode.value_or(-1) : -1;
 }
 
-bool UserPropertiesManager::IsOnModerator() const {
-    return Seats::IsModerator(IdUser);
-}
-
 void UserPropertiesManager::Close() {
     hide(panelBanLimit);
     hide(element());
@@ -181,18 +173,6 @@ void UserPropertiesManager::Report() {
     Close();
 }
 
-void UserPropertiesManager::MicClose() {
-    SendAndClose(true, Message::CreateMessageMicClose(IdUser));
-}
-
-void UserPropertiesManager::MicAllow() {
-    SendAndClose(true, Message::CreateMessageMicAllow(IdUser));
-}
-
-void UserPropertiesManager::MicDisallow() {
-    SendAndClose(true, Message::CreateMessageMicDisallow(IdUser));
-}
-
 void UserPropertiesManager::RemoveFromRoom() {
     SendAndClose(HasName(), Message::CreateMessageRequestToRemoveUser(usernameSelect));
 }
@@ -202,36 +182,12 @@ void UserPropertiesManager::KickFromRoom() {
                  Message::CreateMessageUserBanned(usernameSelect, 1));
 }
 
-void UserPropertiesManager::Unjoin() {
-    SendAndClose(HasName(), Message::CreateMessageUnjoin(usernameSelect));
-}
-
 void UserPropertiesManager::SetAsGod() {
     SendAndClose(HasName() && !IsOnModerator(), Message::CreateMessageSetAsGod(usernameSelect, {}));
 }
 
 void UserPropertiesManager::RemoveFromGod() {
     SendAndClose(HasName() && IsOnModerator(), Message::CreateMessageRemoveFromGod(usernameSelect));
-}
-
-void UserPropertiesManager::AddToVoipgroup() {
-    SendAndClose(true, Message::CreateMessageAddToVoipGroup(IdUser));
-}
-
-void UserPropertiesManager::RemoveFromVoipgroup() {
-    SendAndClose(true, Message::CreateMessageRemoveFromVoipGroup(IdUser));
-}
-
-void UserPropertiesManager::ClearVoipgroup() {
-    SendAndClose(true, Message::CreateMessageClearVoipGroup());
-}
-
-void UserPropertiesManager::EnableVoipgroup() {
-    SendAndClose(true, Message::CreateMessageEnableVoipGroup());
-}
-
-void UserPropertiesManager::DisableVoipgroup() {
-    SendAndClose(true, Message::CreateMessageDisableVoipGroup());
 }
 
 void UserPropertiesManager::SetBoosMic(bool state) {

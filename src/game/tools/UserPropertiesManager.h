@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "protocol/messages/Message.h"
 
 #include <QUuid>
 
@@ -72,19 +73,19 @@ public:
     Q_INVOKABLE void ViewProfileUser();
     Q_INVOKABLE void ViewClan();
     Q_INVOKABLE void Report();
-    Q_INVOKABLE void MicClose();
-    Q_INVOKABLE void MicAllow();
-    Q_INVOKABLE void MicDisallow();
+    Q_INVOKABLE void MicClose() { SendAndClose(true, Message::CreateMessageMicClose(IdUser)); }
+    Q_INVOKABLE void MicAllow() { SendAndClose(true, Message::CreateMessageMicAllow(IdUser)); }
+    Q_INVOKABLE void MicDisallow() { SendAndClose(true, Message::CreateMessageMicDisallow(IdUser)); }
     Q_INVOKABLE void RemoveFromRoom();
     Q_INVOKABLE void KickFromRoom();
-    Q_INVOKABLE void Unjoin();
+    Q_INVOKABLE void Unjoin() { SendAndClose(HasName(), Message::CreateMessageUnjoin(usernameSelect)); }
     Q_INVOKABLE void SetAsGod();
     Q_INVOKABLE void RemoveFromGod();
-    Q_INVOKABLE void AddToVoipgroup();
-    Q_INVOKABLE void RemoveFromVoipgroup();
-    Q_INVOKABLE void ClearVoipgroup();
-    Q_INVOKABLE void EnableVoipgroup();
-    Q_INVOKABLE void DisableVoipgroup();
+    Q_INVOKABLE void AddToVoipgroup() { SendAndClose(true, Message::CreateMessageAddToVoipGroup(IdUser)); }
+    Q_INVOKABLE void RemoveFromVoipgroup() { SendAndClose(true, Message::CreateMessageRemoveFromVoipGroup(IdUser)); }
+    Q_INVOKABLE void ClearVoipgroup() { SendAndClose(true, Message::CreateMessageClearVoipGroup()); }
+    Q_INVOKABLE void EnableVoipgroup() { SendAndClose(true, Message::CreateMessageEnableVoipGroup()); }
+    Q_INVOKABLE void DisableVoipgroup() { SendAndClose(true, Message::CreateMessageDisableVoipGroup()); }
     Q_INVOKABLE void SetBoosMic(bool state);
     Q_INVOKABLE void SetAge();
     Q_INVOKABLE void EnableBlockMessage();
@@ -105,7 +106,7 @@ signals:
 
 protected:
     void OnCreated() override;
-    void OnShown() override;
+    void OnShown() override { RefreshRoomManagementPermissions(); }
 
 private:
     const RoomUser* Target() const;
@@ -115,7 +116,7 @@ private:
     /// For a room of a newer scenario. False in any other.
     bool SubmitAndClose(const QString& control);
     bool HasName() const { return !usernameSelect.isEmpty(); }
-    bool IsOnModerator() const;
+    bool IsOnModerator() const { return Seats::IsModerator(IdUser); }
 
     QPointer<GameItem> gameItemTarget;
     QPointer<RoomConnection> kickProfileRoom;

@@ -100,10 +100,6 @@ bool NewScenarioClientBridge::AskLobby(std::optional<int> scenario) {
     return true;
 }
 
-int NewScenarioClientBridge::CreationCatalogGeneration() {
-    return Active ? Active->m_catalogGeneration : 0;
-}
-
 void NewScenarioClientBridge::RequestCreationDetails(int scenario, bool refresh) {
     if (Active)
         Active->m_lobbyScenarios.RequestCreationDetails(scenario, refresh);
@@ -292,10 +288,6 @@ void NewScenarioClientBridge::ForgetSettings() {
     m_confirmedSettings.clear();
     if (NewScenarioRoomSettingsPanel::instance)
         NewScenarioRoomSettingsPanel::instance->Clear();
-}
-
-bool NewScenarioClientBridge::ConfigurableRoom() {
-    return Active && Active->IsConfigurable();
 }
 
 bool NewScenarioClientBridge::CanEditRoomSettings() {

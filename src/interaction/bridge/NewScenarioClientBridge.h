@@ -19,14 +19,14 @@ class NewScenarioClientBridge : public Component, public ScenarioNeighbour {
 
 public:
     /// The present room has settings: it plays a newer scenario, or a classic one that can be set.
-    static bool ConfigurableRoom();
+    static bool ConfigurableRoom() { return Active && Active->IsConfigurable(); }
     static bool CanEditRoomSettings();
     static void ShowRoomSettings();
     /// Takes a whole message. It goes out only while the player may change the settings.
     static void SendRoomSettings(const QString& message);
 
     /// Rises with every new lobby link: what was drafted on an older catalogue is void.
-    static int CreationCatalogGeneration();
+    static int CreationCatalogGeneration() { return Active ? Active->m_catalogGeneration : 0; }
     /// With `refresh`, also when the details are known already.
     static void RequestCreationDetails(int scenario, bool refresh);
     static bool IsCreationDetailsPending(int scenario);

@@ -168,10 +168,6 @@ void InteractionDetailsView::TurnTo(qint64 endId) {
     emit journalTurned(m_rows.IndexOf(JournalHeading));
 }
 
-void InteractionDetailsView::ShowLatest() {
-    TurnTo(Newest);
-}
-
 void InteractionDetailsView::ShowEarlier() {
     const auto& entries = m_journal.Entries();
     if (m_firstVisible > 0 && entries.firstKey() < m_firstVisible)

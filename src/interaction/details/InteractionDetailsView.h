@@ -43,7 +43,7 @@ public:
     Q_INVOKABLE void Open();
     Q_INVOKABLE void Close();
     Q_INVOKABLE void ShowEarlier();
-    Q_INVOKABLE void ShowLatest();
+    Q_INVOKABLE void ShowLatest() { TurnTo(Newest); }
 
     QAbstractItemModel* Rows() { return &m_rows; }
 

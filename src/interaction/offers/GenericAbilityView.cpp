@@ -30,10 +30,6 @@ void GenericAbilityView::Tap() {
         emit Activated(std::nullopt);
 }
 
-void GenericAbilityView::BeginDrag() {
-    Publish(dragging, canAct && isDropped);
-}
-
 void GenericAbilityView::Drop(QPointF place) {
     if (!dragging)
         return;

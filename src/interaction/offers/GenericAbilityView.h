@@ -23,7 +23,7 @@ public:
     void SetHomeParent(QQuickItem* tray);
 
     Q_INVOKABLE void Tap();
-    Q_INVOKABLE void BeginDrag();
+    Q_INVOKABLE void BeginDrag() { Publish(dragging, canAct && isDropped); }
     Q_INVOKABLE void Drop(QPointF place);
     Q_INVOKABLE void EndDrag() { Publish(dragging, false); }
 

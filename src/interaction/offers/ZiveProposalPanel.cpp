@@ -159,10 +159,6 @@ void ZiveProposalPanel::Open() {
     show(element());
 }
 
-void ZiveProposalPanel::Close() {
-    hide(element());
-}
-
 void ZiveProposalPanel::Choose(int row, const QVariant& value) {
     const InteractionOffer* offer = m_controller->CanInteract() && m_window > 0 ? OfferOf(row) : nullptr;
     if (!offer || !rows[row].toMap()["canAct"].toBool())

@@ -24,7 +24,7 @@ public:
     bool Takes(const InteractionOffer& offer) const;
 
     Q_INVOKABLE void Open();
-    Q_INVOKABLE void Close();
+    Q_INVOKABLE void Close() { hide(element()); }
     Q_INVOKABLE void Choose(int row, const QVariant& value);
 
 signals:

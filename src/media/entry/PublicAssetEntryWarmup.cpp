@@ -71,8 +71,4 @@ void PublicAssetEntryWarmup::SetProgress(float value) {
     emit ProgressChanged(m_progress);
 }
 
-void PublicAssetEntryWarmup::ReportRetained(int loaded, int total) {
-    SetProgress(0.1f + (total > 0 ? 0.85f * loaded / total : 0));
-}
-
 } // namespace Dravelin

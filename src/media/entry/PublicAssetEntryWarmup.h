@@ -33,7 +33,7 @@ signals:
 private:
     IAssetEntryWarmup* Previous() const;
     void SetProgress(float value);
-    void ReportRetained(int loaded, int total);
+    void ReportRetained(int loaded, int total) { SetProgress(0.1f + (total > 0 ? 0.85f * loaded / total : 0)); }
 
     QPointer<PreparedPlayerCardPool> m_pool;
     QPointer<AssetDeliveryService> m_preparedService;

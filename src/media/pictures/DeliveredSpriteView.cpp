@@ -23,10 +23,6 @@ void DeliveredSpriteView::Clear() {
         emit published();
 }
 
-void DeliveredSpriteView::ShowFallback() {
-    setPicture(target, fallback);
-}
-
 Task<> DeliveredSpriteView::BindAsync(AssetDeliveryService* service, QString key, CancellationToken cancellationToken,
                                       std::function<bool()> canApply) {
     if (!service)

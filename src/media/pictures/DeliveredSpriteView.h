@@ -20,7 +20,7 @@ public:
     void Configure(QQuickItem* image, const QImage& fallbackSprite, bool generatedPreview = false);
     /// Drops the load in flight and the picture shown.
     void Clear();
-    void ShowFallback();
+    void ShowFallback() { setPicture(target, fallback); }
 
     /// Loads `key` and shows it, unless `canApply` then says no. A binding that was cleared or replaced meanwhile ends
     /// quietly: an error is always that of the present one. An inactive view loads nothing.

@@ -84,8 +84,4 @@ void RoomRoleImages::OnFrame() {
         ResetLifetime();
 }
 
-const IRoleCard* RoomRoleImages::Card() const {
-    return dynamic_cast<const IRoleCard*>(owner.get());
-}
-
 } // namespace Dravelin

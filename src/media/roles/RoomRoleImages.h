@@ -35,7 +35,7 @@ protected:
     void OnHidden() override { ResetLifetime(); }
 
 private:
-    const IRoleCard* Card() const;
+    const IRoleCard* Card() const { return dynamic_cast<const IRoleCard*>(owner.get()); }
 
     Living<RoomRoleImages> m_living{this};
     std::optional<RoleAssignment> m_assignment;

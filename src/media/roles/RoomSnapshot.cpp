@@ -1,7 +1,6 @@
 #include "media/roles/RoomSnapshot.h"
 
 #include "net/NetworkManager.h"
-#include "net/RoomConnection.h"
 #include "settings/GameState.h"
 
 namespace Dravelin {

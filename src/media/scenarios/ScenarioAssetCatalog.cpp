@@ -67,8 +67,4 @@ AudioClip ScenarioAssetCatalog::TryGetVoice(int narrator, const QString& id) con
     return AudioClip::Open(QString("%1/sound/scenarios/%2/%3.ogg").arg(m_folder).arg(narrator).arg(id));
 }
 
-QImage ScenarioAssetCatalog::Picture(const QString& name) const {
-    return QImage(QString("%1/scenarios/%2.png").arg(m_folder, name));
-}
-
 } // namespace Dravelin::NewScenariosClient

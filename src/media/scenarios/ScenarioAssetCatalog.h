@@ -27,7 +27,7 @@ public:
     AudioClip TryGetVoice(int narrator, const QString& id) const;
 
 private:
-    QImage Picture(const QString& name) const;
+    QImage Picture(const QString& name) const { return QImage(QString("%1/scenarios/%2.png").arg(m_folder, name)); }
 
     QString m_folder;
     QHash<int, QImage> m_abilities;

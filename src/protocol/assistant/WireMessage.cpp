@@ -39,10 +39,6 @@ WireMessage WireMessage::FromUtf8(const QByteArray& json) {
     return FromJson<WireMessage>(ParseJson(json, JsonOptions::Lenient()), {.Converts = true});
 }
 
-QByteArray WireMessage::ToUtf8() const {
-    return WriteJson(ToJson(*this));
-}
-
 void ValidateWelcome(const WireMessage& message, Greeting greeting) {
     const bool isComplete =
         message.version == WireMessage::Version && message.type == "welcome" && !IsBlank(message.sessionId) &&

@@ -47,7 +47,7 @@ struct WireMessage {
     static WireMessage Request(const QString& type);
     /// Reads the members that there are, and checks nothing else. Throws JsonError.
     static WireMessage FromUtf8(const QByteArray& json);
-    QByteArray ToUtf8() const;
+    QByteArray ToUtf8() const { return WriteJson(ToJson(*this)); }
 };
 
 enum class Greeting { Required, Optional };

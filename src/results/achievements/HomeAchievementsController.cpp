@@ -44,10 +44,6 @@ void HomeAchievementsController::SelectGroup(int value) {
         Refresh();
 }
 
-void HomeAchievementsController::OnHidden() {
-    m_cards.Set({});
-}
-
 Task<> HomeAchievementsController::RefreshAsync() {
     if (!IsActive() || !BindContext())
         co_return;
@@ -197,10 +193,6 @@ void HomeAchievementsController::Render() {
         if (item.Group() == group)
             cards.append(HomeAchievementCard::Of(item));
     m_cards.Set(cards);
-}
-
-void HomeAchievementsController::Controls() {
-    Publish(ready, m_isFresh && !loading && !mutating && !m_unsettled);
 }
 
 void HomeAchievementsController::SetStatus(const QString& text, bool retry) {

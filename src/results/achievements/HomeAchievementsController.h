@@ -40,7 +40,7 @@ public:
 
 protected:
     void OnShown() override { Refresh(); }
-    void OnHidden() override;
+    void OnHidden() override { m_cards.Set({}); }
 
 private:
     Task<> RefreshAsync();
@@ -54,7 +54,7 @@ private:
     /// Notes the claim in the catalogue, and says whether it was not known yet.
     bool MarkClaimed(const AchievementReceipt& receipt);
     void Render();
-    void Controls();
+    void Controls() { Publish(ready, m_isFresh && !loading && !mutating && !m_unsettled); }
     void SetStatus(const QString& text, bool retry = false);
     /// Says `recorded`, or, when the list does not show that claim, that nobody knows what became of it.
     void SetUnsettledStatus(const QString& recorded);

@@ -86,10 +86,6 @@ void LeaderboardPanel::OnShown() {
     ShowBoard({.Kind = BoardKind::Hosts});
 }
 
-void LeaderboardPanel::OnHidden() {
-    ClearSession();
-}
-
 void LeaderboardPanel::Switch(int newKind) {
     if (newKind == kind && (m_pages.IsLoading() || count > 0))
         return;

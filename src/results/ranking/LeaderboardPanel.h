@@ -73,7 +73,7 @@ public:
 protected:
     void OnCreated() override;
     void OnShown() override;
-    void OnHidden() override;
+    void OnHidden() override { ClearSession(); }
 
 private:
     struct Choice {

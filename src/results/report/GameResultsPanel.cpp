@@ -66,10 +66,6 @@ ResultRow RowOf(const HistoryEntry& entry) {
 
 } // namespace
 
-bool GameResultsPanel::IsCurrent() const {
-    return IsOpen() && m_account->IsCurrent() && (!m_valid || m_valid());
-}
-
 void GameResultsPanel::Reset() {
     m_load.End();
     m_refresh.End();

@@ -64,7 +64,7 @@ private:
     enum CompetitionRow { PublicCompetition = -1, OfficialCompetition = -2 };
     static constexpr qint64 NewestPage = -1;
 
-    bool IsCurrent() const;
+    bool IsCurrent() const { return IsOpen() && m_account->IsCurrent() && (!m_valid || m_valid()); }
     void Reset();
     void Open(ResultsContext account, View first);
     void OpenHistoryPage(ResultsContext account, qint64 cursor);

@@ -32,10 +32,6 @@ void GameRatingPanel::Open(const ResultsContext& account, const QUuid& game, Att
         Close();
 }
 
-void GameRatingPanel::Close() {
-    hide(element());
-}
-
 void GameRatingPanel::OnHidden() {
     m_account.reset();
     m_valid = {};
@@ -46,18 +42,6 @@ void GameRatingPanel::OnHidden() {
     m_selected = 0;
     Publish(status, {});
     Publish(countdown, {});
-}
-
-bool GameRatingPanel::IsCurrent() const {
-    return IsActive() && m_account && m_account->IsCurrent() && (!m_valid || m_valid());
-}
-
-bool GameRatingPanel::IsOpenVote() const {
-    return !(m_vote && m_vote->HasVoted) && !(m_attempt && m_attempt->Confirmed);
-}
-
-bool GameRatingPanel::IsLive() {
-    return m_vote && m_clock && IsOpenVote() && m_clock->Remaining(Time::Real()) > 0;
 }
 
 void GameRatingPanel::OnFrame() {

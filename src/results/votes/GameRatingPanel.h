@@ -30,7 +30,7 @@ public:
     /// Without `pending` the player has not decided yet. The panel closes once `valid` no longer holds.
     void Open(const ResultsContext& account, const QUuid& game, AttemptPtr pending, Remember remember,
               Validity valid = {});
-    Q_INVOKABLE void Close();
+    Q_INVOKABLE void Close() { hide(element()); }
     Q_INVOKABLE void Choose(int value);
     Q_INVOKABLE void Submit();
     /// Asks for the state of the vote again.
@@ -42,11 +42,11 @@ protected:
     void OnHidden() override;
 
 private:
-    bool IsCurrent() const;
+    bool IsCurrent() const { return IsActive() && m_account && m_account->IsCurrent() && (!m_valid || m_valid()); }
     /// The vote is not known to be stored.
-    bool IsOpenVote() const;
+    bool IsOpenVote() const { return !(m_vote && m_vote->HasVoted) && !(m_attempt && m_attempt->Confirmed); }
     /// The vote can be given now.
-    bool IsLive();
+    bool IsLive() { return m_vote && m_clock && IsOpenVote() && m_clock->Remaining(Time::Real()) > 0; }
     void ShowControls();
 
     Scope BeginRequest(const QString& news);

@@ -64,10 +64,6 @@ void RoomItem::BindUI(const RoomDetails& room) {
     setShown(btnDelete, MayDelete());
 }
 
-void RoomItem::BindScenarioImage(int scenarioIndex) {
-    setValue(imgSenario, "scenario", scenarioIndex);
-}
-
 bool RoomItem::MayDelete() const {
     return UiAccessRules::CanDeleteRoom(RoomRules::OwnAccess(), SignedInUsername(), details.CreatorUsername);
 }

@@ -35,7 +35,7 @@ public:
     RoomDetails details;
 
     void BindUI(const RoomDetails& room);
-    void BindScenarioImage(int scenarioIndex);
+    void BindScenarioImage(int scenarioIndex) { setValue(imgSenario, "scenario", scenarioIndex); }
     Q_INVOKABLE void Connect();
     Q_INVOKABLE void Delete();
 

@@ -33,10 +33,6 @@ std::optional<bool> DetailValue::Flag() const {
     return m_json && m_json->is_boolean() ? std::optional(m_json->get<bool>()) : std::nullopt;
 }
 
-QString DetailValue::Text() const {
-    return m_json && m_json->is_string() ? m_json->get<QString>() : QString();
-}
-
 std::vector<DetailValue> DetailValue::Entries(int most) const {
     std::vector<DetailValue> entries;
     if (IsList())

@@ -28,7 +28,7 @@ public:
     std::optional<int> Number() const;
     std::optional<bool> Flag() const;
     /// Null when it is no text.
-    QString Text() const;
+    QString Text() const { return m_json && m_json->is_string() ? m_json->get<QString>() : QString(); }
     QString Seat() const { return SeatName(Number()); }
 
     /// The first entries of a list.

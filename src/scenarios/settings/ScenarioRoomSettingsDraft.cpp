@@ -143,10 +143,6 @@ bool ScenarioRoomSettingsDraft::TryApplyPreset(const InteractionRoomSettingsSnap
     return true;
 }
 
-bool ScenarioRoomSettingsDraft::IsDuration(const QString& key) {
-    return key.startsWith(u"timing.") || key.startsWith(u"message.");
-}
-
 QString ScenarioRoomSettingsDraft::DisplayNumber(const QString& key, int value) {
     return IsDuration(key) ? QString::number(value / 1000.0, 'g', 10) : QString::number(value);
 }

@@ -38,7 +38,7 @@ public:
     bool TryApplyPreset(const InteractionRoomSettingsSnapshot& saved, QString& error);
 
     /// Durations are milliseconds, and are shown and typed in seconds.
-    static bool IsDuration(const QString& key);
+    static bool IsDuration(const QString& key) { return key.startsWith(u"timing.") || key.startsWith(u"message."); }
     static QString DisplayNumber(const QString& key, int value);
     static std::optional<int> ParseDisplayedNumber(const QString& key, const QString& text);
 

@@ -125,10 +125,6 @@ void ServiceFrame::Call(const CallKind& kind, const QString& method, ReplyReader
         kind.endpoint, showsTokenLoader);
 }
 
-void ServiceFrame::OnHidden() {
-    CancelGetRequests();
-}
-
 void ServiceFrame::ReleaseRequest(const Pending& request) {
     if (!pendingRequests.removeOne(request))
         return;

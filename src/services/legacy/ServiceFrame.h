@@ -56,7 +56,7 @@ protected:
     void Call(const CallKind& kind, const QString& method, ReplyReader read, Callback<CallFailure> onFailure = {},
               ServiceRequest details = {});
 
-    void OnHidden() override;
+    void OnHidden() override { CancelGetRequests(); }
 
 private:
     struct PendingServiceRequest {

@@ -2,10 +2,6 @@
 
 namespace Dravelin {
 
-bool RemotePage::IsReadCurrent(qint64 captured) const {
-    return IsActive() && captured == version && viewer.Find();
-}
-
 qint64 RemotePage::NextRead() {
     viewer = {};
     SetOutcome(true);

@@ -14,7 +14,7 @@ class RemotePage : public Component {
     SHOWN_VALUE(bool, failed, false)
 
 public:
-    bool IsReadCurrent(qint64 captured) const;
+    bool IsReadCurrent(qint64 captured) const { return IsActive() && captured == version && viewer.Find(); }
     bool IsLoading() const { return loading; }
     void SetLoadFinished() { Publish(loading, false); }
 

@@ -19,14 +19,6 @@ void FxPlayer::SetVolume() {
     player.SetVolume(Slider.Take(player.Volume()));
 }
 
-void FxPlayer::PlayFx(int FxNumber) {
-    Play(FxClips, FxNumber);
-}
-
-void FxPlayer::PlayGameFx(int FxNumber) {
-    Play(FxGameClips, FxNumber);
-}
-
 void FxPlayer::Play(const QStringList& clips, int index) {
     if (index >= 0 && index < clips.size())
         player.PlayOneShot(m_library.Clip(clips[index]));

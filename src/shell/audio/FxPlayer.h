@@ -16,8 +16,8 @@ class FxPlayer : public Component {
 
 public:
     /// An index outside the list plays nothing.
-    Q_INVOKABLE void PlayFx(int FxNumber);
-    Q_INVOKABLE void PlayGameFx(int FxNumber);
+    Q_INVOKABLE void PlayFx(int FxNumber) { Play(FxClips, FxNumber); }
+    Q_INVOKABLE void PlayGameFx(int FxNumber) { Play(FxGameClips, FxNumber); }
     /// Takes the volume from the settings page's slider, and stores it.
     Q_INVOKABLE void SetVolume();
 

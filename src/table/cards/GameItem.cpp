@@ -59,10 +59,6 @@ void GameItem::ShowName() {
     setText(txtPlayerNameCenter, usr->DisplayName);
 }
 
-void GameItem::OnShown() {
-    EnforceVotePanelEligibility();
-}
-
 void GameItem::OnFrame() {
     EnforceVotePanelEligibility();
     if (ShowRoleActivated && (timestartShowRole += Time::Delta()) >= DelayShowRole)
@@ -97,14 +93,6 @@ void GameItem::ShowRoomSticker(int pack, const QString& member) {
     componentOf<StickerDisplaySlot>(m_sticker)->Show(pack, member);
 }
 
-void GameItem::ClearRoomStickers() {
-    destroy(m_sticker);
-}
-
-void GameItem::Chalenge() {
-    show(ActChalenge);
-}
-
 void GameItem::GetChalenge() {
     show(ActChalenge);
     show(ImageGetChalesh);
@@ -113,10 +101,6 @@ void GameItem::GetChalenge() {
 void GameItem::GetChalengeHide() {
     hide(ImageGetChalesh);
     hide(ActChalenge);
-}
-
-void GameItem::SetInteractionVolunteer(bool visible) {
-    setShown(ActChalenge, visible);
 }
 
 void GameItem::moveChalangeToMe() {
@@ -154,10 +138,6 @@ void GameItem::Dye() {
     SetDead(true);
 }
 
-void GameItem::ReLive() {
-    SetDead(false);
-}
-
 void GameItem::SetDead(bool dead) {
     if (roomAppearance)
         roomAppearance->SetDead(dead);
@@ -177,18 +157,10 @@ void GameItem::ShowRole(bool state, int roleID, int mode) {
         deliveredRoles->Clear();
 }
 
-void GameItem::HideRole() {
-    ShowRole(false, -1, -1);
-}
-
 std::optional<IRoleCard::Member> GameItem::RevealedMember() const {
     if (!ShowRoleActivated || !usr || SeatCards::CardOf(IdInRoom) != this)
         return std::nullopt;
     return Member{IdInRoom, usr->Username};
-}
-
-bool GameItem::UsesDeliveredRoles() const {
-    return !deliveredRoles.isNull();
 }
 
 qint64 GameItem::RoleCardLifetime() const {
@@ -197,10 +169,6 @@ qint64 GameItem::RoleCardLifetime() const {
 
 bool GameItem::HasDeliveredRoleAssignment() const {
     return deliveredRoles && deliveredRoles->HasAssignment();
-}
-
-void GameItem::InternetState(bool state) {
-    setShown(ActInternetState, state);
 }
 
 void GameItem::ToggleButton(QQuickItem* button, QQuickItem* other) {

@@ -75,14 +75,14 @@ public:
     void Emoji(int ID);
     /// Shows a sticker in place of the last one. One that its pack does not have is not shown.
     void ShowRoomSticker(int pack, const QString& member);
-    void ClearRoomStickers();
+    void ClearRoomStickers() { destroy(m_sticker); }
 
     /// Shows that the player asks for a challenge, or was granted one.
-    void Chalenge();
+    void Chalenge() { show(ActChalenge); }
     void GetChalenge();
     void GetChalengeHide();
     void ChalengeHide() { GetChalengeHide(); }
-    void SetInteractionVolunteer(bool visible);
+    void SetInteractionVolunteer(bool visible) { setShown(ActChalenge, visible); }
     Q_INVOKABLE void moveChalangeToMe();
 
     void ShowVoteCount(bool state, bool ForDead, bool Confirmed, int count);
@@ -91,19 +91,19 @@ public:
     void HideVotePanels();
 
     void Dye();
-    void ReLive();
+    void ReLive() { SetDead(false); }
 
     void ShowRole(bool state, int roleID, int mode);
-    void HideRole();
+    void HideRole() { ShowRole(false, -1, -1); }
     bool IsShowRoleActivated() const { return isShown(ActRole); }
     std::optional<Member> RevealedMember() const override;
     QQuickItem* RoleImage() const override { return imgRole; }
-    bool UsesDeliveredRoles() const;
+    bool UsesDeliveredRoles() const { return !deliveredRoles.isNull(); }
     qint64 RoleCardLifetime() const;
     bool HasDeliveredRoleAssignment() const;
     bool RoleDisplayReady() const { return ActRole && imgRole && txtRole; }
 
-    void InternetState(bool state);
+    void InternetState(bool state) { setShown(ActInternetState, state); }
     void ShowHateButton() { ToggleButton(btnHate, btnSupport); }
     void ShowSupportButton() { ToggleButton(btnSupport, btnHate); }
     void OffMultiple();
@@ -115,7 +115,7 @@ public:
 
 protected:
     void ShowName() override;
-    void OnShown() override;
+    void OnShown() override { EnforceVotePanelEligibility(); }
     void OnFrame() override;
     void OnHidden() override;
 

@@ -83,10 +83,6 @@ bool LobbyItem::TrySetClientProfileTag() {
     return true;
 }
 
-void LobbyItem::setGroupText(const QString& text) {
-    setText(txtTagTmp, text);
-}
-
 std::optional<LobbyItem::Title> LobbyItem::AccessTitle() const {
     switch (usr ? usr->AccType : 0) {
     case 1: return Title{"کاربر ویژه", color1};

@@ -58,7 +58,7 @@ public:
     void RefreshClientProfile();
     void RefreshClientProfileDecorations();
     bool TrySetClientProfileTag();
-    void setGroupText(const QString& text);
+    void setGroupText(const QString& text) { setText(txtTagTmp, text); }
     /// None for an ordinary account.
     std::optional<Title> AccessTitle() const;
     /// Hides the tag when there is no title.

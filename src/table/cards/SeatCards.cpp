@@ -14,10 +14,6 @@ void SeatCards::RegisterSoundReciverLobby(int IdInroom, LobbyItem* lb) {
     CleanReciver(lb, IdInroom);
 }
 
-void SeatCards::UnRegisterSoundReciverLobby(int IdInroom) {
-    lobbyItems.erase(IdInroom);
-}
-
 void SeatCards::CleanReciver(const LobbyItem* card, int IdInRoom) {
     std::erase_if(lobbyItems, [&](const auto& entry) {
         const auto& [seat, registered] = entry;

@@ -17,7 +17,7 @@ public:
     static LobbyItem* CardOf(int IdInRoom);
     /// Replaces the seat's card; one card serves one seat.
     static void RegisterSoundReciverLobby(int IdInroom, LobbyItem* lb);
-    static void UnRegisterSoundReciverLobby(int IdInroom);
+    static void UnRegisterSoundReciverLobby(int IdInroom) { lobbyItems.erase(IdInroom); }
     /// Takes the card from every seat but this one.
     static void CleanReciver(const LobbyItem* card, int IdInRoom);
     static void SetMicState(int IdInRoom, bool state);

@@ -39,8 +39,4 @@ int RoomChairCatalog::Move(int id, int delta, int legacyCount) {
     return index < 0 ? DefaultId : ids[std::clamp<qsizetype>(index + delta, 0, ids.size() - 1)];
 }
 
-int RoomChairCatalog::CreationCost(int id, int oldPrice) {
-    return id == 0 || IsNew(id) ? 0 : oldPrice;
-}
-
 } // namespace Dravelin

@@ -24,7 +24,7 @@ public:
     static QList<int> Order(QList<int> ids);
     /// Steps through the ordered chairs and stops at either end. An unknown id gives the default chair.
     static int Move(int id, int delta, int legacyCount);
-    static int CreationCost(int id, int oldPrice);
+    static int CreationCost(int id, int oldPrice) { return id == 0 || IsNew(id) ? 0 : oldPrice; }
 };
 
 } // namespace Dravelin

@@ -22,10 +22,6 @@ void DynamicRoomManager::OnCreated() {
         });
 }
 
-void DynamicRoomManager::OnFrame() {
-    Refresh();
-}
-
 void DynamicRoomManager::EnterRoom(int background, int chair) {
     activeConfigID = IsBackground(background) ? background : 0;
     activeChairID = RoomChairCatalog::Known(chair, RoomChairCatalog::LegacyCount) ? chair : 0;

@@ -69,7 +69,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnFrame() override;
+    void OnFrame() override { Refresh(); }
 
 private:
     bool IsBackground(int id) const { return id >= 0 && id < roomConfigs.size(); }

@@ -22,10 +22,6 @@ void TemplatePositions::OnShown() {
         DynamicRoomManager::instance->SetDummyPosition();
 }
 
-void TemplatePositions::OnHidden() {
-    OnShown();
-}
-
 GameItem* TemplatePositions::CardAt(int seat) const {
     return Seats::IsSeat(seat) ? m_cards[seat].data() : nullptr;
 }

@@ -50,7 +50,7 @@ public:
 protected:
     void OnCreated() override;
     void OnShown() override;
-    void OnHidden() override;
+    void OnHidden() override { OnShown(); }
 
 private:
     void Seat(const RoomUser& member);

@@ -111,10 +111,6 @@ void HttpThread::AvoidSilentConnections(CURL* handle) const {
     curl_easy_setopt(handle, CURLOPT_MAXLIFETIME_CONN, std::max(1L, long(since.count())));
 }
 
-CurlHandle HttpThread::TakeBlankHandle() {
-    return m_spareHandle ? std::move(m_spareHandle) : CurlHandle(curl_easy_init());
-}
-
 void HttpThread::End(CURL* handle, CURLcode code) {
     curl_multi_remove_handle(m_multi, handle);
     if (code == CURLE_OPERATION_TIMEDOUT)

@@ -29,7 +29,7 @@ private:
     void OpenNewTransfers();
     void EndCancelledTransfers();
     void AvoidSilentConnections(CURL* handle) const;
-    CurlHandle TakeBlankHandle();
+    CurlHandle TakeBlankHandle() { return m_spareHandle ? std::move(m_spareHandle) : CurlHandle(curl_easy_init()); }
     void End(CURL* handle, CURLcode code);
 
     CURLM* m_multi;

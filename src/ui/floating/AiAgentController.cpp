@@ -196,10 +196,6 @@ void AiAgentController::SaveInterruptedGesture() {
     FlushPreferences();
 }
 
-QPointF AiAgentController::Centre() const {
-    return element()->position() + element()->boundingRect().center();
-}
-
 QRectF AiAgentController::AllowedArea() const {
     const auto boxOf = [&](const QQuickItem* area) {
         return area->mapRectToItem(element()->parentItem(), area->boundingRect());
@@ -228,10 +224,6 @@ QPointF AiAgentController::CentreAt(QPointF share) const {
 }
 
 /// During a drag the button stays under the finger.
-void AiAgentController::RestorePreferred() {
-    ClampPosition(m_surface->IsDragging() ? Centre() : CentreAt(preferred));
-}
-
 void AiAgentController::MakeWay() {
     const QPointF centre = m_clearPlace.CentreFor(element(), CentreAt(m_authored), allowed);
     if (centre == Centre())

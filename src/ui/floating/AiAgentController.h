@@ -60,12 +60,12 @@ private:
     void ListenToGestures();
     void OnOpacityChanged();
 
-    QPointF Centre() const;
+    QPointF Centre() const { return element()->position() + element()->boundingRect().center(); }
     QPointF CentreAt(QPointF share) const;
     QRectF AllowedArea() const;
     /// Puts the button's centre as near to a place as its extent allows.
     void ClampPosition(QPointF centre);
-    void RestorePreferred();
+    void RestorePreferred() { ClampPosition(m_surface->IsDragging() ? Centre() : CentreAt(preferred)); }
     void MakeWay();
     void PreferPresentPlace();
     void ApplyVisuals();

@@ -53,14 +53,6 @@ bool ChatVirtualList::AtBottom() const {
     return m_track.MaxOffset() <= 2 || m_track.Offset() >= m_track.MaxOffset() - NearEnd;
 }
 
-int ChatVirtualList::FirstVisible() const {
-    return offsets.Find(m_track.Offset() - m_head);
-}
-
-int ChatVirtualList::LastVisible() const {
-    return offsets.Find(std::max(m_track.Offset(), 0.0) + m_track.Viewport() - 1 - m_head);
-}
-
 void ChatVirtualList::FollowBottom() {
     const double gained = m_track.Viewport() - m_viewport;
     m_viewport += gained;

@@ -28,8 +28,8 @@ public:
     bool AtBottom() const;
     qreal Width() const { return Scroll ? Scroll->width() : 0; }
     int LiveCount() const { return int(m_rows.Shown().size()); }
-    int FirstVisible() const;
-    int LastVisible() const;
+    int FirstVisible() const { return offsets.Find(m_track.Offset() - m_head); }
+    int LastVisible() const { return offsets.Find(std::max(m_track.Offset(), 0.0) + m_track.Viewport() - 1 - m_head); }
 
 protected:
     void OnCreated() override { m_track = ScrollTrack(Scroll); }

@@ -64,8 +64,4 @@ int RowExtents::Find(double place) const {
     return std::max(std::min(row, Count() - 1), 0);
 }
 
-RowWindow RowExtents::Window(int first, int last) const {
-    return {std::max(first, 0), std::min(last + 1, Count())};
-}
-
 } // namespace Dravelin

@@ -31,7 +31,7 @@ public:
     /// The row whose span, with the gap after it, holds the place; the nearest row outside the list; 0 without rows.
     int Find(double place) const;
     /// The existing rows among `first` to `last`.
-    RowWindow Window(int first, int last) const;
+    RowWindow Window(int first, int last) const { return {std::max(first, 0), std::min(last + 1, Count())}; }
 
 private:
     std::vector<double> m_sizes;

@@ -26,16 +26,8 @@ QQuickItem* ScrollTrack::Content() const {
     return m_view ? View(m_view)->contentItem() : nullptr;
 }
 
-double ScrollTrack::Viewport() const {
-    return !m_view ? 0 : m_vertical ? m_view->height() : m_view->width();
-}
-
 double ScrollTrack::Position() const {
     return m_vertical ? View(m_view)->contentY() : View(m_view)->contentX();
-}
-
-double ScrollTrack::Offset() const {
-    return m_view ? Position() - m_origin : 0;
 }
 
 bool ScrollTrack::IsPressed() const {

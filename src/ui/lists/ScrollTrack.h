@@ -18,8 +18,8 @@ public:
     explicit operator bool() const { return !m_view.isNull(); }
     /// The parent of the rows.
     QQuickItem* Content() const;
-    double Viewport() const;
-    double Offset() const;
+    double Viewport() const { return !m_view ? 0 : m_vertical ? m_view->height() : m_view->width(); }
+    double Offset() const { return m_view ? Position() - m_origin : 0; }
     double MaxOffset() const { return std::max(m_length - Viewport(), 0.0); }
     /// The coordinate in Content() of a distance from the list's beginning.
     double Place(double distance) const { return m_origin + distance; }

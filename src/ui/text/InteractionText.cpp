@@ -167,10 +167,6 @@ std::optional<QString> StyledTag(QStringView body, bool oneSize) {
 
 } // namespace
 
-QString InteractionText::Normalize(const QString& text) {
-    return WithPersianLetters(text).replace(u'\u200C', u' ');
-}
-
 QString InteractionText::WithPersianLetters(const QString& text) {
     QString kept = text.left(MaximumInputLength);
     if (text.size() > MaximumInputLength && kept.back().isHighSurrogate())
@@ -200,10 +196,6 @@ std::optional<InteractionText::Tag> InteractionText::TryTag(QStringView text, qs
     return std::nullopt;
 }
 
-QString InteractionText::Format(const QString& text, bool rich) {
-    return WithCanonicalTags(Normalize(text), rich);
-}
-
 QString InteractionText::WithCanonicalTags(const QString& input, bool rich) {
     Output output(input.size());
     for (qsizetype at = 0; at < input.size(); ++at) {
@@ -216,10 +208,6 @@ QString InteractionText::WithCanonicalTags(const QString& input, bool rich) {
         }
     }
     return output.finish();
-}
-
-QString InteractionText::Plain(const QString& text) {
-    return Format(text, false);
 }
 
 QString InteractionText::RichName(const QString& text) {

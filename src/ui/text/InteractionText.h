@@ -22,9 +22,9 @@ public:
 
     /// Caps the length, drops what nobody sees, and writes Arabic kaf and yeh the Persian way and the non-joiner as a
     /// space.
-    static QString Normalize(const QString& text);
-    static QString Format(const QString& text, bool rich);
-    static QString Plain(const QString& text);
+    static QString Normalize(const QString& text) { return WithPersianLetters(text).replace(u'\u200C', u' '); }
+    static QString Format(const QString& text, bool rich) { return WithCanonicalTags(Normalize(text), rich); }
+    static QString Plain(const QString& text) { return Format(text, false); }
     /// Rich, unless a tag would part joined letters in a text with right-to-left script.
     static QString RichName(const QString& text);
     /// As RichName, but only tags between left-to-right letters count.

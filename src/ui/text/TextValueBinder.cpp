@@ -11,8 +11,4 @@ QString TextValueBinder::GetTextValue(TopicLanguage topic, int index) {
     return TextValues::Strings(topic).value(index).Texts.value(language);
 }
 
-void TextValueBinder::OnShown() {
-    setText(element(), GetTextValue(topic, IdString));
-}
-
 } // namespace Dravelin

@@ -18,7 +18,7 @@ public:
     static QString GetTextValue(TopicLanguage topic, int index);
 
 protected:
-    void OnShown() override;
+    void OnShown() override { setText(element(), GetTextValue(topic, IdString)); }
 };
 
 } // namespace Dravelin

@@ -1,15 +1,10 @@
 #include "app/menu/achievements/AchievementManagerNew.h"
 
-#include "services/legacy/CallParts.h"
 #include "ui/lists/Rows.h"
 
 namespace Dravelin {
 
 QML_COMPONENT(AchievementManagerNew)
-
-void AchievementManagerNew::OnCreated() {
-    Achievements = FromJson<QList<AchievementModel>>(ParseJson(records.toUtf8()));
-}
 
 void AchievementManagerNew::Bind(int groupId) {
     if (servicePage)

@@ -24,7 +24,7 @@ public:
     static int GetProgressValue(const AchievementModel& ach);
 
 protected:
-    void OnCreated() override;
+    void OnCreated() override { Achievements = FromJson<QList<AchievementModel>>(ParseJson(records.toUtf8())); }
 };
 
 } // namespace Dravelin

@@ -43,10 +43,6 @@ Task<> PanelAchivementBinder::LoadFirstAsync(int targetUserId) {
     return LoadPage();
 }
 
-void PanelAchivementBinder::BindProfileUserAchivement() {
-    Forget(LoadFirstAsync(CachedAccount().ID));
-}
-
 void PanelAchivementBinder::DrawRow(QQuickItem* row, int index) {
     const UserAchivement& badge = Data()[index];
     componentOf<UserAchivementUIElement>(row)->BindData(badge.Title, badge.Img.toInt());

@@ -26,7 +26,7 @@ public:
     void drawConversation(const QList<UserAchivement>& values, bool ownProfile);
     Task<> LoadFirstAsync(int targetUserId);
     /// Reads the signed-in account's badges anew.
-    Q_INVOKABLE void BindProfileUserAchivement();
+    Q_INVOKABLE void BindProfileUserAchivement() { Forget(LoadFirstAsync(CachedAccount().ID)); }
 
 protected:
     void LoadNextPage() override { Forget(LoadPage()); }

@@ -61,10 +61,6 @@ void MessageBoardManager::CloseBoard() {
     LoadBoard(isLast ? NoMessage : (current + 1)->IDmsg);
 }
 
-void MessageBoardManager::OnHidden() {
-    setPicture(img, {});
-}
-
 Routine MessageBoardManager::DownloadImage(QString MediaUrl, QString link) {
     show(loader);
     hide(txtError);

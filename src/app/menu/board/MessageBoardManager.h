@@ -23,7 +23,7 @@ public:
     Q_INVOKABLE void CloseBoard();
 
 protected:
-    void OnHidden() override;
+    void OnHidden() override { setPicture(img, {}); }
 
 private:
     Routine DownloadImage(QString MediaUrl, QString link);

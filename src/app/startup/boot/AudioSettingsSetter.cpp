@@ -11,10 +11,6 @@ constexpr int WantedSampleRate = 48'000;
 constexpr double ResetWaitSeconds = 3;
 } // namespace
 
-QString AudioSettingsSetter::TargetSceneName() const {
-    return targetSceneName.trimmed().isEmpty() ? "mainScene" : targetSceneName;
-}
-
 void AudioSettingsSetter::OnCreated() {
     if (Platform::Current().audio->SampleRate() == WantedSampleRate)
         CompleteStartup();

@@ -11,7 +11,7 @@ class AudioSettingsSetter : public Component {
     SETTING(QString, targetSceneName, {})
 
 public:
-    QString TargetSceneName() const;
+    QString TargetSceneName() const { return targetSceneName.trimmed().isEmpty() ? "mainScene" : targetSceneName; }
 
 protected:
     void OnCreated() override;

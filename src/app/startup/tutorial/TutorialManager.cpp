@@ -102,8 +102,4 @@ void TutorialManager::OnFrame() {
     Publish(needsMicrophone, step == 1 && !RequestPermissionScript::CheckMicPermision());
 }
 
-void TutorialManager::OnHidden() {
-    duringTutorial = false;
-}
-
 } // namespace Dravelin

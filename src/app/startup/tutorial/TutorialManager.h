@@ -32,7 +32,7 @@ public:
 
 protected:
     void OnFrame() override;
-    void OnHidden() override;
+    void OnHidden() override { duringTutorial = false; }
 
 private:
     Routine Tour();

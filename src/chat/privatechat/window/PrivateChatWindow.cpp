@@ -262,10 +262,6 @@ void PrivateChatWindow::Older() {
     Forget(LoadAsync("پیام‌های قدیمی‌تر", [](ChatSessionCore& core) { return core.OlderAsync(); }));
 }
 
-void PrivateChatWindow::ConfirmArchive() {
-    Forget(ArchiveAsync());
-}
-
 Task<> PrivateChatWindow::ArchiveAsync() {
     const Scope view = *m_shown;
     const qint64 conversation = selected;

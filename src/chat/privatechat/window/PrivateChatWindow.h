@@ -58,7 +58,7 @@ public:
     Q_INVOKABLE void Choose(const QString& conversation) { Choose(conversation.toLongLong()); }
     void Choose(qint64 conversation);
     Q_INVOKABLE void Older();
-    Q_INVOKABLE void ConfirmArchive();
+    Q_INVOKABLE void ConfirmArchive() { Forget(ArchiveAsync()); }
     Q_INVOKABLE void SendInput();
     Q_INVOKABLE void SendEmoji(int emoji) { SendMedia(ChatMediaText::Emoji(emoji)); }
     Q_INVOKABLE void SendSticker(int pack, const QString& key) { SendMedia(ChatMediaText::Sticker(pack, key)); }

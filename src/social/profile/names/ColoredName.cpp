@@ -30,10 +30,6 @@ const char* ProblemOf(const NameSegment& part) {
 
 } // namespace
 
-bool ColoredName::IsInPalette(const QString& color) {
-    return std::ranges::find(Palette, color) != Palette.end();
-}
-
 ColoredName::Result ColoredName::Build(const QList<NameSegment>& parts) {
     QString value;
     for (const NameSegment& part : parts) {

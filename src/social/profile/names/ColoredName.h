@@ -34,7 +34,7 @@ public:
     static Result Build(const QList<NameSegment>& parts);
     /// A name that is not made of coloured parts is one white part without its tags.
     static QList<NameSegment> Parse(const QString& value);
-    static bool IsInPalette(const QString& color);
+    static bool IsInPalette(const QString& color) { return std::ranges::find(Palette, color) != Palette.end(); }
 };
 
 } // namespace Dravelin

@@ -4,10 +4,6 @@ namespace Dravelin {
 
 QML_COMPONENT(ColoredNameEditor)
 
-QStringList ColoredNameEditor::Palette() {
-    return {ColoredName::Palette.begin(), ColoredName::Palette.end()};
-}
-
 void ColoredNameEditor::OnShown() {
     m_segments = ColoredName::Parse(textOf(target));
     ClosePart();
@@ -44,10 +40,6 @@ QList<NameSegment> ColoredNameEditor::Draft() const {
     else
         draft[editing] = edited;
     return draft;
-}
-
-void ColoredNameEditor::PreviewDraft() {
-    Show(ColoredName::Build(Draft()));
 }
 
 void ColoredNameEditor::Show(const ColoredName::Result& name) {

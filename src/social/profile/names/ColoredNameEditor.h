@@ -27,12 +27,12 @@ class ColoredNameEditor : public Component {
     SHOWN_VALUE(QString, color, {})
 
 public:
-    static QStringList Palette();
+    static QStringList Palette() { return {ColoredName::Palette.begin(), ColoredName::Palette.end()}; }
 
     Q_INVOKABLE void Edit(int index);
     Q_INVOKABLE void Pick(const QString& colour);
     /// Shows the name with the edited part, after a change of its text.
-    Q_INVOKABLE void PreviewDraft();
+    Q_INVOKABLE void PreviewDraft() { Show(ColoredName::Build(Draft())); }
     /// The part stays open while the name with it is not valid.
     Q_INVOKABLE void Save();
     Q_INVOKABLE void Delete();
