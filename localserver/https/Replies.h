@@ -33,8 +33,7 @@ std::optional<T> BodyOf(const Request& request) {
 
 /// Of rows that stand newest first, the page after the one with `lastId`; none, or -1, asks for the first.
 template <class Row>
-QList<Row> PageAfter(const QList<Row>& rows, int Row::* id, std::optional<int> lastId) {
-    constexpr int pageSize = 20;
+QList<Row> PageAfter(const QList<Row>& rows, int Row::* id, std::optional<int> lastId, int pageSize = 20) {
     const int before = lastId.value_or(-1) < 0 ? std::numeric_limits<int>::max() : *lastId;
     const auto first = std::ranges::find_if(rows, [&](const Row& row) { return row.*id < before; });
     return rows.mid(first - rows.begin(), pageSize);

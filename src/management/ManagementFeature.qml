@@ -21,7 +21,8 @@ Item {
         enabled: !room.isBusy
         onClicked: root.playClick()
     }
-    // A command to the running game, offered while the room takes it. It asks its question first. What lifts a limit is
+    // A command to the running game, offered while the room takes it. It asks its question first. Its tile stands in the
+    // panel of a player, whom it need not be about, and has room for two or three short words. What lifts a limit is
     // offered by ManagementMenus::ListLimits, too, and `game.kill-night.remove` only there.
     component ModeratorCommand: RoomCommand {
         required property string command

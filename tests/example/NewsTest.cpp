@@ -87,8 +87,10 @@ public:
     explicit NewsService(Local::Services& services) {
         for (int id = 30; id >= 1; --id)
             m_news.append({id, QString("خبر %1").arg(id)});
-        services.Serve("GET", "news", [this](const Local::Request& request) {
-            return Local::RecordReply(Local::PageAfter(m_news, &NewsItem::id, request.Number("lastId")));
+        // The account that asks, which here makes no difference.
+        services.Serve("GET", "news", [this](Local::Account&, const Local::Request& request) {
+            const auto lastId = request.Number("lastId");
+            return Local::RecordReply(Local::PageAfter(m_news, &NewsItem::id, lastId, NewsClient::PageSize));
         });
     }
 

@@ -6,9 +6,9 @@ import Dravelin.Media
 import Dravelin.Shell
 import Dravelin.Ui
 
-// A clan: its summary, what the player can do there, and below it its members. What the clan's record (`Clan`) says is
-// filled in by ClansManager::ApplyClanResult. The treasury's totals are values of `clanWindow.controller`, as is how the
-// reading stands.
+// A clan: its summary, what the player can do there, and below it its members. However the clan was read, what its record
+// (`Clan`) says is filled in by ClansManager::ApplyClanResult; for one more field that publishes a value, which is bound
+// here. The treasury's totals are values of `clanWindow.controller`, as is how the reading stands.
 Item {
     id: root
 
