@@ -8,9 +8,9 @@
 
 namespace Dravelin {
 
-/// The one voice component of the main scene: what the player and the other pages have to do with the talk in a room,
-/// however it travels. Behind it stand the newer way (ClientVoice::SharedVoiceClientController), which is asked first,
-/// and the older one (OlderVoice). Main thread only.
+/// The one voice component of the main scene: what the player and the pages have to do with the talk in a room,
+/// whichever voice that speaks. Behind it stand the newer one (ClientVoice::SharedVoiceClientController), which is
+/// asked first, and the older one (OlderVoice). Main thread only.
 class ZVoip : public Component, public SeatCards {
     Q_OBJECT
     SCENE_INSTANCE(ZVoip, instance)
@@ -28,7 +28,7 @@ public:
     bool GainProcess = false;
     bool AutoGain = false;
     int JitterBufferPrecent = 75;
-    /// In samples: what is gathered of a speaker of the older way before it is played.
+    /// In samples: what is gathered of a speaker of the older voice before it is played.
     int audioClipLength = 48'000;
 
     int complexity = 10;
@@ -60,12 +60,12 @@ public:
     /// Why nobody at all is to be heard now; empty when there is no reason.
     const char* SilenceReason() const;
 
-    // What either way tells.
+    // What either voice tells.
 
     /// The microphone was opened or closed. The room is told, and in a game the music makes way for the voice.
     void SetActivated(bool isOpen);
     void ShowLevel(float level) { Publish(levelFrame, level); }
-    /// A member's speech has come, as a datagram of the older way.
+    /// A member's speech has come, as a datagram of the older voice.
     void Hear(int seat, const QByteArray& datagram);
 
 signals:
