@@ -25,8 +25,7 @@ std::optional<LastGameinfo> GameToReturnTo() {
 /// Where the player goes from a room.
 void LeadTo(QQuickItem* page) {
     show(page);
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(MusicPlayer::Home);
+    MusicPlayer::instance->SetState(MusicPlayer::Home);
 }
 
 } // namespace
@@ -44,10 +43,8 @@ void NetworkManager::OnCreated() {
     closePages(gameEvents, &GameEvents::GameStarted, Page::GameStart);
     closePages(roomEvents, &RoomEvents::Left, Page::RoomExit);
 
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
-    if (Narator::instance)
-        Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });
+    MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
+    Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });
     UiAccessRules::presence.AnswerBy(this,
                                      [this] { return RoomPresence{phase == Phase::Game, ViewGameMode, MyIdInRoom()}; });
 }

@@ -160,7 +160,6 @@ TEST_F(DayCycle, ALongTextScrollsAndTheNewestIsInSight) {
 }
 
 TEST_F(DayCycle, TheServerChoosesTheMusicAndTheNarratorsLines) {
-    instantiate("Shell/audio/GameAudio", stage->Scene());
     Receive({"sfx`3", "txa`متن``0`0`[]"});
     EXPECT_EQ(MusicPlayer::instance->state, 3);
     EXPECT_FALSE(Narator::instance->player.IsPlaying());

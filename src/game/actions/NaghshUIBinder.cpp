@@ -26,8 +26,7 @@ void NaghshUIBinder::ShowRoleOnOpenCard() {
 void NaghshUIBinder::StartRoleView() {
     PutBack();
     m_countdown = StartRoutine(CountDown());
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(MusicPlayer::RoleView);
+    MusicPlayer::instance->SetState(MusicPlayer::RoleView);
 }
 
 Routine NaghshUIBinder::CountDown() {

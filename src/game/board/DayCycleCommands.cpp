@@ -34,13 +34,8 @@ void NarratorMessage(GamePlayManager& board, const GameCommand& command) {
     else
         board.panels->panelMessage->Bind(command.Text(Header), command.Text(Body), milliseconds);
 
-    if (command.Count() == FullCount && command.Text(Voices).size() >= 3 && Narator::instance)
+    if (command.Count() == FullCount && command.Text(Voices).size() >= 3)
         Narator::instance->playSequently(command.Record<QStringList>(Voices));
-}
-
-void PlayFloorChange() {
-    if (FxPlayer::instance)
-        FxPlayer::instance->PlayFx(FloorChangeFx);
 }
 
 void GiveFloor(GamePlayManager& board, const GameCommand& command) {
@@ -56,7 +51,7 @@ void GiveFloor(GamePlayManager& board, const GameCommand& command) {
         board.swipeStateBackup = isShownItself(board.SwipeUI);
         hide(board.SwipeUI);
     }
-    PlayFloorChange();
+    FxPlayer::instance->PlayFx(FloorChangeFx);
 }
 
 void TakeFloor(GamePlayManager& board, const GameCommand& command) {
@@ -68,7 +63,7 @@ void TakeFloor(GamePlayManager& board, const GameCommand& command) {
     board.HideChalengeAllPlayers();
     if (seat == GameLink::OwnSeat())
         setShown(board.SwipeUI, board.swipeStateBackup);
-    PlayFloorChange();
+    FxPlayer::instance->PlayFx(FloorChangeFx);
 }
 
 void SetPhase(GamePlayManager& board, int phase) {
@@ -84,8 +79,7 @@ void SetPhase(GamePlayManager& board, int phase) {
     if (phase != GameTime::LastDay) {
         board.ResizeAllPlayers();
         board.HideChalengeAllPlayers();
-        if (UIManager::instance)
-            UIManager::instance->SetBgGame(phase);
+        UIManager::instance->SetBgGame(phase);
     }
     if (!captions.contains(phase))
         return;
@@ -100,11 +94,6 @@ void SetPhase(GamePlayManager& board, int phase) {
 void SetDay(GamePlayManager& board, int day) {
     board.NumberDay = day;
     setText(board.txtNumberDayGame, day == 1 ? QString("معارفه") : QString::number(qint64(day) - 1));
-}
-
-void SetMusic(int state) {
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(state);
 }
 
 /// During the player's own turn the pad stays away, and comes back after it only if it is still allowed.
@@ -230,7 +219,7 @@ void ApplySnapshot(GamePlayManager& board, const GameCommand& command) {
     board.DoNow(Type::ClearActionPanel);
     if (isDayOver)
         board.DoNow(Type::ClearActionPanelDay);
-    SetMusic(snapshot.GameSoundFX);
+    MusicPlayer::instance->SetState(snapshot.GameSoundFX);
     RestoreOwnRights(board, snapshot);
 }
 
@@ -246,7 +235,7 @@ GameCommandHandlers DayCycleCommands() {
         {Type::SetTimeGame, [](auto& board, auto& command) { SetPhase(board, command.Integer(0)); }},
         {Type::NumberDay, [](auto& board, auto& command) { SetDay(board, command.Integer(0)); }},
         {Type::EnableReact, EnableReact},
-        {Type::SoundFX, [](auto&, auto& command) { SetMusic(command.Integer(0)); }},
+        {Type::SoundFX, [](auto&, auto& command) { MusicPlayer::instance->SetState(command.Integer(0)); }},
         {Type::LoopBackGameAction, EchoAction},
         {Type::Winner, [](auto& board, auto& command) { board.WinnerID = command.Integer(0); }},
         {Type::Works, StoreWorks},

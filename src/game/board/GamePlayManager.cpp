@@ -132,8 +132,7 @@ void GamePlayManager::ResetTransientPresentation() {
     ShowLine({}, 0);
     hide(txtMessage);
     HideAllPanels();
-    if (Narator::instance)
-        Narator::instance->ClearPendingPresentation();
+    Narator::instance->ClearPendingPresentation();
 }
 
 GameItem* GamePlayManager::FindCard(int seat) const {

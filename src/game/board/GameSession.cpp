@@ -35,16 +35,12 @@ void GameSession::OnCreated() {
     connect(board, &GamePlayManager::awarded, this, &GameSession::ShowResault);
     connect(roleReveal, &NaghshUIBinder::finished, this, &GameSession::RoleViewFinished);
 
-    if (Narator::instance)
-        Narator::instance->scenarioVoice = [](int narrator, const QString& id) {
-            const auto* assets = NewScenariosClient::ScenarioAssetCatalog::Instance();
-            return assets ? assets->TryGetVoice(narrator, id) : AudioClip();
-        };
+    Narator::instance->scenarioVoice = [](int narrator, const QString& id) {
+        const auto* assets = NewScenariosClient::ScenarioAssetCatalog::Instance();
+        return assets ? assets->TryGetVoice(narrator, id) : AudioClip();
+    };
 
-    const NetworkManager* network = NetworkManager::instance;
-    if (!network)
-        return;
-    const GameEvents* game = network->gameEvents;
+    const GameEvents* game = NetworkManager::instance->gameEvents;
     connect(game, &GameEvents::GameStarted, this, &GameSession::StartGame);
     connect(game, &GameEvents::GameResumed, this, [this] {
         PrepareBoard();
@@ -63,7 +59,7 @@ void GameSession::OnCreated() {
         }
     });
 
-    const RoomEvents* room = network->roomEvents;
+    const RoomEvents* room = NetworkManager::instance->roomEvents;
     // Not with each new board, which would uncover the role whenever the link comes back.
     connect(room, &RoomEvents::RoomChosen, roleCard, &BtnRoleViewAnimationmanager::ResetState);
     connect(room, &RoomEvents::ChatReceived, this, &GameSession::EchoViewerChat);
@@ -106,12 +102,9 @@ void GameSession::PrepareBoard() {
     setShown(board->btnExitGame, !isPlayer);
     ShowOwnRole();
 
-    if (UIManager::instance)
-        UIManager::instance->SetBgGame(GameTime::Day);
-    if (Narator::instance)
-        Narator::instance->ResetPlayer();
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(MusicPlayer::RoleView);
+    UIManager::instance->SetBgGame(GameTime::Day);
+    Narator::instance->ResetPlayer();
+    MusicPlayer::instance->SetState(MusicPlayer::RoleView);
 }
 
 void GameSession::ClearBoard() {
@@ -227,7 +220,7 @@ void GameSession::ShowResault() {
     board->HideAllPanels();
     if (!network.ViewGameMode)
         Dal::SetBackToGameActivated(false);
-    if (UIManager::instance && UIManager::instance->panelResault)
+    if (UIManager::instance->panelResault)
         network.ShowPhaseUI(UIManager::instance->panelResault);
     else
         show(board->btnExitGame);

@@ -49,8 +49,7 @@ void CountVotes(GamePlayManager& board, const GameCommand& command) {
     board.CardAt(command.Seat(0)).ShowVoteCount(true, command.Flag(2), command.Flag(3), command.Headcount(1));
     // Also for the dead and the viewers, who are never asked for a vote.
     setText(board.txtTimerDetailGame, "رأی‌گیری");
-    if (FxPlayer::instance)
-        FxPlayer::instance->PlayFx(VoteCountFx);
+    FxPlayer::instance->PlayFx(VoteCountFx);
 }
 
 void ShowRole(GamePlayManager& board, const GameCommand& command) {

@@ -99,7 +99,7 @@ void InteractionGameView::Apply(const InteractionProjection& projection) {
     board.NumberDay = shown.Day;
     setText(board.txtNumberDayGame, QString::number(shown.Day));
     ShowPhase(shown);
-    if (std::exchange(music, shown.SoundEffect) != shown.SoundEffect && MusicPlayer::instance)
+    if (std::exchange(music, shown.SoundEffect) != shown.SoundEffect)
         MusicPlayer::instance->SetState(shown.SoundEffect);
     ShowTurn(projection);
     ShowPlayers(projection);
@@ -114,8 +114,7 @@ void InteractionGameView::ShowPhase(const InteractionPublicState& shown) {
     if (std::exchange(currentPhase, phase) == phase)
         return;
     GamePlayManager::instance->SetTime(ClassicPhase(shown));
-    if (UIManager::instance)
-        UIManager::instance->SetBgGame(shown.Cycle == NightCycle ? GameTime::Night : GameTime::Day);
+    UIManager::instance->SetBgGame(shown.Cycle == NightCycle ? GameTime::Night : GameTime::Day);
 }
 
 void InteractionGameView::ShowTurn(const InteractionProjection& projection) {

@@ -31,11 +31,11 @@ void InteractionPresentationPlayer::Apply(const InteractionProjection& state, in
     const auto isNew = [&](const char* category, qint64 id) {
         return m_controller && m_controller->TryConsumeTransient(category, QString::number(id), state.Sequence);
     };
-    if (m_voteSounds.Observe(state) && FxPlayer::instance)
+    if (m_voteSounds.Observe(state))
         FxPlayer::instance->PlayFx(VoteSound);
     if (state.PresentationSequence)
         Schedule(*state.PresentationSequence, elapsedMs);
-    if (state.OneShot && isNew("fx", state.OneShot->Id) && FxPlayer::instance)
+    if (state.OneShot && isNew("fx", state.OneShot->Id))
         FxPlayer::instance->PlayGameFx(state.OneShot->SoundEffect);
     if (state.Notice && isNew("notice", state.Notice->Id) && elapsedMs < state.Notice->DurationMs) {
         if (m_notices.size() >= MostNotices)
@@ -69,7 +69,7 @@ void InteractionPresentationPlayer::Show(const InteractionPresentationMessage& p
         else
             message->Show(header, body, remaining);
     }
-    if (!voices.isEmpty() && Narator::instance &&
+    if (!voices.isEmpty() &&
         !Narator::instance->PlayInteractionVoices(voices, NetworkManager::instance->RaviIndex, elapsedMs))
         Log::Warning("NewScenario", "New scenario narration asset is missing; the server text remains visible.");
 }
@@ -110,14 +110,12 @@ void InteractionPresentationPlayer::Clear() {
     m_voteSounds.Clear();
     m_game = {};
     m_lastSequence = 0;
-    if (Narator::instance)
-        Narator::instance->ResetPlayer();
+    Narator::instance->ResetPlayer();
 }
 
 void InteractionPresentationPlayer::ResetTransientPresentation() {
     ForgetWaiting();
-    if (Narator::instance)
-        Narator::instance->ClearPendingPresentation();
+    Narator::instance->ClearPendingPresentation();
 }
 
 } // namespace Dravelin::NewScenariosClient

@@ -95,8 +95,7 @@ void MatchmakerManager::OpenLink() {
 
 void MatchmakerManager::LeftFromMatchmaker() {
     DisconnectFromMatchmaker();
-    if (MusicPlayer::instance)
-        MusicPlayer::instance->SetState(MusicPlayer::Home);
+    MusicPlayer::instance->SetState(MusicPlayer::Home);
     NetworkManager::instance->end();
     setText(txtMatchmaker, "خروج...");
     hide(element());

@@ -13,6 +13,7 @@ QQuickItem* RoomTest::LoadNetworkScene(const QString& children, const QString& i
             anchors.fill: parent
             GameState {}
             UIManager { panelLoader: blockingLoader }
+            GameAudio {}
             NetworkManager {}
             ProfanityFilter {}
             %2
