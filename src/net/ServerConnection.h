@@ -42,7 +42,7 @@ private:
     void OnDropped(bool wasAccepted) override;
     bool Handle(const RoomMessage& message) override;
 
-    /// While there is a room link, the loader is that link's.
+    /// While there is a room link, the wait is that link's.
     void EndOwnWait();
     void ReceiveRooms(const Fields& records);
     void ReceiveCreateResult(const QString& result, int gemsCharged);
