@@ -116,6 +116,7 @@ void RoomConnection::ReceiveBan(int hours, const QString& reason) {
 
 void RoomConnection::TakeSeat(int seat) {
     isJoinned = seat != Seats::None;
+    Log::Info("Room", isJoinned ? QString("At seat %1").arg(seat) : "Without a seat");
     MyIDInRoom = seat;
     MyViewerId = Seats::None;
     m_place = isJoinned ? Place::Seat : Place::None;

@@ -63,6 +63,8 @@ void SharedVoiceClientController::Accept(SharedVoiceSession session) {
     if (place && m_listening && session.canTransmit)
         return Fail("voice-membership-mismatch");
     if (place != session.seat) {
+        Log::Info("Voice",
+                  QString("Session %1: kept until the player is at seat %2").arg(session.sessionId).arg(session.seat));
         m_waitingSession = std::move(session);
         if (place)
             m_grants.Expect();
