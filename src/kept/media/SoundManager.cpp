@@ -4,10 +4,6 @@ namespace Dravelin {
 
 QML_COMPONENT(SoundManager)
 
-void SoundManager::PauseSounds(bool enable) {
-    Mixer::Current().SetPaused(enable);
-}
-
 void SoundManager::StartBackground(float level) {
     player.SetVolume(level);
     if (!player.IsPlaying())

@@ -46,7 +46,7 @@ public:
     Q_INVOKABLE void StartGameMode() { StartBackground(mixerGame); }
     Q_INVOKABLE void StartLobbyMode() { StartBackground(mixerLobby); }
     /// Pauses or resumes all sound of the application.
-    Q_INVOKABLE void PauseSounds(bool enable);
+    Q_INVOKABLE void PauseSounds(bool enable) { Mixer::Current().SetPaused(enable); }
 
     AudioSource player;
     AudioSource FxPlayer;

@@ -16,10 +16,6 @@ void AvtarsDataSource::InitData(QList<Customize> Avatars, QList<CustomizeConfig>
     ReloadRecycle();
 }
 
-void AvtarsDataSource::ReloadRecycle() {
-    recycleViewAvatar->Reset(GetItemCount());
-}
-
 void AvtarsDataSource::SetCell(QQuickItem* cell, int index) {
     componentOf<CustomizationUIRecycle>(cell)->BindUI(avatars[index], customizConfigUser, element());
 }

@@ -14,7 +14,7 @@ class AvtarsDataSource : public Component {
 
 public:
     void InitData(QList<Customize> Avatars, QList<CustomizeConfig> CustomizConfigUser);
-    void ReloadRecycle();
+    void ReloadRecycle() { recycleViewAvatar->Reset(GetItemCount()); }
     int GetItemCount() const { return int(avatars.size()); }
     void SetCell(QQuickItem* cell, int index);
 

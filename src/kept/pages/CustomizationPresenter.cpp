@@ -144,10 +144,6 @@ void CustomizationPresenter::ShowPaging() {
     Publish(isLastPage, Page() >= MaxAvatarPage);
 }
 
-bool CustomizationPresenter::ShowsFirstSet() const {
-    return valueOf(dropDownAvatarSession, "currentIndex").toInt() == 0;
-}
-
 QList<CustomizeConfig> CustomizationPresenter::OwnAvatars() const {
     QList<CustomizeConfig> avatars = customizConfigUser;
     avatars.removeIf(

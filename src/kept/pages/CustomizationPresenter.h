@@ -45,7 +45,7 @@ private:
     void SetupAvatarSession();
     void MoveTo(int page);
     void ShowPaging();
-    bool ShowsFirstSet() const;
+    bool ShowsFirstSet() const { return valueOf(dropDownAvatarSession, "currentIndex").toInt() == 0; }
     QList<CustomizeConfig> OwnAvatars() const;
     QString WornPicture(int category) const;
 

@@ -63,10 +63,6 @@ void CustomizationUI::Do() {
         });
 }
 
-void CustomizationUI::OnShown() {
-    After(EndOfFrame(), [this] { Animate(); });
-}
-
 QColor CustomizationUI::Background() const {
     switch (category) {
     case CustomizationGroup::Avatar: return m_picture.section('/', -1).startsWith('B') ? bg0 : bg00;

@@ -45,7 +45,9 @@ public:
 protected:
     virtual bool IsOnSale() const { return catalogActive; }
 
-    void OnShown() override;
+    void OnShown() override {
+        After(EndOfFrame(), [this] { Animate(); });
+    }
 
 private:
     QColor Background() const;

@@ -31,10 +31,6 @@ void ScrollTillEnd::ScrollTo(qreal share) {
     setValue(element(), "contentY", share * range);
 }
 
-void uiRotate::OnFrame() {
-    element()->setRotation(std::fmod(element()->rotation() - Speed * Time::Delta(), 360));
-}
-
 void EmojiAnimationHandler::EmojiFinished() {
     if (!CloseAfterFinish)
         return;

@@ -25,7 +25,7 @@ class uiRotate : public Component {
     SETTING_AS(qreal, speed, Speed, -200)
 
 protected:
-    void OnFrame() override;
+    void OnFrame() override { element()->setRotation(std::fmod(element()->rotation() - Speed * Time::Delta(), 360)); }
 };
 
 /// Puts its element into its default state when the scene starts.
