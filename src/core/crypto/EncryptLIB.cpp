@@ -2,7 +2,6 @@
 
 #include "core/crypto/Pbkdf2.h"
 
-#include <QRegularExpression>
 #include <QtEndian>
 #include <openssl/evp.h>
 

@@ -3,6 +3,8 @@
 #include "core/Record.h"
 #include "core/Task.h"
 
+#include <QRegularExpression>
+
 #include <stdexcept>
 
 namespace Dravelin {

@@ -5,8 +5,6 @@
 #include <QHash>
 #include <QImage>
 
-#include <optional>
-
 namespace Dravelin::NewScenariosClient {
 
 /// The newer scenarios' pictures and narrator lines that come with the client. Each is read when first asked for.

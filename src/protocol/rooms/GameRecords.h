@@ -4,7 +4,6 @@
 #include "protocol/messages/MessageType.h"
 
 #include <QList>
-#include <QMap>
 
 namespace Dravelin {
 

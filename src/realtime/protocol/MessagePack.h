@@ -3,7 +3,6 @@
 #include "core/Record.h"
 
 #include <QByteArray>
-#include <QList>
 
 namespace Dravelin::Realtime {
 

@@ -1,6 +1,5 @@
 #include "transport/link/IoThread.h"
 
-#include <QCoreApplication>
 #include <QEventLoop>
 #include <QSocketNotifier>
 

@@ -5,7 +5,6 @@
 #include <QByteArray>
 #include <QObject>
 
-#include <atomic>
 #include <memory>
 
 namespace Dravelin {

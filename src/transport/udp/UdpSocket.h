@@ -2,7 +2,6 @@
 
 #include <QHostAddress>
 
-#include <atomic>
 #include <chrono>
 #include <optional>
 #include <span>

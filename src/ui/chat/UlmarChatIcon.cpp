@@ -3,7 +3,6 @@
 #include "engine/scene/Component.h"
 
 #include <QPainter>
-#include <QPainterPath>
 
 #include <numbers>
 

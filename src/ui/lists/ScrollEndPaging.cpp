@@ -2,7 +2,6 @@
 
 #include "engine/scene/Stage.h"
 
-#include <QMouseEvent>
 #include <QQuickWindow>
 
 namespace Dravelin {
