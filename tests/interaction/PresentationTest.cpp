@@ -7,7 +7,7 @@ namespace {
 
 class Presentations : public InteractionTest {
 protected:
-    Presentations() : InteractionTest("Interaction/feedback/Presentations", "Narator {}") {
+    Presentations() : InteractionTest("Interaction/feedback/Presentations") {
         player = componentInChildren<InteractionPresentationPlayer>(scene);
         player->Initialize(controller);
     }

@@ -19,7 +19,7 @@ namespace {
 /// The manager, while there is a room to send to.
 NetworkManager* RunningNetwork() {
     NetworkManager* network = NetworkManager::instance;
-    return network && network->isRuning && network->roomConnection ? network : nullptr;
+    return network->isRuning && network->roomConnection ? network : nullptr;
 }
 
 void AskForChallenge(const RoomConnection& room) {
@@ -39,7 +39,7 @@ void AskForChallenge(const RoomConnection& room) {
 } // namespace
 
 void GamePlaySwipeManager::OnShown() {
-    const bool withButtons = GameState::instance && GameState::instance->ButtonLikeEnable;
+    const bool withButtons = GameState::instance->ButtonLikeEnable;
     setShown(btnLike, withButtons);
     setShown(btnDislike, withButtons);
 }
@@ -84,14 +84,13 @@ GamePlaySwipeManager::Direction GamePlaySwipeManager::Candidate() const {
 }
 
 void GamePlaySwipeManager::SwipLeft() {
-    if (NetworkManager::instance && NetworkManager::instance->neighbours.management->PlayerReactionsBlocked())
+    if (NetworkManager::instance->neighbours.management->PlayerReactionsBlocked())
         return;
-    if (const UIManager* ui = UIManager::instance) {
-        const bool inGame = NetworkManager::instance && NetworkManager::instance->phase == Phase::Game;
-        if (auto* lobbyPanel = componentOf<EmoiPanel>(ui->emojiPanelLobby); lobbyPanel && !inGame)
-            lobbyPanel->loadEmojies();
-        show(inGame ? ui->emojiPanel : ui->emojiPanelLobby);
-    }
+    const UIManager& ui = *UIManager::instance;
+    const bool inGame = NetworkManager::instance->phase == Phase::Game;
+    if (auto* lobbyPanel = componentOf<EmoiPanel>(ui.emojiPanelLobby); lobbyPanel && !inGame)
+        lobbyPanel->loadEmojies();
+    show(inGame ? ui.emojiPanel : ui.emojiPanelLobby);
     lastTime = Time::Real();
     DisableFor3Secound();
 }

@@ -5,6 +5,7 @@
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "table/cards/CardEvents.h"
+#include "table/cards/RoomPlayer.h"
 #include "ui/Toast.h"
 #include "ui/text/TextValueBinder.h"
 
@@ -71,15 +72,13 @@ void ReportLobby::ShowReportPanel(const QString& UsernameTarget, const QString& 
 
 void ReportLobby::SendReport() {
     constexpr int noMessage = -1;
-    const RoomConnection* link = NetworkManager::instance ? NetworkManager::instance->roomConnection.data() : nullptr;
-    const auto account = GameState::instance ? GameState::instance->CashUserData : nullptr;
-    if (!link || !account || !MorvaneService::instance)
+    if (!NetworkManager::instance->roomConnection || !GameState::instance->CashUserData)
         return;
-    const bool isAdmin = link->roomDetail.CreatorUsername == account->Username;
-    MorvaneService::instance->AddReport(usernameTarget, noMessage, true, isAdmin, [reported = onReportOk](bool ok) {
-        if (ok && reported)
-            reported();
-    });
+    MorvaneService::instance->AddReport(usernameTarget, noMessage, true, RoomPlayer::IsCreator(),
+                                        [reported = onReportOk](bool ok) {
+                                            if (ok && reported)
+                                                reported();
+                                        });
 }
 
 } // namespace Dravelin

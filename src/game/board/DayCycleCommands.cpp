@@ -110,7 +110,7 @@ void EnableReact(GamePlayManager& board, const GameCommand& command) {
 
 /// A streaming moderator or member of the audience must not give the night away.
 bool HidesEchoes(const GamePlayManager& board) {
-    return GameState::instance && GameState::instance->StreamMode && !Seats::IsPlayer(GameLink::OwnSeat()) &&
+    return GameState::instance->StreamMode && !Seats::IsPlayer(GameLink::OwnSeat()) &&
            NetworkManager::instance->phase == Phase::Game && board.IsNight();
 }
 

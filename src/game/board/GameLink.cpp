@@ -3,12 +3,12 @@
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
 #include "protocol/management/RoomManagement.h"
-#include "settings/GameState.h"
+#include "table/cards/RoomPlayer.h"
 
 namespace Dravelin {
 
 bool GameLink::IsUp() {
-    return NetworkManager::instance && NetworkManager::instance->IsRoomLinkUp();
+    return NetworkManager::instance->IsRoomLinkUp();
 }
 
 bool GameLink::SendOrTell(const QString& command) {
@@ -16,41 +16,37 @@ bool GameLink::SendOrTell(const QString& command) {
 }
 
 ScenarioNeighbour* GameLink::NewerScenario() {
-    const NetworkManager* network = NetworkManager::instance;
-    return network && network->neighbours.scenarios->NewProtocolRoom() ? network->neighbours.scenarios.get() : nullptr;
+    ScenarioNeighbour* scenarios = NetworkManager::instance->neighbours.scenarios.get();
+    return scenarios->NewProtocolRoom() ? scenarios : nullptr;
 }
 
 bool GameLink::IsOnSharedKernel() {
-    const RoomManagement::RoomManagementState* room =
-        NetworkManager::instance ? NetworkManager::instance->neighbours.management->Current() : nullptr;
+    const RoomManagement::RoomManagementState* room = NetworkManager::instance->neighbours.management->Current();
     return room && room->SharedKernel;
 }
 
 bool GameLink::Blocks(MessageGameType command) {
-    return NetworkManager::instance && NetworkManager::instance->neighbours.management->Blocks(command);
+    return NetworkManager::instance->neighbours.management->Blocks(command);
 }
 
 bool GameLink::Allows(const QString& action) {
-    return NetworkManager::instance && NetworkManager::instance->neighbours.management->Allowed(action);
+    return NetworkManager::instance->neighbours.management->Allowed(action);
 }
 
 int GameLink::OwnSeat() {
-    return NetworkManager::instance ? NetworkManager::instance->MyIdInRoom() : Seats::None;
+    return NetworkManager::instance->MyIdInRoom();
 }
 
 bool GameLink::IsWatching() {
-    return NetworkManager::instance && NetworkManager::instance->ViewGameMode;
+    return NetworkManager::instance->ViewGameMode;
 }
 
 bool GameLink::IsModerator() {
-    const NetworkManager* network = NetworkManager::instance;
-    const auto account = GameState::instance ? GameState::instance->CashUserData : nullptr;
-    return network && account && network->phase != Phase::lobby &&
-           std::ranges::any_of(network->gods, [&](const RoomUser& god) { return god.Username == account->Username; });
+    return NetworkManager::instance->phase != Phase::lobby && RoomPlayer::IsModerator();
 }
 
 QString GameLink::DisplayNameAt(int seat) {
-    const RoomUser* member = NetworkManager::instance ? NetworkManager::instance->MemberAt(seat) : nullptr;
+    const RoomUser* member = NetworkManager::instance->MemberAt(seat);
     return member ? member->DisplayName : QString();
 }
 

@@ -144,7 +144,7 @@ void ConfirmAll(GamePlayManager& board) {
 }
 
 void LastCall(GamePlayManager& board, const GameCommand&) {
-    if (GameState::instance && GameState::instance->AutoConfirmEnable)
+    if (GameState::instance->AutoConfirmEnable)
         ConfirmAll(board);
     board.Actions.clear();
     board.ActionsRefrenceToObject.clear();

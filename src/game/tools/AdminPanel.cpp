@@ -14,20 +14,17 @@ void AdminPanel::OnCreated() {
 }
 
 void AdminPanel::SelectPlayer(int idInRoomtarget) {
-    NetworkManager* network = NetworkManager::instance;
-    if (!network || idInRoomtarget == network->MyIdInRoom()) {
-        hide(element());
-        return;
-    }
+    if (idInRoomtarget == NetworkManager::instance->MyIdInRoom())
+        return hide(element());
     IdTarget = idInRoomtarget;
-    const RoomUser* member = network->MemberAt(IdTarget);
+    const RoomUser* member = NetworkManager::instance->MemberAt(IdTarget);
     m_username = member ? member->Username : QString();
     setText(txtPlayerName, member ? member->DisplayName : QString());
     show(element());
 }
 
 void AdminPanel::Offer(int seat) {
-    const bool inLobby = NetworkManager::instance && NetworkManager::instance->phase == Phase::lobby;
+    const bool inLobby = NetworkManager::instance->phase == Phase::lobby;
     if (inLobby && RoomStanding::OfLocalPlayer().ActionsOn(seat, Phase::lobby).testFlag(PlayerAction::Kick))
         SelectPlayer(seat);
 }
@@ -35,16 +32,16 @@ void AdminPanel::Offer(int seat) {
 void AdminPanel::SendWork() {
     if (IdTarget < 0)
         return;
-    NetworkManager* network = NetworkManager::instance;
+    NetworkManager& network = *NetworkManager::instance;
     const auto choice = std::ranges::find_if(tgls, isChecked) - tgls.begin();
-    if (!network || !network->isRuning || network->phase != Phase::lobby)
+    if (!network.isRuning || network.phase != Phase::lobby)
         Toast::Show("این کار فقط پیش از شروع بازی ممکن است!");
     else if (choice == CloseMicrophone)
-        network->SendToRoom(Message::CreateMessageMicClose(IdTarget));
+        network.SendToRoom(Message::CreateMessageMicClose(IdTarget));
     else if (choice == Remove && !m_username.isEmpty())
-        network->SendToRoom(Message::CreateMessageRequestToRemoveUser(m_username));
+        network.SendToRoom(Message::CreateMessageRequestToRemoveUser(m_username));
     else if (choice == Ban && !m_username.isEmpty())
-        network->SendToRoom(Message::CreateMessageUserBanned(m_username, 1));
+        network.SendToRoom(Message::CreateMessageUserBanned(m_username, 1));
     hide(element());
 }
 

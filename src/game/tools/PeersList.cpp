@@ -13,15 +13,13 @@ QML_COMPONENT(PeersList)
 QML_COMPONENT(PeersItem)
 
 void PeersList::OnCreated() {
-    if (NetworkManager::instance)
-        connect(NetworkManager::instance->roomEvents, &RoomEvents::PeersListed, this, &PeersList::Bind);
+    connect(NetworkManager::instance->roomEvents, &RoomEvents::PeersListed, this, &PeersList::Bind);
 }
 
 void PeersList::ShowPeersConnectedPanel() {
     destroyChildren(rootPeersItem);
     emit requested();
-    if (NetworkManager::instance)
-        NetworkManager::instance->ShowPeersConnected();
+    NetworkManager::instance->ShowPeersConnected();
 }
 
 void PeersList::Bind(const QList<RoomUser>& peers) {
@@ -39,8 +37,7 @@ void PeersItem::Bind(const QString& id, const QString& username) {
 
 void PeersItem::Kick() {
     const QString username = textOf(txtUsername);
-    NetworkManager* network = NetworkManager::instance;
-    if (username.isEmpty() || !network || !network->SendToRoom(Message::CreateMessageUserBanned(username, 1)))
+    if (username.isEmpty() || !NetworkManager::instance->SendToRoom(Message::CreateMessageUserBanned(username, 1)))
         return;
     Toast::Show("ارسال شد!");
     destroy(element());

@@ -55,14 +55,14 @@ PlayerActions InResults(const RoomStanding& me) {
 } // namespace
 
 RoomStanding RoomStanding::OfLocalPlayer() {
-    const NetworkManager* network = NetworkManager::instance;
+    const NetworkManager& network = *NetworkManager::instance;
     return {.accType = RoomPlayer::AccessType(),
             .isCreator = RoomPlayer::IsCreator(),
             .isModerator = RoomPlayer::IsModerator(),
             .isSeated = RoomPlayer::IsSeated(),
-            .isJoined = network && network->isJoined(),
-            .roomHasModerator = network && network->RoomHasGod(),
-            .ownSeat = network ? network->MyIdInRoom() : Seats::None};
+            .isJoined = network.isJoined(),
+            .roomHasModerator = network.RoomHasGod(),
+            .ownSeat = network.MyIdInRoom()};
 }
 
 PlayerActions RoomStanding::ActionsOn(int target, Phase phase) const {

@@ -12,14 +12,13 @@ QML_COMPONENT(UserBanlistManager)
 QML_COMPONENT(BanListItem)
 
 void UserBanlistManager::OnCreated() {
-    if (NetworkManager::instance)
-        connect(NetworkManager::instance->roomEvents, &RoomEvents::BanListReceived, this, &UserBanlistManager::Bind);
+    connect(NetworkManager::instance->roomEvents, &RoomEvents::BanListReceived, this, &UserBanlistManager::Bind);
 }
 
 void UserBanlistManager::Request() {
     destroyChildren(root);
     emit requested();
-    if (NetworkManager::instance && NetworkManager::instance->IsRoomLinkUp())
+    if (NetworkManager::instance->IsRoomLinkUp())
         NetworkManager::instance->SendToRoom(Message::CreateMessageUserBannedList());
 }
 
@@ -37,8 +36,7 @@ void BanListItem::Bind(const QString& name) {
 }
 
 void BanListItem::RemoveFromBan() {
-    NetworkManager* network = NetworkManager::instance;
-    if (!username.isEmpty() && network && network->SendToRoom(Message::CreateMessageUserBanned(username, 0)))
+    if (!username.isEmpty() && NetworkManager::instance->SendToRoom(Message::CreateMessageUserBanned(username, 0)))
         destroy(element());
 }
 

@@ -16,12 +16,8 @@ namespace Dravelin {
 QML_COMPONENT(UserPropertiesManager)
 
 namespace {
-int OwnSeat() {
-    return NetworkManager::instance ? NetworkManager::instance->MyIdInRoom() : Seats::None;
-}
-
 Phase CurrentPhase() {
-    return NetworkManager::instance ? NetworkManager::instance->phase : Phase::lobby;
+    return NetworkManager::instance->phase;
 }
 } // namespace
 
@@ -34,13 +30,14 @@ void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom
         return;
     Publish(IdUser, idinRoom);
     gameItemTarget = gameItem;
-    kickProfileRoom = NetworkManager::instance ? NetworkManager::instance->roomConnection : nullptr;
+    kickProfileRoom = NetworkManager::instance->roomConnection;
     kickProfileEpoch = kickProfileRoom ? kickProfileRoom->InteractionConnectionEpoch.load() : 0;
     kickProfileRoomId = kickProfileRoom ? kickProfileRoom->roomDetail.roomIdentity : QUuid();
 
     const RoomUser* target = Target();
     usernameSelect = target ? target->Username : QString();
-    setText(txtDisplayname, (target ? target->DisplayName : QString()) + (IdUser == OwnSeat() ? "  (خودم)" : ""));
+    setText(txtDisplayname,
+            (target ? target->DisplayName : QString()) + (IdUser == GameLink::OwnSeat() ? "  (خودم)" : ""));
     setValue(imgAvatar, "key",
              RoomCardAppearance::Key("avatar/", target ? target->AvatarIndex : -1, true).value_or(QString()));
 
@@ -93,18 +90,18 @@ void UserPropertiesManager::RefreshLobbyKickPermission() {
 }
 
 std::optional<bool> UserPropertiesManager::SelectedKickPermission() const {
-    const NetworkManager* network = NetworkManager::instance;
-    const bool sameLink = network && kickProfileRoom && network->roomConnection == kickProfileRoom &&
+    const NetworkManager& network = *NetworkManager::instance;
+    const bool sameLink = kickProfileRoom && network.roomConnection == kickProfileRoom &&
                           kickProfileRoom->InteractionConnectionEpoch == kickProfileEpoch &&
                           kickProfileRoom->isAuthenticated &&
                           kickProfileRoom->roomDetail.roomIdentity == kickProfileRoomId;
     if (!sameLink)
         return false;
-    return network->neighbours.management->MayKickLobbyMember(IdUser, usernameSelect);
+    return network.neighbours.management->MayKickLobbyMember(IdUser, usernameSelect);
 }
 
 const RoomUser* UserPropertiesManager::Target() const {
-    return NetworkManager::instance ? NetworkManager::instance->MemberAt(IdUser) : nullptr;
+    return NetworkManager::instance->MemberAt(IdUser);
 }
 
 int UserPropertiesManager::TargetClan() const {
@@ -118,20 +115,20 @@ void UserPropertiesManager::Close() {
 }
 
 void UserPropertiesManager::SendAndClose(bool applies, const QString& message) {
-    if (applies && IdUser >= 0 && NetworkManager::instance)
+    if (applies && IdUser >= 0)
         NetworkManager::instance->SendToRoom(message);
     Close();
 }
 
 void UserPropertiesManager::SendCommandAndClose(const QString& command) {
-    if (Seats::IsPlayer(IdUser) && NetworkManager::instance)
+    if (Seats::IsPlayer(IdUser))
         NetworkManager::instance->SendGameCommand(command);
     Close();
 }
 
 void UserPropertiesManager::ViewProfileUser() {
     Close();
-    if (!HasName() || !MorvaneService::instance)
+    if (!HasName())
         return;
     MorvaneService::instance->GetProfileAchivementByUsername(
         usernameSelect, [self = QPointer(this), request = ++m_profileRequest, room = kickProfileRoom,
@@ -156,7 +153,7 @@ void UserPropertiesManager::ViewClan() {
 }
 
 void UserPropertiesManager::Report() {
-    if (!gameItemTarget || !gameItemTarget->usr || IdUser < 0 || IdUser == OwnSeat())
+    if (!gameItemTarget || !gameItemTarget->usr || IdUser < 0 || IdUser == GameLink::OwnSeat())
         return;
     if (CurrentPhase() != Phase::lobby) {
         if (!NetworkManager::instance->RoomHasGod() && !IsOnModerator())
@@ -244,7 +241,7 @@ void UserPropertiesManager::BanLimmit() {
     if (!gameItemTarget || accType < AccessType::Observer || !HasName()) {
         Toast::Show("نمی‌توانید محدود کنید!");
         Close();
-    } else if (IdUser == OwnSeat()) {
+    } else if (IdUser == GameLink::OwnSeat()) {
         Toast::Show("خودتان را نمی‌توانید بن کنید!");
         Close();
     } else {

@@ -111,7 +111,7 @@ bool NewScenarioClientBridge::HideZiveIndicatorsForStream(const RoomConnection& 
     const NetworkManager& network = *NetworkManager::instance;
     const bool isStreamed = network.roomConnection == &room && network.phase == Phase::Game &&
                             network.gameMode == GameMode::Zive && !Seats::IsPlayer(room.MyIDInRoom) &&
-                            GameState::instance && GameState::instance->StreamMode;
+                            GameState::instance->StreamMode;
     if (!isStreamed)
         return false;
     const auto current = m_controller.Current();

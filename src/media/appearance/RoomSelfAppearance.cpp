@@ -26,8 +26,6 @@ std::optional<RoomAppearanceSelection> RoomSelfAppearance::TryRead() const {
 }
 
 void RoomSelfAppearance::OnCreated() {
-    if (!NetworkManager::instance)
-        return;
     NetworkManager::instance->roomSelfAppearance.AnswerBy(this, [this](RoomUser& member) {
         const auto selection = TryRead();
         if (!selection)

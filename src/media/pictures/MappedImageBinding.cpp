@@ -27,7 +27,7 @@ void MappedImageBinding::Clear() {
 
 void MappedImageBinding::Warn(const char* area, Throttle& nextToast, const QString& notice) const {
     Log::Warning(area, UnmappedMessage());
-    if (IsActive() && Toast::Instance && nextToast.Pass())
+    if (IsActive() && nextToast.Pass())
         Toast::Show(notice);
 }
 

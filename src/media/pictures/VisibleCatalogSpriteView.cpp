@@ -60,7 +60,7 @@ Task<> VisibleCatalogSpriteView::LoadAsync(AssetDeliveryService* service) {
         Log::Warning(LogArea(), QString("Image unavailable: %1 (%2).").arg(m_key, ErrorTypeName(error)));
 
         static Throttle nextToast(3);
-        if (tellsFailures && Toast::Instance && nextToast.Pass())
+        if (tellsFailures && nextToast.Pass())
             Toast::Show(FailureMessage());
     }
 }

@@ -8,7 +8,7 @@ namespace Dravelin {
 std::optional<RoomSnapshot> RoomSnapshot::Take() {
     NetworkManager* network = NetworkManager::instance;
     GameState* game = GameState::instance;
-    if (!network || !network->roomConnection || !game || !game->CashUserData)
+    if (!network->roomConnection || !game->CashUserData)
         return std::nullopt;
     return RoomSnapshot{.network = network,
                         .game = game,

@@ -22,7 +22,7 @@ constexpr std::array Topics{
 };
 
 QString ClassicName(int scenario, int role) {
-    if (scenario < 0 || scenario >= std::ssize(Topics) || !GameState::instance)
+    if (scenario < 0 || scenario >= std::ssize(Topics))
         return {};
     return TextValues::Strings(Topics[scenario]).value(role).Texts.value(GameState::instance->LanguageIndex);
 }

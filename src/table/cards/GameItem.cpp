@@ -17,9 +17,9 @@ QML_COMPONENT(GameItem)
 
 namespace {
 void SendOpinion(const QString& command) {
-    const NetworkManager* network = NetworkManager::instance;
-    if (network && network->IsRoomLinkUp())
-        network->roomConnection->SendAsyncFrameGameMessage(command);
+    const NetworkManager& network = *NetworkManager::instance;
+    if (network.IsRoomLinkUp())
+        network.roomConnection->SendAsyncFrameGameMessage(command);
     else
         Toast::Show("ارتباط اینترنتی شما برقرار نیست!");
 }
@@ -117,7 +117,7 @@ void GameItem::ShowVoteCount(bool state, bool ForDead, bool Confirmed, int count
 }
 
 bool GameItem::VotePanelsAllowed() const {
-    return Seats::IsPlayer(IdInRoom) && NetworkManager::instance && NetworkManager::instance->phase == Phase::Game;
+    return Seats::IsPlayer(IdInRoom) && NetworkManager::instance->phase == Phase::Game;
 }
 
 bool GameItem::EnforceVotePanelEligibility() {
@@ -172,7 +172,7 @@ bool GameItem::HasDeliveredRoleAssignment() const {
 }
 
 void GameItem::ToggleButton(QQuickItem* button, QQuickItem* other) {
-    if (dye || !button || (NetworkManager::instance && NetworkManager::instance->MyIdInRoom() == IdInRoom))
+    if (dye || !button || NetworkManager::instance->MyIdInRoom() == IdInRoom)
         return;
     setShown(button, !isShownItself(button));
     hide(other);

@@ -7,7 +7,7 @@ namespace Dravelin::RoomPlayer {
 
 namespace {
 const LoginData* Account() {
-    return GameState::instance ? GameState::instance->CashUserData.get() : nullptr;
+    return GameState::instance->CashUserData.get();
 }
 
 bool IsAmong(const QList<RoomUser>& members) {
@@ -28,16 +28,16 @@ bool Is(const QString& username) {
 }
 
 bool IsCreator() {
-    const NetworkManager* network = NetworkManager::instance;
-    return network && network->roomConnection && Is(network->roomConnection->roomDetail.CreatorUsername);
+    const RoomConnection* room = NetworkManager::instance->roomConnection;
+    return room && Is(room->roomDetail.CreatorUsername);
 }
 
 bool IsModerator() {
-    return NetworkManager::instance && IsAmong(NetworkManager::instance->gods);
+    return IsAmong(NetworkManager::instance->gods);
 }
 
 bool IsSeated() {
-    return NetworkManager::instance && IsAmong(NetworkManager::instance->users);
+    return IsAmong(NetworkManager::instance->users);
 }
 
 } // namespace Dravelin::RoomPlayer

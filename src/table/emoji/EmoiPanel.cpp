@@ -17,7 +17,7 @@ void EmoiPanel::loadEmojies() {
 
 void EmoiPanel::UnlockBoughtEmoji() {
     constexpr int EmojiGroup = 3;
-    if (!GameState::instance || !GameState::instance->CashUserData)
+    if (!GameState::instance->CashUserData)
         return;
     const QString& text = GameState::instance->CashUserData->CustomizationModelStr;
     const auto model = ParseRecord<QList<CustomizeConfig>>(text);

@@ -15,11 +15,10 @@ QML_COMPONENT(DynamicRoomManager)
 
 void DynamicRoomManager::OnCreated() {
     RoomBackgroundImageBinding::ActiveRoomBackground.AnswerBy(this, [this] { return activeConfigID; });
-    if (UIManager::instance)
-        connect(UIManager::instance, &UIManager::daylightChanged, this, [this](bool night) {
-            isNight = night;
-            RedrawLight();
-        });
+    connect(UIManager::instance, &UIManager::daylightChanged, this, [this](bool night) {
+        isNight = night;
+        RedrawLight();
+    });
 }
 
 void DynamicRoomManager::EnterRoom(int background, int chair) {
@@ -29,8 +28,7 @@ void DynamicRoomManager::EnterRoom(int background, int chair) {
 }
 
 void DynamicRoomManager::SetDummyPosition() {
-    const NetworkManager* network = NetworkManager::instance;
-    const bool inLobby = DebugMode ? DebugLobbyRoom : !network || network->phase == Phase::lobby;
+    const bool inLobby = DebugMode ? DebugLobbyRoom : NetworkManager::instance->phase == Phase::lobby;
     TemplatePositions* table = inLobby ? lobbyTable : gameTable;
     if (table == m_table)
         return;
@@ -157,10 +155,9 @@ int DynamicRoomManager::getBiggestIDInRoom() const {
 
     // A player who has left a running game keeps card and chair.
     int span = m_table ? m_table->PlayerSpan() : 0;
-    if (NetworkManager::instance)
-        for (const RoomUser& user : std::as_const(NetworkManager::instance->users))
-            if (!Seats::IsViewer(user.IdInRoom))
-                span = std::max(span, user.IdInRoom + 1);
+    for (const RoomUser& user : std::as_const(NetworkManager::instance->users))
+        if (!Seats::IsViewer(user.IdInRoom))
+            span = std::max(span, user.IdInRoom + 1);
     return std::min(span, ArrangmentPattern::LargestSpan);
 }
 
@@ -169,9 +166,7 @@ std::optional<ArrangmentPattern> DynamicRoomManager::getCurentPatern() const {
 }
 
 int DynamicRoomManager::getCurentCount() const {
-    if (DebugMode)
-        return DebugCount;
-    return NetworkManager::instance ? static_cast<int>(NetworkManager::instance->users.size()) : 0;
+    return DebugMode ? DebugCount : int(NetworkManager::instance->users.size());
 }
 
 QColor DynamicRoomManager::ChairLight() const {

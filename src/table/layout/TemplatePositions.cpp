@@ -35,11 +35,10 @@ int TemplatePositions::PlayerSpan() const {
 
 void TemplatePositions::ShowMembers(int firstSeat) {
     std::array<std::optional<RoomUser>, Seats::Count> members;
-    if (const NetworkManager* network = NetworkManager::instance)
-        for (const auto* list : {&network->users, &network->gods})
-            for (const RoomUser& member : *list)
-                if (Seats::IsSeat(member.IdInRoom))
-                    members[member.IdInRoom] = member;
+    for (const auto* list : {&NetworkManager::instance->users, &NetworkManager::instance->gods})
+        for (const RoomUser& member : *list)
+            if (Seats::IsSeat(member.IdInRoom))
+                members[member.IdInRoom] = member;
 
     for (int seat = firstSeat; seat < Seats::Count; ++seat) {
         const GameItem* card = CardAt(seat);

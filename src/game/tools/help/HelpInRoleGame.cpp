@@ -35,13 +35,13 @@ void HelpInRoleGame::SetRoleViews(const QList<RoleView>& views) {
 }
 
 void HelpInRoleGame::ApplyMasks(bool lobbyMode) {
-    const NetworkManager* network = NetworkManager::instance;
-    if (network && network->phase == Phase::Game)
+    const NetworkManager& network = *NetworkManager::instance;
+    if (network.phase == Phase::Game)
         SetMasks(RolesOfRunningGame());
-    else if (!network || !lobbyMode)
+    else if (!lobbyMode)
         SetMasks(std::nullopt);
-    else if (network->phase == Phase::lobby)
-        SetMasks(RolesOfComingGame(*network));
+    else if (network.phase == Phase::lobby)
+        SetMasks(RolesOfComingGame(network));
 }
 
 void HelpInRoleGame::SetMasks(const std::optional<QList<int>>& presentRoleIds) {

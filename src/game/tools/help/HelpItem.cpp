@@ -23,8 +23,7 @@ void HelpItem::OpenRoleDetail() {
 }
 
 void HelpItem::PlayFx(int id) {
-    if (FxPlayer::instance)
-        FxPlayer::instance->PlayFx(id);
+    FxPlayer::instance->PlayFx(id);
 }
 
 } // namespace Dravelin
