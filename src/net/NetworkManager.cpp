@@ -122,7 +122,7 @@ void NetworkManager::JoinRoom(int roomId, const QString& password) {
         const QString notice =
             "اطلاعات شخصی‌سازی هنوز آماده نیست؛ دوباره تلاش کنید.";
         // A quick match shows no room before the player has a seat, so there is no page to stay on.
-        return roomConnection->HasEntered() ? Told(notice) : roomConnection->TerminateRoom({}, notice);
+        return roomConnection->HasEntered() ? emit Told(notice) : roomConnection->TerminateRoom({}, notice);
     }
     BeginWait();
 }

@@ -38,21 +38,6 @@ void NetworkManager::RefreshRooms() {
         serverConnection->SendAsyncFrame(Message::Create(MessageType::GetRoomList));
 }
 
-void NetworkManager::SendCreateRoom(const QString& message) {
-    // Another call may be moving gems, and until that ends the player must not ask again.
-    emit WaitChanged(true);
-    WithGemTurn([self = QPointer(this), link = QPointer(serverConnection), message](GemTurn turn) {
-        if (!self)
-            return;
-        if (IsUp(link)) {
-            self->BeginWait();
-            return link->OrderRoom(message, std::move(turn));
-        }
-        emit self->WaitChanged(false);
-        emit self->Told(Notices::NotConnected, 2);
-    });
-}
-
 void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {
     SendAfterConfirmation(serverConnection, Message::Create(MessageType::roomRemoved, GuidText(roomIdentity)));
 }

@@ -2,6 +2,7 @@
 
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
+#include "net/Notices.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -33,6 +34,11 @@ void LeadTo(QQuickItem* page) {
 void NetworkManager::OnCreated() {
     connect(this, &NetworkManager::Told, &Toast::Show);
     connect(this, &NetworkManager::WaitChanged, UIManager::instance, &UIManager::SetLoaderVisible);
+    connect(this, &NetworkManager::WaitChanged, this, [this](bool isWaiting) {
+        // What a room's last game has played would otherwise go on until its next one begins.
+        if (isWaiting && IsRoomLinkUp())
+            MusicPlayer::instance->SetState(MusicPlayer::Silence);
+    });
     connect(roomEvents, &RoomEvents::OwnMicrophoneBoosted, UIManager::instance, &UIManager::SetAutoGain);
     // Connected before any screen, so pages make way before the room's own one shows.
     const auto closePages = [this](auto* events, auto signal, Page::Event event) {
@@ -59,6 +65,19 @@ void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
 void NetworkManager::SendAfterConfirmation(GameServerLink* link, const QString& message) {
     if (ConfirmManager* question = UIManager::instance->confirmManager)
         question->ShowConfirm([this, link = QPointer(link), message] { Send(link, message); });
+}
+
+void NetworkManager::SendCreateRoom(const QString& message) {
+    // The loader keeps the player from asking again while another call moves gems.
+    WithGemTurn(
+        [self = QPointer(this), link = QPointer(serverConnection), message, loader = LoaderHold()](GemTurn turn) {
+            if (!self)
+                return;
+            if (!link || !link->isAuthenticated)
+                return emit self->Told(Notices::NotConnected, 2);
+            self->BeginWait();
+            link->OrderRoom(message, std::move(turn));
+        });
 }
 
 void NetworkManager::OfferLastGame() {

@@ -123,8 +123,13 @@ TEST_F(LobbyLink, TheLoaderIsUpWhileANewRoomWaitsForAnotherPurchase) {
     room.OpenLobby();
     GemTurn purchase;
     WithGemTurn([&](GemTurn turn) { purchase = std::move(turn); });
-    MainThread::Post([&] { purchase.reset(); });
-    Create(1);
+    Network().BeginWait();
+    Order(1);
+    Network().EndWait();
+    EXPECT_TRUE(UIManager::instance->GetLoaderVisible()) << "only the other wait has ended";
+    purchase.reset();
+    EXPECT_TRUE(WaitFor([] { return !UIManager::instance->GetLoaderVisible(); }));
+    room.Settle();
     EXPECT_TRUE(Shows("با موفقیت ساخته شد"));
 }
 

@@ -6,6 +6,7 @@
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
 #include "tests/support/net/RoomTest.h"
 
 #include <thread>
@@ -330,6 +331,18 @@ TEST_F(RoomLink, ADropInAGameBringsTheSnapshotAndNoSecondStart) {
     room.Reconnect();
     EXPECT_EQ(told, room.commandsOnReturn);
     EXPECT_THAT(room.TakeCommands(), IsEmpty());
+}
+
+TEST_F(RoomLink, TheMusicOfAGameEndsWhenTheRoomsNextOneIsAboutToBegin) {
+    room.SitDown();
+    room.StartGame();
+    Network().phase = Phase::Resault;
+    constexpr int finale = 6;
+    MusicPlayer::instance->SetState(finale);
+    Frames();
+    EXPECT_EQ(MusicPlayer::instance->state, finale);
+    room.Push("gsl^");
+    EXPECT_EQ(MusicPlayer::instance->state, MusicPlayer::Silence);
 }
 
 TEST_F(RoomLink, AStartMissedDuringADropIsMadeUp) {
