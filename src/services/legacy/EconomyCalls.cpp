@@ -9,17 +9,6 @@
 
 namespace Dravelin {
 
-struct MorvaneService::Balance {
-    int LoginData::* field;
-    const char* method;
-    const char* queryName;
-    bool mayGoBelowZero = false;
-    /// A change by 0 is sent all the same.
-    bool sendsNoChange = true;
-
-    static const Balance Gems, Keys, Cups;
-};
-
 const MorvaneService::Balance MorvaneService::Balance::Gems{&LoginData::Gem, "UpdateGem", "gem", false, false};
 const MorvaneService::Balance MorvaneService::Balance::Keys{&LoginData::Key, "UpdateKey", "key"};
 const MorvaneService::Balance MorvaneService::Balance::Cups{&LoginData::Cup, "UpdateCup", "cup", true};
@@ -32,30 +21,6 @@ constexpr int NotUnderstood = -10;
 constexpr int AvatarGroup = 0;
 
 } // namespace
-
-void MorvaneService::UpdateGem(int count, BalanceCallback onFinish) {
-    ChangeBalance(Balance::Gems, count, std::move(onFinish));
-}
-
-void MorvaneService::UpdateKey(int count, BalanceCallback onFinish) {
-    ChangeBalance(Balance::Keys, count, std::move(onFinish));
-}
-
-void MorvaneService::UpdateCup(int count, BalanceCallback onFinish) {
-    ChangeBalance(Balance::Cups, count, std::move(onFinish));
-}
-
-void MorvaneService::CallUpdateGem(Callback<bool> onFinish, int countServer) {
-    SendBalance(Balance::Gems, countServer, std::move(onFinish));
-}
-
-void MorvaneService::CallUpdateKey(Callback<bool> onFinish, int countServer) {
-    SendBalance(Balance::Keys, countServer, std::move(onFinish));
-}
-
-void MorvaneService::CallUpdateCup(Callback<bool> onFinish, int countServer) {
-    SendBalance(Balance::Cups, countServer, std::move(onFinish));
-}
 
 void MorvaneService::ConvertGemToKey(int gem, int key, BalanceCallback onFinish) {
     const auto convert = [this, gem, key](BalanceCallback report) {

@@ -55,9 +55,8 @@ QString Invitation() {
         .arg(QString::number(CachedAccount().ID), DownloadPage());
 }
 
-} // namespace
-
-bool MorvaneService::HasTarget(const QString& operation) const {
+/// Where the link operation of that name leads, if anywhere.
+QString TargetOf(const QString& operation) {
     const LinkSettings& links = Links();
     const auto onAndroid = [](const QString& target) { return IsAndroid() ? target : QString(); };
     const QHash<QString, QString> targets = {
@@ -79,7 +78,17 @@ bool MorvaneService::HasTarget(const QString& operation) const {
         {"GotoYoutube", links.youtube},
         {"GotoAparat", links.aparat},
     };
-    return !targets.value(operation).isEmpty();
+    return targets.value(operation);
+}
+
+} // namespace
+
+bool MorvaneService::HasTarget(const QString& operation) const {
+    return !TargetOf(operation).isEmpty();
+}
+
+void MorvaneService::Follow(const QString& operation) {
+    Open(TargetOf(operation));
 }
 
 void MorvaneService::OpenApplicationPageInCafeBazzar() {
@@ -119,54 +128,6 @@ void MorvaneService::GotoWebsite() {
     query.addQueryItem("lang", QString::number(GameState::instance->LanguageIndex));
     address.setQuery(query);
     Platform::Current().outside->Open(address);
-}
-
-void MorvaneService::FollowInstaGame() {
-    Open(Links().instagram);
-}
-
-void MorvaneService::GotoInstagramKv() {
-    Open(Links().secondInstagram);
-}
-
-void MorvaneService::GotoTelegramChanal() {
-    Open(Links().telegramChannel);
-}
-
-void MorvaneService::GotoTelegramGroup() {
-    Open(Links().telegramGroup);
-}
-
-void MorvaneService::GotoRubino() {
-    Open(Links().rubino);
-}
-
-void MorvaneService::GotoRubikaChannel() {
-    Open(Links().rubikaChannel);
-}
-
-void MorvaneService::GotoRubikaGroup() {
-    Open(Links().rubikaGroup);
-}
-
-void MorvaneService::GotoRubikaLive() {
-    Open(Links().rubikaLive);
-}
-
-void MorvaneService::GotoSupport() {
-    Open(Links().supportChat);
-}
-
-void MorvaneService::GotoReport() {
-    Open(Links().reportChat);
-}
-
-void MorvaneService::GotoYoutube() {
-    Open(Links().youtube);
-}
-
-void MorvaneService::GotoAparat() {
-    Open(Links().aparat);
 }
 
 } // namespace Dravelin

@@ -66,16 +66,22 @@ public:
 
     // Balances. The backend takes totals, so changes run one after another, each from the total before it.
 
-    void UpdateGem(int count, BalanceCallback onFinish);
-    void UpdateKey(int count, BalanceCallback onFinish);
-    void UpdateCup(int count, BalanceCallback onFinish);
+    void UpdateGem(int count, BalanceCallback onFinish) { ChangeBalance(Balance::Gems, count, std::move(onFinish)); }
+    void UpdateKey(int count, BalanceCallback onFinish) { ChangeBalance(Balance::Keys, count, std::move(onFinish)); }
+    void UpdateCup(int count, BalanceCallback onFinish) { ChangeBalance(Balance::Cups, count, std::move(onFinish)); }
     void ConvertGemToKey(int gem, int key, BalanceCallback onFinish);
     /// Sets both totals.
     void UpdateGemKey(int gem, int key, BalanceCallback onFinish);
     /// These set the backend's total at once, and leave the cached account alone.
-    void CallUpdateGem(Callback<bool> onFinish, int countServer);
-    void CallUpdateKey(Callback<bool> onFinish, int countServer);
-    void CallUpdateCup(Callback<bool> onFinish, int countServer);
+    void CallUpdateGem(Callback<bool> onFinish, int countServer) {
+        SendBalance(Balance::Gems, countServer, std::move(onFinish));
+    }
+    void CallUpdateKey(Callback<bool> onFinish, int countServer) {
+        SendBalance(Balance::Keys, countServer, std::move(onFinish));
+    }
+    void CallUpdateCup(Callback<bool> onFinish, int countServer) {
+        SendBalance(Balance::Cups, countServer, std::move(onFinish));
+    }
     /// For whatever may have moved gems without telling how many are left: its answer was lost, came late or twice, or
     /// the servers paid by themselves. Reads the balances and the collected awards again, as often as it takes.
     void RefreshBalance();
@@ -150,20 +156,20 @@ public:
     Q_INVOKABLE bool HasTarget(const QString& operation) const;
     Q_INVOKABLE void OpenApplicationPageInCafeBazzar();
     Q_INVOKABLE void SetComment();
-    Q_INVOKABLE void FollowInstaGame();
-    Q_INVOKABLE void GotoInstagramKv();
+    Q_INVOKABLE void FollowInstaGame() { Follow("FollowInstaGame"); }
+    Q_INVOKABLE void GotoInstagramKv() { Follow("GotoInstagramKv"); }
     Q_INVOKABLE void SendSupport();
-    Q_INVOKABLE void GotoTelegramChanal();
-    Q_INVOKABLE void GotoTelegramGroup();
+    Q_INVOKABLE void GotoTelegramChanal() { Follow("GotoTelegramChanal"); }
+    Q_INVOKABLE void GotoTelegramGroup() { Follow("GotoTelegramGroup"); }
     Q_INVOKABLE void GotoWebsite();
-    Q_INVOKABLE void GotoRubino();
-    Q_INVOKABLE void GotoRubikaChannel();
-    Q_INVOKABLE void GotoRubikaGroup();
-    Q_INVOKABLE void GotoRubikaLive();
-    Q_INVOKABLE void GotoSupport();
-    Q_INVOKABLE void GotoReport();
-    Q_INVOKABLE void GotoYoutube();
-    Q_INVOKABLE void GotoAparat();
+    Q_INVOKABLE void GotoRubino() { Follow("GotoRubino"); }
+    Q_INVOKABLE void GotoRubikaChannel() { Follow("GotoRubikaChannel"); }
+    Q_INVOKABLE void GotoRubikaGroup() { Follow("GotoRubikaGroup"); }
+    Q_INVOKABLE void GotoRubikaLive() { Follow("GotoRubikaLive"); }
+    Q_INVOKABLE void GotoSupport() { Follow("GotoSupport"); }
+    Q_INVOKABLE void GotoReport() { Follow("GotoReport"); }
+    Q_INVOKABLE void GotoYoutube() { Follow("GotoYoutube"); }
+    Q_INVOKABLE void GotoAparat() { Follow("GotoAparat"); }
     Q_INVOKABLE void SendRefral();
 
     // The device
@@ -178,7 +184,16 @@ protected:
 
 private:
     using Form = std::shared_ptr<RegistrationRequest>;
-    struct Balance;
+    struct Balance {
+        int LoginData::* field;
+        const char* method;
+        const char* queryName;
+        bool mayGoBelowZero = false;
+        /// A change by 0 is sent all the same.
+        bool sendsNoChange = true;
+
+        static const Balance Gems, Keys, Cups;
+    };
     struct ClanMutation;
     /// Finds the cached account as the backend has it, and must report once.
     using BalanceChange = Callback<BalanceCallback /*report*/>;
@@ -215,6 +230,9 @@ private:
                 RefreshBalance();
         };
     }
+
+    /// Opens the target of a link operation.
+    static void Follow(const QString& operation);
 
     void Mutate(const ClanMutation& mutation, const QString& method, Json body, MutationCallback onFinish);
     template <class T>
