@@ -3,7 +3,7 @@ import Dravelin.Competitions
 import Dravelin.Ui
 
 // The prizes of a public competition, or an operation of it whose outcome is open.
-Item {
+TitledPage {
     id: root
 
     readonly property alias panel: lobby
@@ -35,149 +35,144 @@ Item {
         primary: "بررسی پیش‌نیاز شروع"
     }
 
-    anchors.fill: parent
     visible: false
+    resources: PublicLobbyPanel { id: lobby }
+    title: root.words.title
+    onBack: lobby.Back()
 
-    PublicLobbyPanel { id: lobby }
+    Column {
+        id: head
+        width: parent.width
+        spacing: Theme.gap
 
-    TitledPage {
-        title: root.words.title
-        onBack: lobby.Back()
+        Paragraph {
+            width: parent.width
+            visible: !root.isPending
+            quiet: true
+            text: root.words.summary
+        }
+        PlainLabel {
+            objectName: "prizeRules"; width: parent.width; visible: root.showsPrizes && !root.isCreation
+            text: root.award + " · " + root.tieBreak; size: Theme.remarkSize; bold: true
+        }
+    }
+    ScrollPane {
+        id: prizes
+        objectName: "prizeList"
+        anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
+        visible: root.showsPrizes
 
         Column {
-            id: head
             width: parent.width
-            spacing: Theme.gap
+            visible: root.isCreation
+            enabled: !lobby.working
+            spacing: Theme.step
 
-            Paragraph {
-                width: parent.width
-                visible: !root.isPending
-                quiet: true
-                text: root.words.summary
-            }
-            PlainLabel {
-                objectName: "prizeRules"; width: parent.width; visible: root.showsPrizes && !root.isCreation
-                text: root.award + " · " + root.tieBreak; size: Theme.remarkSize; bold: true
-            }
-        }
-        ScrollPane {
-            id: prizes
-            objectName: "prizeList"
-            anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; topMargin: Theme.gap; bottomMargin: Theme.gap }
-            visible: root.showsPrizes
+            component Setting: QuietButton { iconName: "sync"; size: Theme.textSize }
 
-            Column {
+            Setting { objectName: "lobbyPlayers"; width: parent.width; text: "تعداد بازیکنان: " + lobby.players; onClicked: lobby.NextPlayers() }
+            EvenRow {
                 width: parent.width
-                visible: root.isCreation
-                enabled: !lobby.working
                 spacing: Theme.step
 
-                component Setting: QuietButton { iconName: "sync"; size: Theme.textSize }
-
-                Setting { objectName: "lobbyPlayers"; width: parent.width; text: "تعداد بازیکنان: " + lobby.players; onClicked: lobby.NextPlayers() }
-                EvenRow {
-                    width: parent.width
-                    spacing: Theme.step
-
-                    Setting { objectName: "lobbyAward"; text: root.award; onClicked: lobby.NextAward() }
-                    Setting { objectName: "lobbyTie"; text: root.tieBreak; onClicked: lobby.NextTieBreak() }
-                }
-            }
-            Repeater { model: lobby.prizes; PrizeView { panel: lobby } }
-            QuietButton {
-                objectName: "addPrize"; width: parent.width; visible: lobby.editable
-                enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize
-                onClicked: lobby.Add()
+                Setting { objectName: "lobbyAward"; text: root.award; onClicked: lobby.NextAward() }
+                Setting { objectName: "lobbyTie"; text: root.tieBreak; onClicked: lobby.NextTieBreak() }
             }
         }
-        ListFaces {
-            anchors.fill: prizes
+        Repeater { model: lobby.prizes; PrizeView { panel: lobby } }
+        QuietButton {
+            objectName: "addPrize"; width: parent.width; visible: lobby.editable
+            enabled: lobby.canAdd && !lobby.working; text: "افزودن جایزه"; iconName: "add"; size: Theme.textSize
+            onClicked: lobby.Add()
+        }
+    }
+    ListFaces {
+        anchors.fill: prizes
+        visible: lobby.choosing
+        count: cards.count
+        emptyText: "کارتی در این صفحه نیست."
+        emptyIcon: "style"
+
+        ScrollList {
+            id: cards
+            objectName: "cardList"
+            anchors.fill: parent
+            spacing: Theme.step
+            model: lobby.cards
+            delegate: PublicCardRow {
+                required property var record
+
+                objectName: "card" + record.id
+                subject: record.id
+                enabled: !lobby.working
+                text: record.name
+                detail: "هزینهٔ کارت: " + record.price + " الماس"
+                artwork: record.artwork
+                onClicked: lobby.ChooseCard(record.id)
+            }
+        }
+    }
+    EmptyState {
+        anchors.centerIn: prizes
+        visible: root.isPending
+        iconName: lobby.isUnreadable ? "error" : lobby.hasOperation ? "hourglass_empty" : "check"
+        tint: lobby.isUnreadable ? Theme.danger : Theme.accent
+        text: lobby.isUnreadable ? "درخواست مالی جدید متوقف است؛ برای بررسی درخواست قبلی با پشتیبانی تماس بگیرید."
+            : lobby.hasOperation ? "پیش از درخواست تازه، نتیجهٔ عملیات قبلی باید مشخص شود." : ""
+    }
+    Column {
+        id: foot
+        anchors.bottom: parent.bottom
+        width: parent.width
+        spacing: Theme.gap
+
+        Paragraph { objectName: "lobbyStatus"; width: parent.width; visible: text !== ""; text: lobby.status; centered: true }
+        EvenRow {
+            width: parent.width
             visible: lobby.choosing
-            count: cards.count
-            emptyText: "کارتی در این صفحه نیست."
-            emptyIcon: "style"
+            enabled: !lobby.working
 
-            ScrollList {
-                id: cards
-                objectName: "cardList"
-                anchors.fill: parent
-                spacing: Theme.step
-                model: lobby.cards
-                delegate: PublicCardRow {
-                    required property var record
-
-                    objectName: "card" + record.id
-                    subject: record.id
-                    enabled: !lobby.working
-                    text: record.name
-                    detail: "هزینهٔ کارت: " + record.price + " الماس"
-                    artwork: record.artwork
-                    onClicked: lobby.ChooseCard(record.id)
-                }
+            QuietButton {
+                objectName: "previousCards"; enabled: lobby.page > 1
+                text: "قبلی"; iconName: "chevron_right"; size: Theme.textSize
+                onClicked: lobby.ShowCards(lobby.page - 1)
+            }
+            QuietButton {
+                objectName: "nextCards"; enabled: lobby.hasNextPage
+                text: "بعدی"; iconName: "chevron_left"; size: Theme.textSize
+                onClicked: lobby.ShowCards(lobby.page + 1)
             }
         }
-        EmptyState {
-            anchors.centerIn: prizes
-            visible: root.isPending
-            iconName: lobby.isUnreadable ? "error" : lobby.hasOperation ? "hourglass_empty" : "check"
-            tint: lobby.isUnreadable ? Theme.danger : Theme.accent
-            text: lobby.isUnreadable ? "درخواست مالی جدید متوقف است؛ برای بررسی درخواست قبلی با پشتیبانی تماس بگیرید."
-                : lobby.hasOperation ? "پیش از درخواست تازه، نتیجهٔ عملیات قبلی باید مشخص شود." : ""
-        }
-        Column {
-            id: foot
-            anchors.bottom: parent.bottom
+        MainButton {
+            objectName: "lobbyPrimary"
             width: parent.width
-            spacing: Theme.gap
+            enabled: !root.isPending || lobby.hasOperation
+            busy: lobby.working
+            text: root.words.primary
+            onClicked: lobby.PrimaryAction()
+            // Its second press would pay a price that nobody has read yet.
+            onDoubleClicked: {}
+        }
+        EvenRow {
+            width: parent.width
+            enabled: !lobby.working
 
-            Paragraph { objectName: "lobbyStatus"; width: parent.width; visible: text !== ""; text: lobby.status; centered: true }
-            EvenRow {
-                width: parent.width
-                visible: lobby.choosing
-                enabled: !lobby.working
-
-                QuietButton {
-                    objectName: "previousCards"; enabled: lobby.page > 1
-                    text: "قبلی"; iconName: "chevron_right"; size: Theme.textSize
-                    onClicked: lobby.ShowCards(lobby.page - 1)
-                }
-                QuietButton {
-                    objectName: "nextCards"; enabled: lobby.hasNextPage
-                    text: "بعدی"; iconName: "chevron_left"; size: Theme.textSize
-                    onClicked: lobby.ShowCards(lobby.page + 1)
-                }
+            QuietButton {
+                objectName: "lobbySecondary"
+                visible: root.isPending ? lobby.hasOperation : !root.isCreation && !lobby.choosing
+                text: root.isPending ? "تلاش مجدد همان درخواست" : "تازه‌سازی جوایز"
+                size: Theme.textSize
+                onClicked: lobby.SecondaryAction()
             }
-            MainButton {
-                objectName: "lobbyPrimary"
-                width: parent.width
-                enabled: !root.isPending || lobby.hasOperation
-                busy: lobby.working
-                text: root.words.primary
-                onClicked: lobby.PrimaryAction()
-                // Its second press would pay a price that nobody has read yet.
+            QuietButton {
+                objectName: "cancelCompetition"
+                visible: root.isPending ? lobby.isCreation : !root.isCreation && lobby.editable && !lobby.choosing
+                text: root.isPending ? (lobby.confirmsCancel ? "تأیید لغو ساخت و بازپرداخت" : "لغو ساخت و بازپرداخت")
+                    : lobby.confirmsCancel ? "تأیید بستن اتاق و بازپرداخت" : "لغو رقابت و بستن اتاق"
+                tint: Theme.danger
+                size: Theme.textSize
+                onClicked: lobby.CancelAction()
                 onDoubleClicked: {}
-            }
-            EvenRow {
-                width: parent.width
-                enabled: !lobby.working
-
-                QuietButton {
-                    objectName: "lobbySecondary"
-                    visible: root.isPending ? lobby.hasOperation : !root.isCreation && !lobby.choosing
-                    text: root.isPending ? "تلاش مجدد همان درخواست" : "تازه‌سازی جوایز"
-                    size: Theme.textSize
-                    onClicked: lobby.SecondaryAction()
-                }
-                QuietButton {
-                    objectName: "cancelCompetition"
-                    visible: root.isPending ? lobby.isCreation : !root.isCreation && lobby.editable && !lobby.choosing
-                    text: root.isPending ? (lobby.confirmsCancel ? "تأیید لغو ساخت و بازپرداخت" : "لغو ساخت و بازپرداخت")
-                        : lobby.confirmsCancel ? "تأیید بستن اتاق و بازپرداخت" : "لغو رقابت و بستن اتاق"
-                    tint: Theme.danger
-                    size: Theme.textSize
-                    onClicked: lobby.CancelAction()
-                    onDoubleClicked: {}
-                }
             }
         }
     }

@@ -3,16 +3,12 @@ import Dravelin.Social
 import Dravelin.Ui
 
 // The signed-in player's own friends, followers and requests.
-Item {
+TitledPage {
     id: root
 
-    anchors.fill: parent
     visible: false
+    title: "ارتباطات من"
+    onBack: root.visible = false
 
-    TitledPage {
-        title: "ارتباطات من"
-        onBack: root.visible = false
-
-        SocialView { anchors.fill: parent }
-    }
+    SocialView { anchors.fill: parent }
 }

@@ -2,11 +2,19 @@ import QtQuick
 import Dravelin.App
 import Dravelin.Ui
 
-Item {
-    id: root
-
-    anchors.fill: parent
-    visible: false
+PopupDialog {
+    resources: UserSearch {
+        id: search
+        txtSearchUserByUsername: username
+        txtSearchUserByDisplayname: displayName
+        txtSearchUserByUsernameRes: byUsername
+        txtSearchUserByDisplaynameRes: byDisplayName
+    }
+    title: "جستجوی بازیکن"
+    message: "نام کاربری یا نام نمایشی او را بنویسید."
+    iconName: "person_search"
+    buttons: MainButton { objectName: "searchUser"; text: "جستجو"; onClicked: search.SearchUser() }
+    closeText: "بستن"
 
     // The lobby answers both questions, also the one that was not asked.
     component Answer: RichLabel {
@@ -19,41 +27,23 @@ Item {
         centered: true
     }
 
-    UserSearch {
-        id: search
-        txtSearchUserByUsername: username
-        txtSearchUserByDisplayname: displayName
-        txtSearchUserByUsernameRes: byUsername
-        txtSearchUserByDisplaynameRes: byDisplayName
+    FormField {
+        id: username
+        objectName: "searchUsername"
+        startsFocused: true
+        placeholderText: "نام کاربری"
+        iconName: "person"
+        leftToRight: true
+        onTextEdited: byUsername.source = ""
+        onAccepted: search.SearchUser()
     }
-    ModalDialog {
-        title: "جستجوی بازیکن"
-        message: "نام کاربری یا نام نمایشی او را بنویسید."
-        iconName: "person_search"
-        onDismissed: root.visible = false
-        buttons: [
-            MainButton { objectName: "searchUser"; text: "جستجو"; onClicked: search.SearchUser() },
-            QuietButton { text: "بستن"; onClicked: root.visible = false }
-        ]
-
-        FormField {
-            id: username
-            objectName: "searchUsername"
-            startsFocused: true
-            placeholderText: "نام کاربری"
-            iconName: "person"
-            leftToRight: true
-            onTextEdited: byUsername.source = ""
-            onAccepted: search.SearchUser()
-        }
-        Answer { id: byUsername; objectName: "foundByUsername"; question: username }
-        FormField {
-            id: displayName
-            placeholderText: "نام نمایشی"
-            iconName: "badge"
-            onTextEdited: byDisplayName.source = ""
-            onAccepted: search.SearchUser()
-        }
-        Answer { id: byDisplayName; objectName: "foundByDisplayName"; question: displayName }
+    Answer { id: byUsername; objectName: "foundByUsername"; question: username }
+    FormField {
+        id: displayName
+        placeholderText: "نام نمایشی"
+        iconName: "badge"
+        onTextEdited: byDisplayName.source = ""
+        onAccepted: search.SearchUser()
     }
+    Answer { id: byDisplayName; objectName: "foundByDisplayName"; question: displayName }
 }
