@@ -22,19 +22,21 @@ std::unique_ptr<SharedVoicePacketizer> MakePacketizer(const SharedVoiceSession& 
 } // namespace
 
 void SharedVoiceMicrophone::Close() {
-    m_isWanted = false;
+    const bool wasWanted = std::exchange(m_isWanted, false);
     m_wait.reset();
-    Interrupt();
+    Interrupt(false);
+    if (wasWanted)
+        ZVoip::instance->SetActivated(false);
 }
 
-void SharedVoiceMicrophone::Interrupt() {
+void SharedVoiceMicrophone::Interrupt(bool tellsRoom) {
     m_transport.SealSending();
     // Otherwise the open microphone is that of the older voice.
     const bool wasOpen = std::exchange(m_pump, nullptr) != nullptr;
     if (m_input)
         std::exchange(m_input, nullptr)->Stop();
-    if (wasOpen && ZVoip::instance)
-        ZVoip::instance->SetActivated(false);
+    if (wasOpen)
+        ZVoip::instance->SetActivated(false, tellsRoom);
 }
 
 void SharedVoiceMicrophone::Abort() {

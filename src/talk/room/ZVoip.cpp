@@ -62,13 +62,14 @@ void ZVoip::ChangeSpeaker() {
         AndroidNativeSound::instance->SetSpeakerMode(!isSpeckerOn);
 }
 
-void ZVoip::SetActivated(bool isOpen) {
+void ZVoip::SetActivated(bool isOpen, bool tellsRoom) {
     Activated = isOpen;
     ShowLevel(0);
     const bool pausesMusic = isOpen && NetworkManager::instance->phase == Phase::Game;
-    if (std::exchange(m_hasPausedMusic, pausesMusic) != pausesMusic && MusicPlayer::instance)
+    if (std::exchange(m_hasPausedMusic, pausesMusic) != pausesMusic)
         MusicPlayer::instance->SetState(pausesMusic ? MusicPlayer::PauseForVoice : MusicPlayer::ResumeAfterVoice);
-    NetworkManager::instance->SendMicState(isOpen);
+    if (tellsRoom)
+        NetworkManager::instance->SendMicState(isOpen);
 }
 
 bool ZVoip::IsHeard(int seat) {
