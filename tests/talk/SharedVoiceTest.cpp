@@ -211,6 +211,22 @@ TEST_F(SharedVoiceTest, ThePlayerAndTheTableHearEachOther) {
     EXPECT_FALSE(room.Room().MemberAt(seat)->user.IsMicOpen);
 }
 
+TEST_F(SharedVoiceTest, TheLogTellsWhoIsNotHeardInEachRoom) {
+    const auto speak = [] {
+        ZVoip::instance->Hear(5, {});
+        ZVoip::instance->Hear(5, {});
+    };
+    room.SitDown();
+    speak();
+    Network().LeftRoom();
+    room.SitDown();
+    speak();
+    SeatCards::RegisterSoundReciverLobby(5, Find<LobbyItem>());
+    speak();
+    const QString unheard = "[Voice] Seat 5 speaks, but has no card to be heard from.";
+    EXPECT_THAT(LogLines().filter("Seat 5"), ElementsAre(unheard, unheard, "[Voice] Seat 5 is heard now."));
+}
+
 TEST_F(SharedVoiceTest, TheLogTellsTheLifeOfASession) {
     room.SitDown();
     ASSERT_TRUE(RunUntil([&] { return Voice().IsRegistered(); }));
@@ -218,8 +234,8 @@ TEST_F(SharedVoiceTest, TheLogTellsTheLifeOfASession) {
     const auto hasCounters = [](const QString& line) { return line.startsWith("[Voice] Session 1: ended {"); };
     EXPECT_THAT(LogLines().filter(QRegularExpression("Link|[Ss]ession")),
                 ElementsAre("[Room] Link: connecting", "[Room] Link: accepted", "[Voice] A session is asked for.",
-                            "[Voice] Session 1: granted for seat 3", "[Voice] Session 1: registering",
-                            "[Voice] Session 1: registered", "[Room] Link: ended", testing::Truly(hasCounters)));
+                            "[Voice] Session 1: granted for seat 3", "[Voice] Session 1: registered",
+                            "[Room] Link: ended", testing::Truly(hasCounters)));
 }
 
 TEST_F(SharedVoiceTest, EverySpeakerCanHaveAnOutputOfTheirOwn) {

@@ -25,8 +25,8 @@ public:
     /// Whether the present room speaks the shared voice. The older one is silent then.
     static bool UsesSharedAudio() { return active && active->Mode() == ClientVoiceMode::SharedPorts; }
 
-    // The buttons, the settings and the older voice offer these here first. False when the present room does not speak
-    // the shared voice: then the older one acts.
+    // ZVoip, the settings and the listening buttons ask these first. False when the present room does not speak the
+    // shared voice: then the older one acts.
 
     /// Also true while it is not known yet which voice the room speaks.
     static bool TryToggleMicrophone();

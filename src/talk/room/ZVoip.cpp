@@ -18,6 +18,7 @@ void ZVoip::OnCreated() {
     const NetworkManager& network = *NetworkManager::instance;
     connect(network.roomEvents, &RoomEvents::RoomChosen, this,
             [this] { UseServer(NetworkManager::instance->serverModel); });
+    connect(network.roomEvents, &RoomEvents::Left, this, [this] { m_unheard.clear(); });
     connect(network.gameEvents, &GameEvents::GameStarted, this, &ZVoip::Deactive);
 }
 
@@ -90,7 +91,8 @@ const char* ZVoip::SilenceReason() const {
 
 void ZVoip::Hear(int seat, const QByteArray& datagram) {
     if (IsHeard(seat)) {
-        m_unheard.erase(seat);
+        if (m_unheard.erase(seat))
+            Log::Info("Voice", QString("Seat %1 is heard now.").arg(seat));
         emit Heard(seat, datagram);
     } else if (m_unheard.insert(seat).second) {
         Log::Info("Voice", QString("Seat %1 speaks, but has no card to be heard from.").arg(seat));

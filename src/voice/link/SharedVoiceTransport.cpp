@@ -77,7 +77,8 @@ void SharedVoiceTransport::Start() {
     try {
         m_socket = std::make_unique<UdpSocket>(m_relay.address);
         m_nextControl = Time::Steady();
-        SetState(SharedVoiceTransportState::Registering);
+        // Whoever starts it logs that.
+        m_state = SharedVoiceTransportState::Registering;
         m_isComplete = false;
         m_thread = std::thread(&SharedVoiceTransport::Run, this);
     } catch (const std::system_error&) {
