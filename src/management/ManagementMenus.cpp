@@ -111,10 +111,6 @@ void ManagementMenus::ShowPin() {
         [this](const QString& text) { return bridge->Send("pin.set", Arguments{.text = text}); });
 }
 
-void ManagementMenus::ToggleHandLock() {
-    bridge->Send("hand.lock", Arguments{.enabled = !bridge->IsHandUpLocked()});
-}
-
 void ManagementMenus::ShowSort() {
     if (!bridge->HasDirectory())
         return;

@@ -29,10 +29,6 @@ int RoomManagementDialog::AddChoice(const QString& text, Action action, bool isS
     return int(rows.size()) - 1;
 }
 
-void RoomManagementDialog::AddText(const QString& text) {
-    AddRow(text, false, false, {}, {});
-}
-
 void RoomManagementDialog::AddRow(const QString& text, bool isChoice, bool isSelected, const QString& picture,
                                   Action action) {
     m_actions.push_back(std::move(action));
@@ -61,10 +57,6 @@ void RoomManagementDialog::Confirm() {
     const Check submit = m_submit;
     if (submit && IsAuthorized() && IsTextValid() && submit())
         Hide();
-}
-
-void RoomManagementDialog::Hide() {
-    hide(element());
 }
 
 void RoomManagementDialog::SetInput(const QString& text) {

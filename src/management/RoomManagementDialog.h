@@ -27,13 +27,13 @@ public:
                 std::function<bool(const QString&)> submit);
     /// Gives the row's number, for `Select`.
     int AddChoice(const QString& text, Action action, bool isSelected = false, const QString& picture = {});
-    void AddText(const QString& text);
+    void AddText(const QString& text) { AddRow(text, false, false, {}, {}); }
     /// Marks this choice alone.
     void Select(int row);
 
     Q_INVOKABLE void Choose(int row);
     Q_INVOKABLE void Confirm();
-    Q_INVOKABLE void Hide();
+    Q_INVOKABLE void Hide() { hide(element()); }
 
     QString Input() const { return m_input; }
     void SetInput(const QString& text);

@@ -1,6 +1,5 @@
 import QtQuick
 import Dravelin.Clans
-import Dravelin.Engine
 import Dravelin.Ui
 
 // A clan's message board.

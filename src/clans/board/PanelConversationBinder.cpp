@@ -88,10 +88,6 @@ void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> mi
     MorvaneService::instance->GetClanMessages(m_clan, messageId, use, false);
 }
 
-bool PanelConversationBinder::IsReadingOlder() const {
-    return ConversationListview && !ConversationListview->AtBottom();
-}
-
 void PanelConversationBinder::LoadMoreMessage() {
     if (loading || !hasOlder || m_rows.isEmpty())
         return;

@@ -65,7 +65,7 @@ private:
     void CatchUp();
     /// Goes on with the messages before this one, or with the newest, until one is not newer than `last`.
     void CatchUpBefore(int messageId, QList<ClanMessage> missed, int last);
-    bool IsReadingOlder() const;
+    bool IsReadingOlder() const { return ConversationListview && !ConversationListview->AtBottom(); }
 
     int IndexOf(int messageId) const;
     /// Puts the message where it belongs, in place of an older form of it.

@@ -166,10 +166,6 @@ void ClanMakerManager::onBannerChanged(int number) {
     UpdatePrice();
 }
 
-void ClanMakerManager::ShowName() {
-    setValue(GroupNameDemo, "source", textOf(GroupName));
-}
-
 void ClanMakerManager::SetColorClanName() {
     const auto colour = valueOf(colorPickerClanName, "color").value<QColor>();
     setText(GroupName, textOf(GroupName) + "<color=" + colour.name().toUpper() + '>');

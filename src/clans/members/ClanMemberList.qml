@@ -1,6 +1,5 @@
 import QtQuick
 import Dravelin.Clans
-import Dravelin.Engine
 import Dravelin.Ui
 
 // The members of the shown clan. What else belongs to the clan can stand in its `header`, and scrolls with them.

@@ -78,8 +78,4 @@ void PanelClanMemberBinder::LoadNextPage() {
     MorvaneService::instance->GetClanMembers(Data().first().clanID, LastKey(), Continuing(use));
 }
 
-void PanelClanMemberBinder::DrawRow(QQuickItem* row, int index) {
-    componentOf<ItemClanMember>(row)->Bind(Data()[index]);
-}
-
 } // namespace Dravelin::Clans

@@ -47,7 +47,7 @@ public:
 protected:
     void OnCreated() override;
     void LoadNextPage() override;
-    void DrawRow(QQuickItem* row, int index) override;
+    void DrawRow(QQuickItem* row, int index) override { componentOf<ItemClanMember>(row)->Bind(Data()[index]); }
 };
 
 } // namespace Dravelin::Clans

@@ -19,21 +19,9 @@ ClanStanding ClanStanding::Current() {
     return {GameState::instance->clan, CachedAccount().AccType};
 }
 
-bool ClanStanding::MayLeave(const Clan& clan) const {
-    return IsOwn(clan) && m_rank != ClanMembership::Creator;
-}
-
 bool ClanStanding::MayChange(const tblClansMembers& member) const {
     const bool isManager = m_isStaff || (member.clanID == m_clan && IsLeader());
     return isManager && m_rank != NoRank && m_rank < member.userType;
-}
-
-bool ClanStanding::MayDeleteMessages() const {
-    return m_isStaff || IsLeader() || m_rank == ClanMembership::CoLeader;
-}
-
-bool ClanStanding::IsLeader() const {
-    return m_rank == ClanMembership::Creator || m_rank == ClanMembership::Leader;
 }
 
 } // namespace Dravelin::Clans

@@ -19,21 +19,21 @@ public:
     /// The player has asked to join the own clan, and nobody has answered yet.
     bool IsAsking() const { return m_rank != NoRank && !m_hasJoined; }
     bool MayJoin() const { return !HasClan() && !m_isStaff; }
-    bool MayLeave(const Clan& clan) const;
+    bool MayLeave(const Clan& clan) const { return IsOwn(clan) && m_rank != ClanMembership::Creator; }
     /// The player may change the clan itself, and decide who joins it.
     bool MayManage(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && IsLeader()); }
     bool MayOpenBoard(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && m_hasJoined); }
     /// The player may change the member's rank, or remove the member.
     bool MayChange(const tblClansMembers& member) const;
     /// The player may delete what others have written on the board.
-    bool MayDeleteMessages() const;
+    bool MayDeleteMessages() const { return m_isStaff || IsLeader() || m_rank == ClanMembership::CoLeader; }
     /// Most players see a name only once it has been approved.
     bool SeesEveryName() const { return m_isStaff || IsLeader(); }
 
 private:
     static constexpr int NoRank = -1;
 
-    bool IsLeader() const;
+    bool IsLeader() const { return m_rank == ClanMembership::Creator || m_rank == ClanMembership::Leader; }
 
     int m_clan = 0;
     int m_rank = NoRank;

@@ -31,10 +31,6 @@ void ClanFeaturesController::OnCreated() {
     });
 }
 
-void ClanFeaturesController::OnHidden() {
-    Leave();
-}
-
 Task<> ClanFeaturesController::OpenClanAsync(int id) {
     if (id < 1)
         co_return;

@@ -46,7 +46,7 @@ signals:
 
 protected:
     void OnCreated() override;
-    void OnHidden() override;
+    void OnHidden() override { Leave(); }
     void OnDestroyed() override { m_session.Stop(); }
 
 private:

@@ -1,5 +1,4 @@
 import QtQuick
-import Dravelin.Engine
 import Dravelin.Guide
 import Dravelin.Ui
 

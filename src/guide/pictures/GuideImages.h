@@ -6,10 +6,6 @@
 
 #include <QImage>
 
-namespace Dravelin {
-class AssetCatalogRegistry;
-}
-
 namespace Dravelin::Guide {
 
 /// Holds a picture for as long as somebody shows it.
