@@ -63,6 +63,8 @@ QSet<QUuid> NetworkManager::OwnRooms() const {
 }
 
 void NetworkManager::start() {
+    // A game that the player asked to watch may not have answered yet.
+    EndRoomLink();
     resetFilterRoom();
     isRuning = true;
     if (gameType != GameType::CustomRoom)

@@ -79,7 +79,7 @@ public:
     bool IsRoomLinkUp() const { return roomConnection && roomConnection->isAuthenticated; }
     LinkState LobbyState() const { return serverConnection ? serverConnection->State() : LinkState::Ended; }
 
-    /// Resets the filters, marks the manager running and, for custom rooms, opens the lobby link.
+    /// Gives up any room, resets the filters, marks the manager running and, for custom rooms, opens the lobby link.
     void start();
     void end();
     void resetFilterRoom();

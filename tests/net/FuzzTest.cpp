@@ -78,10 +78,10 @@ TEST_F(FuzzedLinks, TheMemberListStaysSoundWhateverTheServerSays) {
     const RoomDetails target = room.OpenRoom({}).Record().ToDetails();
     Forger forger;
     for (int round = 0; round < Rounds(); ++round) {
-        if (!Network().roomConnection || Network().roomConnection->terminalRoom.IsTerminal())
-            Network().ConnectToRoom(GameType::CustomRoom, target);
         if (Network().LobbyState() == LinkState::Ended)
             Network().start();
+        if (!Network().roomConnection || Network().roomConnection->terminalRoom.IsTerminal())
+            Network().ConnectToRoom(GameType::CustomRoom, target);
         const QString message = forger.RoomText();
         Network().serverConnection->Do(message);
         Network().roomConnection->Do(message);

@@ -1,4 +1,6 @@
 #include "rooms/watch/RunningGames.h"
+#include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Matchmaker.h"
 #include "localserver/rooms/Room.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
@@ -124,6 +126,13 @@ TEST_F(RunningGamesTest, TheLoaderOfAWatchedGameOutlastsTheCallAndGoesAfterSeven
     Advance(1.5, 0.25);
     EXPECT_FALSE(UIManager::instance->GetLoaderVisible());
     EXPECT_TRUE(Network().roomConnection);
+
+    Games().MatchmakerServer().intercept = [](auto&, auto&) { return true; };
+    Tap("back");
+    Tap("quickMatch");
+    Tap("quickMatch1");
+    Advance(Deadline::Seconds - 1, 0.25);
+    EXPECT_TRUE(FindShown("leaveMatch")) << "the game that did not answer has ended a search";
 }
 
 } // namespace

@@ -9,7 +9,7 @@ namespace Dravelin {
 /// holds a RoomDriver instead.
 class RoomTest : public LocalServersTest {
 public:
-    /// Loads a scene with GameState, UIManager, NetworkManager, ProfanityFilter, the toast and the loader, and
+    /// Loads a scene with GameState, UIManager, GameAudio, NetworkManager, ProfanityFilter, toast and loader, and
     /// `children` between them. `imports` are whole lines.
     QQuickItem* LoadNetworkScene(const QString& children = {}, const QString& imports = {});
 
