@@ -5,7 +5,6 @@
 #include "net/NetworkManager.h"
 #include "protocol/AccessType.h"
 #include "protocol/interaction/InteractionCodec.h"
-#include "rooms/list/RoomList.h"
 #include "rooms/lobby/CustomRoomManager.h"
 #include "settings/AccountMark.h"
 #include "table/layout/DynamicRoomManager.h"

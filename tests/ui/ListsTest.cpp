@@ -133,7 +133,7 @@ TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
     rows.DrawRow = [](QQuickItem* row, int index) { setText(row, QString("row %1").arg(index)); };
     const auto showsEnd = [&] { return valueOf(list, "atYEnd").toBool(); };
     const auto growTo = [&](int count) {
-        rows.GrowTo(count);
+        rows.Resize(count);
         Frames(3);
     };
     growTo(5000);

@@ -3,7 +3,6 @@
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "rooms/common/RoomRules.h"
-#include "rooms/list/RoomList.h"
 #include "shell/UIManager.h"
 #include "ui/UiAccessRules.h"
 
@@ -19,23 +18,6 @@ void CancelPress(QQuickItem* button) {
 } // namespace
 
 QML_COMPONENT(RoomItem)
-
-void RoomItem::OnCreated() {
-    connect(list, &RoomList::drawn, this, &RoomItem::Fetch);
-    m_isComplete = true;
-    Fetch();
-}
-
-void RoomItem::SetRow(int row) {
-    m_row = row;
-    if (m_isComplete)
-        Fetch();
-}
-
-void RoomItem::Fetch() {
-    if (const RoomDefenation* room = list ? list->RoomAt(m_row) : nullptr)
-        BindUI(room->ToDetails());
-}
 
 void RoomItem::BindUI(const RoomDetails& room) {
     if (room.roomIdentity != details.roomIdentity) {

@@ -3,17 +3,11 @@
 #include "engine/scene/Component.h"
 #include "protocol/rooms/RoomDetails.h"
 
-Q_MOC_INCLUDE("rooms/list/RoomList.h")
-
 namespace Dravelin {
 
-class RoomList;
-
-/// One row of the room list. It shows whichever room the list has at its place.
+/// One row of the room list.
 class RoomItem : public Component {
     Q_OBJECT
-    Q_PROPERTY(int row MEMBER m_row WRITE SetRow)
-    REFERENCE(Dravelin::RoomList, list)
     ELEMENT(txtRoomName)
     ELEMENT(txtCreatorName)
     ELEMENT(txtSenario)
@@ -39,16 +33,8 @@ public:
     Q_INVOKABLE void Connect();
     Q_INVOKABLE void Delete();
 
-protected:
-    void OnCreated() override;
-
 private:
-    void SetRow(int row);
-    void Fetch();
     bool MayDelete() const;
-
-    int m_row = -1;
-    bool m_isComplete = false;
 };
 
 } // namespace Dravelin

@@ -2,6 +2,7 @@
 
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
+#include "rooms/list/RoomItem.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 
 #include <QRandomGenerator>
@@ -12,19 +13,10 @@ using NewScenariosClient::ScenarioCatalogState;
 
 QML_COMPONENT(RoomList)
 
-void RoomRows::Resize(int count) {
-    if (count > m_count) {
-        beginInsertRows({}, m_count, count - 1);
-        m_count = count;
-        endInsertRows();
-    } else if (count < m_count) {
-        beginRemoveRows({}, count, m_count - 1);
-        m_count = count;
-        endRemoveRows();
-    }
-}
-
 void RoomList::OnCreated() {
+    m_rows.DrawRow = [this](const QQuickItem* row, int index) {
+        componentOf<RoomItem>(row)->BindUI(m_listed[index].ToDetails());
+    };
     connect(NetworkManager::instance, &NetworkManager::ShutDown, this, [this] { hide(element()); });
     const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
     connect(lobby, &LobbyEvents::StateChanged, this, &RoomList::ShowLinkState);
@@ -95,15 +87,12 @@ void RoomList::DrawRooms() {
 }
 
 void RoomList::Draw(const QList<RoomDefenation>& rooms, const QList<int>& order) {
-    m_rooms = rooms;
-    m_order = order;
-    m_rows->Resize(int(order.size()));
+    m_listed.clear();
+    for (const int place : order)
+        m_listed.append(rooms[place]);
+    m_rows.Resize(int(m_listed.size()));
+    m_rows.RefreshShown();
     Publish(hasRooms, !rooms.isEmpty());
-    emit drawn();
-}
-
-const RoomDefenation* RoomList::RoomAt(int row) const {
-    return row >= 0 && row < m_order.size() ? &m_rooms[m_order[row]] : nullptr;
 }
 
 void RoomList::Refresh() {

@@ -2,29 +2,14 @@
 
 #include "engine/scene/Component.h"
 #include "protocol/rooms/RoomDefenation.h"
-
-#include <QAbstractListModel>
+#include "ui/lists/VirtualRows.h"
 
 namespace Dravelin {
 
-/// As many rows as are listed, and nothing more. It grows and shrinks at its end only, so its view never scrolls by
-/// itself.
-class RoomRows : public QAbstractListModel {
-public:
-    using QAbstractListModel::QAbstractListModel;
-
-    void Resize(int count);
-    int rowCount(const QModelIndex& parent = {}) const override { return parent.isValid() ? 0 : m_count; }
-    QVariant data(const QModelIndex&, int) const override { return {}; }
-
-private:
-    int m_count = 0;
-};
-
-/// The controller of the room list page. Only the rows in sight exist; each RoomItem fetches its own room.
+/// The controller of the room list page.
 class RoomList : public Component {
     Q_OBJECT
-    Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    Q_PROPERTY(Dravelin::VirtualRows* rows READ Rows CONSTANT)
     SHOWN_VALUE(QString, serverName, {})
     SHOWN_VALUE(bool, isLoading, false)
     SHOWN_VALUE(bool, isReconnecting, false)
@@ -40,15 +25,12 @@ public:
     /// While the page is hidden this waits until it is shown.
     void DrawRooms();
     void Draw(const QList<RoomDefenation>& rooms, const QList<int>& order);
-    /// Null for a row that does not exist.
-    const RoomDefenation* RoomAt(int row) const;
-    QAbstractItemModel* Rows() const { return m_rows; }
+    /// The rooms of the rows.
+    const QList<RoomDefenation>& Listed() const { return m_listed; }
+    VirtualRows* Rows() { return &m_rows; }
 
     /// Asks for the rooms again, or opens the lobby link again when it has given up.
     Q_INVOKABLE void Refresh();
-
-signals:
-    void drawn();
 
 protected:
     void OnCreated() override;
@@ -57,9 +39,8 @@ protected:
 private:
     void ShowLinkState();
 
-    RoomRows* m_rows = new RoomRows(this);
-    QList<RoomDefenation> m_rooms;
-    QList<int> m_order;
+    VirtualRows m_rows;
+    QList<RoomDefenation> m_listed;
     /// Orders rooms of equal score. It is fresh at every opening and every refresh that the player asks for, but not at
     /// the server's own updates, which would shuffle the rows under the finger.
     size_t m_lots = 0;

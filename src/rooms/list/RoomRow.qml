@@ -5,19 +5,13 @@ import Dravelin.Ui
 Card {
     id: root
 
-    required property int index
-    property alias list: room.list
     readonly property int widestName: 430
 
     objectName: "room" + room.roomId
     height: emblem.height + 2 * Theme.gap
-    // A row that waits for its next use is only left undrawn, and would still take the focus.
-    ListView.onPooled: visible = false
-    ListView.onReused: visible = true
 
     RoomItem {
         id: room
-        row: root.index
         txtRoomName: name
         txtCreatorName: creator
         txtSenario: scenario

@@ -12,7 +12,7 @@ void AppendNewest(QList<Entry>& list, Entry entry, qsizetype most, VirtualRows& 
         rows.Remove(0);
     }
     list.append(std::move(entry));
-    rows.GrowTo(int(list.size()));
+    rows.Resize(int(list.size()));
 }
 
 } // namespace Dravelin

@@ -128,8 +128,8 @@ public:
 
 private:
     // These are for rows without records.
-    using VirtualRows::GrowTo;
     using VirtualRows::Reset;
+    using VirtualRows::Resize;
 
     struct Run {
         qsizetype first;

@@ -13,7 +13,6 @@ Loader {
 
     onLoaded: draw()
     ListView.onReused: draw()
-    GridView.onReused: draw()
 
     Connections {
         target: root.rows

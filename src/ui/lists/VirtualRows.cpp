@@ -10,12 +10,16 @@ void VirtualRows::Reset(int count) {
     endResetModel();
 }
 
-void VirtualRows::GrowTo(int count) {
-    if (count <= m_count)
-        return;
-    beginInsertRows({}, m_count, count - 1);
-    m_count = count;
-    endInsertRows();
+void VirtualRows::Resize(int count) {
+    if (count > m_count) {
+        beginInsertRows({}, m_count, count - 1);
+        m_count = count;
+        endInsertRows();
+    } else if (count < m_count) {
+        beginRemoveRows({}, count, m_count - 1);
+        m_count = count;
+        endRemoveRows();
+    }
 }
 
 void VirtualRows::Remove(int index) {

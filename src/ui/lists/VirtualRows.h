@@ -16,8 +16,8 @@ public:
 
     /// New contents, shown from their beginning.
     void Reset(int count);
-    /// More rows at the end; what is in sight stays where it is.
-    void GrowTo(int count);
+    /// Rows come and go at the end only; what is in sight stays where it is.
+    void Resize(int count);
     /// One row less; the others in sight stay where they are.
     void Remove(int index);
     void RefreshShown();

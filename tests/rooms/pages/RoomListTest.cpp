@@ -40,8 +40,7 @@ public:
 
     QStringList Listed() const {
         QStringList names;
-        while (const RoomDefenation* room = Find<RoomList>()->RoomAt(int(names.size())))
-            names.append(room->displayName);
+        std::ranges::transform(Find<RoomList>()->Listed(), std::back_inserter(names), &RoomDefenation::displayName);
         return names;
     }
 
