@@ -39,7 +39,7 @@ void NetworkManager::BeginWait(Deadline::Answer answer) {
         else
             emit Told(Notices::NoAnswer);
         if (serverConnection)
-            serverConnection->GiveUpRoom();
+            serverConnection->GiveUpOrder();
     };
     m_answerDeadline.Start(giveUp, answer);
 }
@@ -51,7 +51,7 @@ void NetworkManager::EndWait() {
     m_loaderLimit.Stop();
     emit WaitChanged(false);
     if (serverConnection)
-        serverConnection->GiveUpRoom();
+        serverConnection->GiveUpOrder();
 }
 
 QSet<QUuid> NetworkManager::OwnRooms() const {

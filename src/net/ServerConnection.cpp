@@ -24,7 +24,7 @@ ServerConnection::ServerConnection(NetworkManager& network, const QString& addre
     : GameServerLink("Lobby", network, address, port, username) {}
 
 void ServerConnection::End() {
-    GiveUpRoom();
+    GiveUpOrder();
     SendAsyncFrame(Message::Create(MessageType::userDisconectFromServer, m_username));
     Close();
 }
@@ -104,7 +104,7 @@ void ServerConnection::OrderRoom(const QString& message, GemTurn turn) {
     SendAsyncFrame(message);
 }
 
-void ServerConnection::GiveUpRoom() {
+void ServerConnection::GiveUpOrder() {
     if (!m_order || !std::exchange(m_order->turn, nullptr))
         return;
     MorvaneService::instance->RefreshBalance();

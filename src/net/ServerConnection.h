@@ -25,7 +25,7 @@ public:
     /// Sends a message of Message::CreateMessageCreateRoom. The turn is held until the answer.
     void OrderRoom(const QString& message, GemTurn turn);
     /// The player waits no longer for the answer. If the room stands all the same, the list of rooms will tell.
-    void GiveUpRoom();
+    void GiveUpOrder();
 
 private:
     struct RoomOrder {
