@@ -5,6 +5,7 @@ import Dravelin.Ui
 Row {
     property alias text: label.text
     property alias iconName: icon.name
+    property alias iconSize: icon.size
     property alias tint: icon.color
     property alias size: label.size
 
