@@ -349,20 +349,6 @@ TEST_F(SharedVoiceTest, AMoveOrANewAudienceBringsANewSessionAndTheMicrophoneBack
     }
 }
 
-TEST_F(SharedVoiceTest, TheRoomIsNotToldThatAMoveClosesTheMicrophone) {
-    SitAtLaxRelay();
-    OpenMicrophone();
-    const auto news = [&] { return room.TakeSent().filter(QRegularExpression("^mc[oc]")); };
-    news();
-    room.Push(QString("yni^%1").arg(seat = 9));
-    Grant(relay.Session(seat));
-    EXPECT_THAT(news(), IsEmpty());
-    EXPECT_FALSE(ZVoip::instance->Activated);
-    // It was to open again by itself.
-    Controller::TryStopMicrophone();
-    EXPECT_THAT(news(), ElementsAre("mcc^9^state"));
-}
-
 TEST_F(SharedVoiceTest, ASessionWaitsForItsPlace) {
     SitAtLaxRelay();
     Grant(relay.Session(5));

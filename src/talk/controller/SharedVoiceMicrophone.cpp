@@ -22,21 +22,19 @@ std::unique_ptr<SharedVoicePacketizer> MakePacketizer(const SharedVoiceSession& 
 } // namespace
 
 void SharedVoiceMicrophone::Close() {
-    const bool wasWanted = std::exchange(m_isWanted, false);
+    m_isWanted = false;
     m_wait.reset();
-    Interrupt(false);
-    if (wasWanted)
-        ZVoip::instance->SetActivated(false);
+    Interrupt();
 }
 
-void SharedVoiceMicrophone::Interrupt(bool tellsRoom) {
+void SharedVoiceMicrophone::Interrupt() {
     m_transport.SealSending();
     // Otherwise the open microphone is that of the older voice.
     const bool wasOpen = std::exchange(m_pump, nullptr) != nullptr;
     if (m_input)
         std::exchange(m_input, nullptr)->Stop();
     if (wasOpen)
-        ZVoip::instance->SetActivated(false, tellsRoom);
+        ZVoip::instance->SetActivated(false);
 }
 
 void SharedVoiceMicrophone::Abort() {

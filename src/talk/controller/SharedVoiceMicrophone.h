@@ -22,7 +22,7 @@ public:
     /// Ends the wish too.
     void Close();
     /// Stops the recording until there is another session.
-    void Interrupt(bool tellsRoom);
+    void Interrupt();
     /// Once a frame while the player may speak and wants to: opens the microphone, or keeps it sending. `input` must
     /// not go before the microphone was closed or interrupted.
     void Serve(SharedVoiceInput& input);

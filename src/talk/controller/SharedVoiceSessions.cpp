@@ -91,14 +91,12 @@ void SharedVoiceClientController::Open(SharedVoiceSession session) {
 void SharedVoiceClientController::FenceAudience() {
     if (!UsesSharedAudio() || !m_transport.Current())
         return;
-    // The new audience hears of it once it opens again.
-    m_microphone.Interrupt(true);
     CloseTransport();
     AskForSession(true);
 }
 
 void SharedVoiceClientController::CloseTransport() {
-    m_microphone.Interrupt(false);
+    m_microphone.Interrupt();
     m_transport.Close();
     m_speakers.End();
 }
@@ -173,7 +171,7 @@ void SharedVoiceClientController::TickAudio() {
 }
 
 void SharedVoiceClientController::AwaitRelay(const SharedVoiceTransport& transport) {
-    m_microphone.Interrupt(true);
+    m_microphone.Interrupt();
     const QString code = transport.FailureCode();
     if (code.isEmpty())
         return;

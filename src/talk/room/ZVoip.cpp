@@ -63,14 +63,13 @@ void ZVoip::ChangeSpeaker() {
         AndroidNativeSound::instance->SetSpeakerMode(!isSpeckerOn);
 }
 
-void ZVoip::SetActivated(bool isOpen, bool tellsRoom) {
+void ZVoip::SetActivated(bool isOpen) {
     Activated = isOpen;
     ShowLevel(0);
     const bool pausesMusic = isOpen && NetworkManager::instance->phase == Phase::Game;
     if (std::exchange(m_hasPausedMusic, pausesMusic) != pausesMusic)
         MusicPlayer::instance->SetState(pausesMusic ? MusicPlayer::PauseForVoice : MusicPlayer::ResumeAfterVoice);
-    if (tellsRoom)
-        NetworkManager::instance->SendMicState(isOpen);
+    NetworkManager::instance->SendMicState(isOpen);
 }
 
 bool ZVoip::IsHeard(int seat) {

@@ -62,9 +62,8 @@ public:
 
     // What either voice tells.
 
-    /// The microphone was opened or closed. In a game the music makes way for the voice. The room need not be told of a
-    /// moment's pause.
-    void SetActivated(bool isOpen, bool tellsRoom = true);
+    /// The microphone was opened or closed. The room is told, and in a game the music makes way for the voice.
+    void SetActivated(bool isOpen);
     void ShowLevel(float level) { Publish(levelFrame, level); }
     /// A member's speech has come, as a datagram of the older voice.
     void Hear(int seat, const QByteArray& datagram);
