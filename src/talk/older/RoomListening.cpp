@@ -82,10 +82,4 @@ void RoomListening::OnFrame() {
                              ClientVoice::SharedVoiceClientController::active->AdminRequested());
 }
 
-void RoomListening::OnDestroyed() {
-    if (m_listener)
-        m_listener->Stop();
-    m_listener.reset();
-}
-
 } // namespace Dravelin

@@ -25,7 +25,7 @@ public:
 
 protected:
     void OnFrame() override;
-    void OnDestroyed() override;
+    void OnDestroyed() override { m_listener.reset(); }
 
 private:
     void StartManagedRoomListen(bool publicOnly);
