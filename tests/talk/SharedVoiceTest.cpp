@@ -408,6 +408,7 @@ TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {
         Frames(2);
         EXPECT_TRUE(Shows(notice)) << notice;
         EXPECT_FALSE(Controller::IsMicrophoneWanted());
+        EXPECT_THAT(room.TakeSent(), Contains(QString("mcc^%1^state").arg(seat))) << notice;
     };
     Devices().mayRecord = false;
     expect("پس از تأیید مجوز");

@@ -22,9 +22,12 @@ std::unique_ptr<SharedVoicePacketizer> MakePacketizer(const SharedVoiceSession& 
 } // namespace
 
 void SharedVoiceMicrophone::Close() {
-    m_isWanted = false;
+    const bool wasAwaited = std::exchange(m_isWanted, false) && !m_pump;
     m_wait.reset();
     Interrupt();
+    // The room is told of one that never opened, too.
+    if (wasAwaited)
+        ZVoip::instance->SetActivated(false);
 }
 
 void SharedVoiceMicrophone::Interrupt() {
