@@ -11,9 +11,4 @@ QStringList LoginFields(const QString& username) {
             QString::number(GameState::instance->BuildVersion())};
 }
 
-QString SignedInUsername() {
-    const auto& account = GameState::instance->CashUserData;
-    return account ? account->Username : Dal::GetUserName();
-}
-
 } // namespace Dravelin

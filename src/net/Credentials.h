@@ -8,6 +8,4 @@ namespace Dravelin {
 /// std::invalid_argument when the client's own version is one that no server would admit.
 QStringList LoginFields(const QString& username);
 
-QString SignedInUsername();
-
 } // namespace Dravelin

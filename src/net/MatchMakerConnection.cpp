@@ -3,6 +3,7 @@
 #include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "net/RoomPlayer.h"
 
 namespace Dravelin {
 
@@ -52,7 +53,8 @@ void MatchMakerConnection::OnUnreachable() {
 
 void MatchMakerConnection::SignIn() {
     if (!isAuthenticated)
-        Transmit(MatchGrammar().Create(MatchMessageType::Authentication, LoginFields(SignedInUsername()), m_scenario));
+        Transmit(
+            MatchGrammar().Create(MatchMessageType::Authentication, LoginFields(RoomPlayer::Username()), m_scenario));
 }
 
 void MatchMakerConnection::KeepAlive() {

@@ -1,8 +1,8 @@
 #include "net/NetworkManager.h"
 
 #include "core/Rest.h"
-#include "net/Credentials.h"
 #include "net/Notices.h"
+#include "net/RoomPlayer.h"
 
 namespace Dravelin {
 
@@ -57,7 +57,7 @@ void NetworkManager::EndWait() {
 QSet<QUuid> NetworkManager::OwnRooms() const {
     QSet<QUuid> own;
     for (const RoomDefenation& room : rooms)
-        if (room.CreatorUsername.compare(SignedInUsername(), Qt::CaseInsensitive) == 0)
+        if (RoomPlayer::Is(room.CreatorUsername))
             own.insert(room.roomIdentity);
     return own;
 }
@@ -70,7 +70,7 @@ void NetworkManager::start() {
     if (gameType != GameType::CustomRoom)
         return;
     EndLobbyLink();
-    serverConnection = new ServerConnection(*this, ServerAddress, ServerPort, SignedInUsername());
+    serverConnection = new ServerConnection(*this, ServerAddress, ServerPort, RoomPlayer::Username());
     serverConnection->Start();
     emit lobbyEvents->StateChanged();
 }
@@ -111,7 +111,7 @@ void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purp
     gameMode = room.SenarioIndex;
     RaviIndex = room.RaviIndex;
     PasswordRoom = password;
-    roomConnection = new RoomConnection(*this, room, SignedInUsername(), purpose);
+    roomConnection = new RoomConnection(*this, room, RoomPlayer::Username(), purpose);
     roomConnection->Start();
     BeginWait();
     emit roomEvents->RoomChosen(room);

@@ -1,11 +1,9 @@
 // The operations of NetworkManager that check a wish of the player and send it on one of the links.
 
-#include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "net/RoomPlayer.h"
 #include "net/chat/ProfanityFilter.h"
-#include "protocol/AccessType.h"
-#include "settings/GameState.h"
 
 namespace Dravelin {
 namespace {
@@ -102,9 +100,7 @@ void NetworkManager::DoChangeSenario(int id) {
 bool NetworkManager::MayChangeScenario() const {
     if (const std::optional<bool> lobbyRight = neighbours.management->CanLobby())
         return *lobbyRight;
-    const auto& account = GameState::instance->CashUserData;
-    return (account && AccessType::IsStaff(account->AccType)) || Seats::IsModerator(MyIdInRoom()) ||
-           roomConnection->roomDetail.CreatorUsername.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
+    return RoomPlayer::IsStaff() || Seats::IsModerator(MyIdInRoom()) || RoomPlayer::IsCreator();
 }
 
 void NetworkManager::SetPaused(bool isPaused) {

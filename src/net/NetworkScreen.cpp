@@ -1,8 +1,8 @@
 // What NetworkManager does on the screen. Nothing else in this folder knows it: the links tell what has happened.
 
-#include "net/Credentials.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "net/RoomPlayer.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -19,7 +19,7 @@ namespace {
 /// The interrupted game of the signed-in account. Another account's stays stored, and is none of this one's business.
 std::optional<LastGameinfo> GameToReturnTo() {
     const std::optional<LastGameinfo> last = Dal::GetLastGameInfo();
-    const bool isOwn = last && last->username.compare(SignedInUsername(), Qt::CaseInsensitive) == 0;
+    const bool isOwn = last && RoomPlayer::Is(last->username);
     return isOwn && Dal::GetBackToGameActivated() ? last : std::nullopt;
 }
 

@@ -2,10 +2,10 @@
 
 #include "game/board/GameLink.h"
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "table/cards/CardEvents.h"
-#include "table/cards/RoomPlayer.h"
 #include "ui/Toast.h"
 #include "ui/text/TextValueBinder.h"
 

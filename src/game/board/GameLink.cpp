@@ -2,8 +2,8 @@
 
 #include "media/roles/SelfRoleUi.h"
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "protocol/management/RoomManagement.h"
-#include "table/cards/RoomPlayer.h"
 
 namespace Dravelin {
 

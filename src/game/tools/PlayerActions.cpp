@@ -1,7 +1,7 @@
 #include "game/tools/PlayerActions.h"
 
 #include "net/NetworkManager.h"
-#include "table/cards/RoomPlayer.h"
+#include "net/RoomPlayer.h"
 #include "ui/text/WholeNumber.h"
 
 namespace Dravelin {
@@ -56,7 +56,7 @@ PlayerActions InResults(const RoomStanding& me) {
 
 RoomStanding RoomStanding::OfLocalPlayer() {
     const NetworkManager& network = *NetworkManager::instance;
-    return {.accType = RoomPlayer::AccessType(),
+    return {.accType = RoomPlayer::Access(),
             .isCreator = RoomPlayer::IsCreator(),
             .isModerator = RoomPlayer::IsModerator(),
             .isSeated = RoomPlayer::IsSeated(),

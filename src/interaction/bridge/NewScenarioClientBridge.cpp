@@ -6,8 +6,8 @@
 #include "interaction/settings/NewScenarioRoomSettingsPanel.h"
 #include "media/roles/SelfRoleUi.h"
 #include "media/scenarios/ScenarioAssetCatalog.h"
-#include "net/Credentials.h"
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "protocol/interaction/InteractionCodec.h"
 #include "protocol/interaction/InteractionRoomSettingsSnapshot.h"
 #include "talk/room/RoomMicrophoneStateSync.h"
@@ -293,9 +293,7 @@ void NewScenarioClientBridge::ForgetSettings() {
 bool NewScenarioClientBridge::CanEditRoomSettings() {
     if (!ConfigurableRoom() || Network().phase != Phase::lobby || !Network().IsRoomLinkUp())
         return false;
-    const QString& creator = Network().roomConnection->roomDetail.CreatorUsername;
-    return Network().neighbours.management->CanLobby().value_or(
-        creator.compare(SignedInUsername(), Qt::CaseInsensitive) == 0);
+    return Network().neighbours.management->CanLobby().value_or(RoomPlayer::IsCreator());
 }
 
 void NewScenarioClientBridge::ShowRoomSettings() {

@@ -1,9 +1,9 @@
 #include "interaction/settings/NewScenarioRoomSettingsPanel.h"
 
 #include "interaction/bridge/NewScenarioClientBridge.h"
+#include "net/RoomPlayer.h"
 #include "scenarios/settings/RoomLocalPreferences.h"
 #include "scenarios/settings/ScenarioSettingNames.h"
-#include "table/cards/RoomPlayer.h"
 
 namespace Dravelin::NewScenariosClient {
 

@@ -1,6 +1,5 @@
 #include "rooms/common/RoomRules.h"
 
-#include "protocol/AccessType.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
@@ -9,15 +8,6 @@
 namespace Dravelin::RoomRules {
 
 using NewScenariosClient::ScenarioCatalogState;
-
-int OwnAccess() {
-    const auto& account = GameState::instance->CashUserData;
-    return account ? account->AccType : -1;
-}
-
-bool IsStaff() {
-    return AccessType::IsStaff(OwnAccess());
-}
 
 bool CheckPlayTime() {
     const int minimum = GameState::instance->baseINFO.MinPTimeForCRoom;

@@ -8,9 +8,6 @@ namespace Dravelin::RoomRules {
 /// How far the review of a reserved name has come. Any other value means that it is still going on.
 enum NameState { NameRejected = -1, NameApproved = 1 };
 
-/// The signed-in account's access type; -1 without an account.
-int OwnAccess();
-bool IsStaff();
 /// Whether the account has played long enough to have rooms; if not, tells the player.
 bool CheckPlayTime();
 /// A notice during which no tap is taken.

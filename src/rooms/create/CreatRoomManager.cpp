@@ -4,6 +4,7 @@
 #include "media/pictures/RoomBackgroundImageBinding.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "net/RoomPlayer.h"
 #include "rooms/backgrounds/RoomBackgroundPicker.h"
 #include "rooms/common/NewScenarioLobbyExtensions.h"
 #include "rooms/common/RoomRules.h"
@@ -61,8 +62,8 @@ void CreatRoomManager::OnCreated() {
 }
 
 void CreatRoomManager::OnShown() {
-    setShown(tglHideMesssage, RoomRules::IsStaff());
-    setShown(tglHideView, RoomRules::IsStaff());
+    setShown(tglHideMesssage, RoomPlayer::IsStaff());
+    setShown(tglHideView, RoomPlayer::IsStaff());
     NewScenarioClientBridge::RequestCreationDetails(getActiveSenarioIndex(), true);
     ChangeOccured();
     BindDataFromServer();
@@ -96,7 +97,7 @@ void CreatRoomManager::OpenBackgroundPicker() {
     for (int id = 0; id < Backgrounds().size(); ++id)
         backgrounds.append({id, BackgroundName(id), {}});
     const auto level = [] {
-        return RoomCreationBackgroundGuard::Enabled() ? RoomRules::OwnAccess() : RoomBackgroundPicker::ManagerLevel;
+        return RoomCreationBackgroundGuard::Enabled() ? RoomPlayer::Access() : RoomBackgroundPicker::ManagerLevel;
     };
     backgroundPicker->Open(
         backgrounds, CurentRoomIndex, [this] { return IsActive(); }, level,
@@ -210,8 +211,8 @@ LobbyDefinition CreatRoomManager::Definition(const RoomName& name) const {
             .Chair = CurentChairIndex,
             .Narrator = ChosenIndex(dropDownRavi),
             .RandomSeats = isChecked(tglRandomSeat),
-            .HideMessages = RoomRules::IsStaff() && isChecked(tglHideMesssage),
-            .HideViewing = RoomRules::IsStaff() && isChecked(tglHideView),
+            .HideMessages = RoomPlayer::IsStaff() && isChecked(tglHideMesssage),
+            .HideViewing = RoomPlayer::IsStaff() && isChecked(tglHideView),
             .IsPublic = !isChecked(tglCreatRoomPassword)};
 }
 

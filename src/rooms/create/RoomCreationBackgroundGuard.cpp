@@ -1,8 +1,8 @@
 #include "rooms/create/RoomCreationBackgroundGuard.h"
 
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "rooms/backgrounds/RoomBackgroundPicker.h"
-#include "rooms/common/RoomRules.h"
 #include "rooms/create/CreatRoomManager.h"
 
 namespace Dravelin {
@@ -26,7 +26,7 @@ bool RoomCreationBackgroundGuard::CanCreate(CreatRoomManager* page) {
 }
 
 bool RoomCreationBackgroundGuard::Allowed(int background) const {
-    return RoomBackgroundPicker::Allowed(background, RoomRules::OwnAccess(),
+    return RoomBackgroundPicker::Allowed(background, RoomPlayer::Access(),
                                          OwnedBackgrounds(*Source).Contains(background));
 }
 

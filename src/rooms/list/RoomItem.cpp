@@ -1,7 +1,7 @@
 #include "rooms/list/RoomItem.h"
 
-#include "net/Credentials.h"
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "rooms/common/RoomRules.h"
 #include "shell/UIManager.h"
 #include "ui/UiAccessRules.h"
@@ -47,7 +47,7 @@ void RoomItem::BindUI(const RoomDetails& room) {
 }
 
 bool RoomItem::MayDelete() const {
-    return UiAccessRules::CanDeleteRoom(RoomRules::OwnAccess(), SignedInUsername(), details.CreatorUsername);
+    return UiAccessRules::CanDeleteRoom(RoomPlayer::Access(), RoomPlayer::Username(), details.CreatorUsername);
 }
 
 void RoomItem::Connect() {

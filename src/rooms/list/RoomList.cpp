@@ -1,7 +1,7 @@
 #include "rooms/list/RoomList.h"
 
-#include "net/Credentials.h"
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "rooms/list/RoomItem.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 
@@ -64,14 +64,12 @@ QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) const {
         return *chosen;
     }
 
-    const QString username = SignedInUsername();
     std::vector<Rank> ranks;
     for (int place = 0; place < rooms.size(); ++place) {
         if (!isMeant(place))
             continue;
         const RoomDefenation& room = rooms[place];
-        const bool isOwn = room.CreatorUsername.compare(username, Qt::CaseInsensitive) == 0;
-        ranks.push_back({isOwn, room.score, qHash(room.id, m_lots), place});
+        ranks.push_back({RoomPlayer::Is(room.CreatorUsername), room.score, qHash(room.id, m_lots), place});
     }
     std::ranges::sort(ranks, std::greater());
 

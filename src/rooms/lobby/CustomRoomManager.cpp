@@ -2,12 +2,12 @@
 
 #include "game/tools/PlayerActions.h"
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "rooms/common/RoomRules.h"
 #include "rooms/lobby/RoomPasswordHandler.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "shell/UIManager.h"
 #include "table/cards/GameItem.h"
-#include "table/cards/RoomPlayer.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "table/layout/TemplatePositions.h"
 #include "ui/text/TextChunks.h"
@@ -104,12 +104,12 @@ void CustomRoomManager::SetAdminButtonsVisible(bool state) {
 void CustomRoomManager::RefreshRoomManagementPermissions() {
     if (Network().phase != Phase::lobby || RoomPlayer::Username().isEmpty())
         return;
-    const bool byStanding = MayStart() || RoomPlayer::AccessType() >= AccessType::Observer;
+    const bool byStanding = MayStart() || RoomPlayer::IsStaff();
     const RoomManagementNeighbour& management = *Network().neighbours.management;
     SetAdminButtonsVisible(management.CanLobby().value_or(byStanding));
     setShown(btnSendMessage, MayStart());
     SetStartbuttonVisble();
-    const bool isAdministrator = RoomPlayer::AccessType() >= AccessType::GameManager;
+    const bool isAdministrator = RoomPlayer::Access() >= AccessType::GameManager;
     setShown(btnListen, management.CanListen(true).value_or(isAdministrator));
     setShown(btnListen2, management.CanListen(false).value_or(isAdministrator));
 }

@@ -2,6 +2,7 @@
 
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
+#include "net/RoomPlayer.h"
 #include "rooms/common/RoomRules.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
@@ -56,7 +57,7 @@ void RunningGames::Draw(const QList<RunnedGame>& games) {
         return Toast::Show("اتاقی پیدا نشد!");
     }
     std::list<RunnedGame> ordered(games.begin(), games.end());
-    if (RoomRules::IsStaff())
+    if (RoomPlayer::IsStaff())
         ordered.sort(
             [](const auto& one, const auto& other) { return one.adminRequestCount > other.adminRequestCount; });
     ClearRunnedGamesPage();
@@ -100,7 +101,7 @@ void RunnedGameItem::BindUI(const RunnedGame& item) {
     setValue(imgSenario, "scenario", item.senario);
     RefreshScenarioName();
     setText(txtAdminRequestCount, QString::number(item.adminRequestCount));
-    setShown(txtAdminRequestCount, RoomRules::IsStaff());
+    setShown(txtAdminRequestCount, RoomPlayer::IsStaff());
 }
 
 void RunnedGameItem::RefreshScenarioName() {

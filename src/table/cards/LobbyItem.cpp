@@ -1,10 +1,10 @@
 #include "table/cards/LobbyItem.h"
 
 #include "media/appearance/RoomCardAppearance.h"
+#include "net/RoomPlayer.h"
 #include "net/profile/ClientProfileBridge.h"
 #include "protocol/rooms/GameKinds.h"
 #include "table/cards/RoomIdentityBadge.h"
-#include "table/cards/RoomPlayer.h"
 #include "table/cards/RoomProfileDecorations.h"
 #include "table/cards/SeatCards.h"
 

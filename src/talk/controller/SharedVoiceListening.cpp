@@ -1,9 +1,8 @@
 #include "talk/controller/SharedVoiceListening.h"
 
 #include "net/NetworkManager.h"
-#include "protocol/AccessType.h"
+#include "net/RoomPlayer.h"
 #include "protocol/messages/Fields.h"
-#include "table/cards/RoomPlayer.h"
 
 namespace Dravelin::ClientVoice {
 namespace {
@@ -16,7 +15,7 @@ constexpr int LastListener = 99'999;
 QString SharedVoiceListening::Refusal(const RoomConnection& room, bool publicOnly) {
     const NetworkManager& network = *NetworkManager::instance;
     if (network.roomConnection != &room || !network.IsRoomLinkUp() || room.isJoinned ||
-        Seats::IsViewer(room.MyViewerId) || RoomPlayer::AccessType() < AccessType::GameManager)
+        Seats::IsViewer(room.MyViewerId) || RoomPlayer::Access() < AccessType::GameManager)
         return "شنود فقط برای مدیر مجازِ بدون عضویت در اتاق فعال می‌شود.";
     if (!network.neighbours.management->CanListen(publicOnly).value_or(true))
         return "شنود در وضعیت فعلی مجاز نیست.";

@@ -1,8 +1,7 @@
 #include "talk/controls/VoipLimiter.h"
 
-#include "protocol/AccessType.h"
+#include "net/RoomPlayer.h"
 #include "settings/GameState.h"
-#include "table/cards/RoomPlayer.h"
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/room/MicrophoneRight.h"
 #include "talk/room/ZVoip.h"
@@ -30,7 +29,7 @@ void VoipLimiter::OnHidden() {
 }
 
 bool VoipLimiter::IsLimited() const {
-    return EnableVoipLimit && timeLimitInSec > 0 && RoomPlayer::AccessType() < AccessType::Observer;
+    return EnableVoipLimit && timeLimitInSec > 0 && !RoomPlayer::IsStaff();
 }
 
 void VoipLimiter::OnFrame() {

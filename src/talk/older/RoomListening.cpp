@@ -1,8 +1,7 @@
 #include "talk/older/RoomListening.h"
 
 #include "net/NetworkManager.h"
-#include "protocol/AccessType.h"
-#include "table/cards/RoomPlayer.h"
+#include "net/RoomPlayer.h"
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/older/OlderVoice.h"
 #include "ui/Toast.h"
@@ -37,7 +36,7 @@ void RoomListening::StartManagedRoomListen(bool publicOnly) {
         return m_listener->Stop();
     if (!network.neighbours.management->CanListen(publicOnly).value_or(true))
         return Toast::Show("شنود در وضعیت فعلی مجاز نیست.");
-    if (RoomPlayer::AccessType() < AccessType::GameManager)
+    if (RoomPlayer::Access() < AccessType::GameManager)
         return Toast::Show("قابلیت جدید فقط برای مدیران است.");
     if (!network.IsRoomLinkUp())
         return Toast::Show("ابتدا به اتاق متصل شوید.");

@@ -1,8 +1,8 @@
 #include "talk/room/MicrophoneRight.h"
 
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "settings/GameState.h"
-#include "table/cards/RoomPlayer.h"
 #include "talk/room/ZVoip.h"
 
 namespace Dravelin {

@@ -1,10 +1,10 @@
 #include "game/tools/PeersList.h"
 #include "game/tools/UserBanlistManager.h"
 #include "localserver/rooms/Room.h"
+#include "net/RoomPlayer.h"
 #include "rooms/lobby/CustomRoomManager.h"
 #include "rooms/lobby/RoomChat.h"
 #include "shell/UIManager.h"
-#include "table/cards/RoomPlayer.h"
 #include "table/chat/DynamicChatItem.h"
 #include "tests/support/lobby/LobbyTest.h"
 

@@ -1,4 +1,4 @@
-#include "table/cards/RoomPlayer.h"
+#include "net/RoomPlayer.h"
 
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
@@ -19,8 +19,12 @@ QString Username() {
     return Account() ? Account()->Username : QString();
 }
 
-int AccessType() {
+int Access() {
     return Account() ? Account()->AccType : 0;
+}
+
+bool IsStaff() {
+    return AccessType::IsStaff(Access());
 }
 
 bool Is(const QString& username) {

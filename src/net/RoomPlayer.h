@@ -1,14 +1,19 @@
 #pragma once
 
+#include "protocol/AccessType.h"
+
 #include <QString>
 
-/// What the room screens ask about the signed-in player. User names match in any letter case.
+/// What is asked about the signed-in player, above all in a room. User names match in any letter case.
 namespace Dravelin::RoomPlayer {
 
 /// Empty when nobody is signed in.
 QString Username();
-int AccessType();
+/// An `AccessType`.
+int Access();
+bool IsStaff();
 bool Is(const QString& username);
+/// Whether the room is the player's own.
 bool IsCreator();
 /// Holds one of the two moderator seats.
 bool IsModerator();
