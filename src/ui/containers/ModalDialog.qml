@@ -9,12 +9,12 @@ Item {
 
     default property alias content: inner.data
     property alias buttons: buttonRow.data
-    property alias closeText: close.text
     property alias title: heading.text
     property alias message: paragraph.text
     property string iconName
     property color tint: Theme.accent
     property bool dismissible: true
+    property string closeText
     readonly property alias panel: card
     readonly property alias titleLabel: heading
     readonly property alias messageLabel: paragraph
@@ -67,7 +67,12 @@ Item {
             Column { id: inner; width: parent.width; spacing: Theme.gap }
             EvenRow { id: buttonRow; width: parent.width }
             // Moves behind the other buttons, since it gets its parent once they are there.
-            QuietButton { id: close; parent: buttonRow; visible: text !== ""; onClicked: root.dismiss() }
+            Loader {
+                parent: buttonRow
+                active: root.closeText !== ""
+                visible: active
+                sourceComponent: QuietButton { text: root.closeText; onClicked: root.dismiss() }
+            }
         }
     }
 }
