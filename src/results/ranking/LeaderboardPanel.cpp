@@ -317,7 +317,6 @@ Task<> LeaderboardPanel::LoadFinishedAsync(PagedLoad::Part part) {
     if (!HasAccount())
         co_return;
     const auto load = m_archive.Begin(part, m_owner->Ended());
-    m_archive.Tell("در حال دریافت آرشیو…");
     const int lastId = m_archive.NextCursor().value_or(-1);
     const auto page = co_await load(m_owner->Client.FinishedAsync(lastId, load.Token()));
     if (page.IsFailure())
@@ -325,7 +324,6 @@ Task<> LeaderboardPanel::LoadFinishedAsync(PagedLoad::Part part) {
     m_finished += page.Value();
     const bool isFull = page.Value().size() == LeaderboardClient::PageSize;
     m_archive.Continue(isFull ? std::optional(m_finished.last().Id) : std::nullopt);
-    m_archive.Tell({});
     if (showingFinished)
         ShowCompetitionChoices();
 }

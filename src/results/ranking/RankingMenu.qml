@@ -40,7 +40,7 @@ ModalDialog {
     Paragraph {
         width: parent.width
         visible: text !== ""
-        text: root.pages?.status || (list.count ? "" : "رقابتی برای نمایش وجود ندارد.")
+        text: root.pages?.loading ? "در حال دریافت آرشیو…" : root.pages?.status || (list.count ? "" : "رقابتی برای نمایش وجود ندارد.")
         centered: true
         quiet: true
     }

@@ -149,5 +149,21 @@ TEST_F(LeaderboardPanelTest, WithoutARunningCompetitionTheArchiveIsLeft) {
     EXPECT_TRUE(Page().Pages()->Status().startsWith("جام هفتهٔ 27 · مجموع رویداد"));
 }
 
+TEST_F(LeaderboardPanelTest, AnArchiveThatIsLeftWhileItGoesOnIsNotSaidToComeStill) {
+    constexpr auto loading = "در حال دریافت آرشیو…";
+    Choose(BoardKind::Official);
+    Click("selectBoard");
+    Click("پایان‌یافته");
+    Reach("جام هفتهٔ 27");
+    Https().SetFault("competitive/finished", Fault::Late(), 1);
+    Click("moreChoices");
+    EXPECT_TRUE(Shows(loading));
+    Click("closeChoices");
+    Click("selectBoard");
+    Click("پایان‌یافته");
+    Reach("جام هفتهٔ 27");
+    EXPECT_FALSE(Shows(loading));
+}
+
 } // namespace
 } // namespace Dravelin::Ranking
