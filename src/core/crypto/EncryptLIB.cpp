@@ -2,6 +2,7 @@
 
 #include "core/crypto/Pbkdf2.h"
 
+#include <QRegularExpression>
 #include <QtEndian>
 #include <openssl/evp.h>
 
@@ -50,6 +51,10 @@ QByteArray RunAes(Direction direction, const QByteArray& input, const QByteArray
 }
 
 } // namespace
+
+bool CipherSettings::HasValidVector() const {
+    return QRegularExpression(R"(\A[0-9a-fA-F]{32}\z)").match(vector).hasMatch();
+}
 
 EncryptLIB::EncryptLIB(const CipherSettings& settings)
     : m_passphrase(settings.passphrase), m_vector(QByteArray::fromHex(settings.vector.toLatin1())) {

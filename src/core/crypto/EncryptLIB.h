@@ -3,8 +3,6 @@
 #include "core/Record.h"
 #include "core/Task.h"
 
-#include <QRegularExpression>
-
 #include <stdexcept>
 
 namespace Dravelin {
@@ -15,7 +13,7 @@ struct CipherSettings {
     /// The initialisation vector: 16 bytes in hexadecimal.
     QString vector = "9fa3c7e25b8d406f1e7ac9b3d5f82a64";
 
-    bool HasValidVector() const { return QRegularExpression(R"(\A[0-9a-fA-F]{32}\z)").match(vector).hasMatch(); }
+    bool HasValidVector() const;
     RECORD(passphrase, vector)
 };
 

@@ -223,7 +223,6 @@ QPointF AiAgentController::CentreAt(QPointF share) const {
     return allowed.bottomLeft() + QPointF(share.x() * allowed.width(), -share.y() * allowed.height());
 }
 
-/// During a drag the button stays under the finger.
 void AiAgentController::MakeWay() {
     const QPointF centre = m_clearPlace.CentreFor(element(), CentreAt(m_authored), allowed);
     if (centre == Centre())

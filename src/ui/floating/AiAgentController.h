@@ -65,6 +65,7 @@ private:
     QRectF AllowedArea() const;
     /// Puts the button's centre as near to a place as its extent allows.
     void ClampPosition(QPointF centre);
+    /// During a drag the button stays under the finger.
     void RestorePreferred() { ClampPosition(m_surface->IsDragging() ? Centre() : CentreAt(preferred)); }
     void MakeWay();
     void PreferPresentPlace();
