@@ -39,38 +39,37 @@ struct StoredValue {
     }
 };
 
-/// Only `Dal` reads and writes them.
-namespace Stored {
-inline constexpr StoredValue<int> isFirstRun{"isFirstRun", Preferences::Plain};
-inline constexpr StoredValue<QString> UserIdentifire{"UserIdentifire", Preferences::Plain};
-inline constexpr StoredValue<QString> UserName{"UserName"};
-inline constexpr StoredValue<QString> TokenDB{"TokenDB"};
-inline constexpr StoredValue<QString> LoginData{"LoginData"};
-inline constexpr StoredValue<QDateTime> LastSmsTime{"LastSmsTime"};
-inline constexpr StoredValue<QString> TalkTime{"TalkTime"};
-inline constexpr StoredValue<QString> LastGameinfo{"LastGameinfo"};
-inline constexpr StoredValue<QString> ServerModel{"ServerModel"};
-inline constexpr StoredValue<QString> LastChalenge{"LastChalenge"};
-inline constexpr StoredValue<int> LastGameRoleIndex{"LastGameRoleIndex"};
-inline constexpr StoredValue<QList<int>> LastGameRolesInGame{"LastGameRolesInGame"};
-inline constexpr StoredValue<bool> BackToGameActivated{"BackToGameActivated"};
-inline constexpr StoredValue<int> MessageBoardIndex{"MessageBoardIndex"};
-inline constexpr StoredValue<int> ResolationIndex{"ResolationIndex"};
-inline constexpr StoredValue<int> MicOpenIndex{"MicOpenIndex"};
-inline constexpr StoredValue<int> AutoGain{"AutoGain"};
-inline constexpr StoredValue<bool> LikeButtonActive{"LikeButtonActive"};
-inline constexpr StoredValue<bool> AutoConfirm{"AutoConfirm"};
-inline constexpr StoredValue<bool> BatterySave{"BatterySave"};
-inline constexpr StoredValue<bool> StreamMode{"StreamMode"};
-inline constexpr StoredValue<bool> EnableMessageNotification{"EnableMessageNotification"};
-inline constexpr StoredValue<float> VolumeFx{"VolumeFx"};
-inline constexpr StoredValue<float> VolumeMusic{"VolumeMusic"};
-inline constexpr StoredValue<float> VolumeRavi{"VolumeRavi"};
-} // namespace Stored
-
 /// What the client keeps on the device between runs, over the stage's `Preferences`. Every write is saved at once, and
 /// a stored value that does not parse reads as absent. Main thread only.
 class Dal {
+    struct Stored {
+        static constexpr StoredValue<int> isFirstRun{"isFirstRun", Preferences::Plain};
+        static constexpr StoredValue<QString> UserIdentifire{"UserIdentifire", Preferences::Plain};
+        static constexpr StoredValue<QString> UserName{"UserName"};
+        static constexpr StoredValue<QString> TokenDB{"TokenDB"};
+        static constexpr StoredValue<QString> LoginData{"LoginData"};
+        static constexpr StoredValue<QDateTime> LastSmsTime{"LastSmsTime"};
+        static constexpr StoredValue<QString> TalkTime{"TalkTime"};
+        static constexpr StoredValue<QString> LastGameinfo{"LastGameinfo"};
+        static constexpr StoredValue<QString> ServerModel{"ServerModel"};
+        static constexpr StoredValue<QString> LastChalenge{"LastChalenge"};
+        static constexpr StoredValue<int> LastGameRoleIndex{"LastGameRoleIndex"};
+        static constexpr StoredValue<QList<int>> LastGameRolesInGame{"LastGameRolesInGame"};
+        static constexpr StoredValue<bool> BackToGameActivated{"BackToGameActivated"};
+        static constexpr StoredValue<int> MessageBoardIndex{"MessageBoardIndex"};
+        static constexpr StoredValue<int> ResolationIndex{"ResolationIndex"};
+        static constexpr StoredValue<int> MicOpenIndex{"MicOpenIndex"};
+        static constexpr StoredValue<int> AutoGain{"AutoGain"};
+        static constexpr StoredValue<bool> LikeButtonActive{"LikeButtonActive"};
+        static constexpr StoredValue<bool> AutoConfirm{"AutoConfirm"};
+        static constexpr StoredValue<bool> BatterySave{"BatterySave"};
+        static constexpr StoredValue<bool> StreamMode{"StreamMode"};
+        static constexpr StoredValue<bool> EnableMessageNotification{"EnableMessageNotification"};
+        static constexpr StoredValue<float> VolumeFx{"VolumeFx"};
+        static constexpr StoredValue<float> VolumeMusic{"VolumeMusic"};
+        static constexpr StoredValue<float> VolumeRavi{"VolumeRavi"};
+    };
+
 public:
     static bool isFirstRun() { return Stored::isFirstRun.Read().value_or(0) == 0; }
     static void setFirstRun(int value) { Stored::isFirstRun.Write(value); }
