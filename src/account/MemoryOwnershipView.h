@@ -26,6 +26,8 @@ public:
     bool IsActiveComplete(std::optional<int> group = {}) const { return IsOwnershipComplete(group); }
 
     OwnershipKnowledge OwnershipOf(int group, int item) const;
+    /// What is not known is not owned.
+    bool Owns(int group, int item) const { return OwnershipOf(group, item) == OwnershipKnowledge::Owned; }
     ActivationKnowledge ActivationOf(int group, int item) const;
     QList<int> ActiveItems(int group) const;
 

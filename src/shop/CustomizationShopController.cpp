@@ -234,7 +234,7 @@ Task<CustomizationShopController::Shelf> CustomizationShopController::ReadCatalo
         co_return {{}, ListUnavailable};
     Shelf shelf;
     for (const ShopCatalogItem& item : page->Items) {
-        const bool isOwned = owned->OwnershipOf(item.GroupId, item.ItemId) == OwnershipKnowledge::Owned;
+        const bool isOwned = owned->Owns(item.GroupId, item.ItemId);
         const bool isActive = owned->ActivationOf(item.GroupId, item.ItemId) == ActivationKnowledge::Active;
         shelf.cards.append(CustomizationShopCard::Of(item, isOwned, isActive));
     }

@@ -38,7 +38,7 @@ void CustomizationShopController::Selected(const QString& key) {
     if (!owned)
         return RequestRefresh();
 
-    if (owned->OwnershipOf(card.group, card.item) == OwnershipKnowledge::Owned) {
+    if (owned->Owns(card.group, card.item)) {
         const bool isActive = owned->ActivationOf(card.group, card.item) == ActivationKnowledge::Active;
         if (card.canTap && (!isActive || ShopCatalogPolicy::IsMultiSelect(card.group)))
             Forget(ChangeAsync(*account, card, isActive ? Change::TakeOff : Change::PutOn));

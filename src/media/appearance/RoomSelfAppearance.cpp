@@ -11,11 +11,7 @@ std::optional<RoomAppearanceSelection> RoomSelfAppearance::TryRead() const {
         const auto context = IsActive() ? m_source->TryGetContext() : std::nullopt;
         if (!context)
             return std::nullopt;
-        const auto owned = context->ReadOwnership();
-        if (!owned.IsSuccess())
-            return std::nullopt;
-
-        const auto selection = RoomAppearanceSelection::Resolve(owned.Value(), context->ServerProfileAvatar);
+        const auto selection = RoomAppearanceSelection::Resolve(context->Owned(), context->ServerProfileAvatar);
         const auto afterwards = m_source->TryGetContext();
         if (selection.IsReady() && afterwards && afterwards->HasSameOwner(*context))
             return selection;

@@ -15,6 +15,11 @@ bool SelfProfileAppearanceContext::HasSameOwner(const SelfProfileAppearanceConte
     return Ownership == other.Ownership && Session == other.Session && Assets == other.Assets;
 }
 
+MemoryOwnershipView ISelfProfileAppearanceSource::Owned() const {
+    const auto context = TryGetContext();
+    return context ? context->Owned() : MemoryOwnershipView();
+}
+
 std::optional<SelfProfileAppearanceContext> GameSelfProfileAppearanceSource::TryGetContext() const {
     const auto account = AccountContext::ReadFor(EndpointId::Main);
     if (!account)

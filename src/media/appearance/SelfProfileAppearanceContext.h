@@ -18,7 +18,8 @@ struct SelfProfileAppearanceContext {
     /// The session is still the current one, and both its items and the assets are loaded.
     bool IsReady() const;
     bool HasSameOwner(const SelfProfileAppearanceContext& other) const;
-    auto ReadOwnership() const { return Ownership->Read(Session); }
+    /// Knows everything while the context is ready.
+    MemoryOwnershipView Owned() const { return Ownership->Read(Session).ValueOrDefault(); }
 };
 
 class ISelfProfileAppearanceSource {
@@ -26,6 +27,8 @@ public:
     virtual ~ISelfProfileAppearanceSource() = default;
     /// A context that is ready, or none.
     virtual std::optional<SelfProfileAppearanceContext> TryGetContext() const = 0;
+    /// Without a context nothing is known.
+    MemoryOwnershipView Owned() const;
 };
 
 /// The context of the signed-in account, from the service hub.

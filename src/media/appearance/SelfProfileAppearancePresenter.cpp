@@ -57,11 +57,7 @@ void SelfProfileAppearancePresenter::Clear() {
 }
 
 void SelfProfileAppearancePresenter::Present(const SelfProfileAppearanceContext& context) {
-    const auto owned = context.ReadOwnership();
-    if (!owned.IsSuccess())
-        throw std::logic_error("The current ownership view is unavailable: " +
-                               ApiError(owned.Error().Kind).Message.toStdString());
-    const auto appearance = SelfProfileAppearanceResolver::Resolve(owned.Value(), context.ServerProfileAvatar);
+    const auto appearance = SelfProfileAppearanceResolver::Resolve(context.Owned(), context.ServerProfileAvatar);
 
     if (!m_current || !m_current->HasSameOwner(context) || appearance.AvatarKey() != AvatarKey() ||
         appearance.FrameKey() != FrameKey()) {

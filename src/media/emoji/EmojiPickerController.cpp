@@ -1,6 +1,5 @@
 #include "media/emoji/EmojiPickerController.h"
 
-#include "account/MemoryOwnershipView.h"
 #include "net/NetworkManager.h"
 
 namespace Dravelin {
@@ -56,10 +55,7 @@ bool EmojiPickerController::Send(int id) {
     const auto context = IsActive() ? m_source->TryGetContext() : std::nullopt;
     if (!context)
         return false;
-    const auto owned = context->ReadOwnership();
-    if (!owned.IsSuccess())
-        return false;
-    if (!EmojiAccess::CanSend(owned.Value(), id)) {
+    if (!EmojiAccess::CanSend(context->Owned(), id)) {
         Refresh();
         return false;
     }
@@ -73,13 +69,11 @@ void EmojiPickerController::Unlock() {
     const auto context = m_source->TryGetContext();
     if (!context)
         return;
-    const auto owned = context->ReadOwnership();
-    if (!owned.IsSuccess())
-        return;
 
+    const MemoryOwnershipView owned = context->Owned();
     m_session.Watch(context->Session, [this] { Clear(); });
     for (EmojiPickerEntry* entry : Entries()) {
-        const bool allowed = EmojiAccess::CanSend(owned.Value(), entry->ItemId);
+        const bool allowed = EmojiAccess::CanSend(owned, entry->ItemId);
         setShown(entry->Lock, !allowed);
         setInteractable(entry->Button, allowed);
         onClick(entry->Button, this, [this, id = entry->ItemId] { Send(id); });

@@ -22,9 +22,10 @@ void RoomBackgroundCell::State(bool allowed, bool selected) {
     setShown(Selected, selected);
 }
 
-bool RoomBackgroundPicker::Allowed(int id, int level, bool owns) {
+bool RoomBackgroundPicker::Allowed(int id, int level, const MemoryOwnershipView& owned) {
     const bool isSold = ShopCatalogPolicy::IsPublic(CustomizationGroup::RoomBackground, id);
-    return !isSold || level == ManagerLevel || level == ManagerLevel + 1 || owns;
+    return !isSold || level == ManagerLevel || level == ManagerLevel + 1 ||
+           owned.Owns(CustomizationGroup::RoomBackground, id);
 }
 
 void RoomBackgroundPicker::Open(const QList<Background>& backgrounds, int current, std::function<bool()> authorized,
@@ -84,7 +85,7 @@ void RoomBackgroundPicker::Apply() {
 }
 
 bool RoomBackgroundPicker::CanSelect(int id) const {
-    return m_cells.contains(id) && Allowed(id, m_access ? m_access() : -1, m_owned.Contains(id));
+    return m_cells.contains(id) && Allowed(id, m_access ? m_access() : -1, m_owned);
 }
 
 void RoomBackgroundPicker::RefreshCells() {

@@ -3,7 +3,6 @@
 #include "core/Throttle.h"
 #include "engine/scene/Component.h"
 #include "media/appearance/SelfProfileAppearanceContext.h"
-#include "rooms/backgrounds/OwnedBackgrounds.h"
 
 #include <map>
 
@@ -41,7 +40,7 @@ public:
     /// The lower of the two access levels to which every background is open.
     static constexpr int ManagerLevel = 4;
 
-    static bool Allowed(int id, int level, bool owns);
+    static bool Allowed(int id, int level, const MemoryOwnershipView& owned);
 
     std::shared_ptr<ISelfProfileAppearanceSource> Source = std::make_shared<GameSelfProfileAppearanceSource>();
 
@@ -60,11 +59,11 @@ private:
     void Select(int id);
     bool IsAuthorized() const { return m_authorized && m_authorized(); }
     bool CanSelect(int id) const;
-    void RefreshOwnership() { m_owned = OwnedBackgrounds(*Source); }
+    void RefreshOwnership() { m_owned = Source->Owned(); }
     void RefreshCells();
 
     std::map<int, QPointer<RoomBackgroundCell>> m_cells;
-    OwnedBackgrounds m_owned;
+    MemoryOwnershipView m_owned;
     std::function<bool()> m_authorized;
     std::function<int()> m_access;
     std::function<bool(int)> m_submit;

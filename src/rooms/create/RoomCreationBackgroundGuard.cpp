@@ -26,8 +26,7 @@ bool RoomCreationBackgroundGuard::CanCreate(CreatRoomManager* page) {
 }
 
 bool RoomCreationBackgroundGuard::Allowed(int background) const {
-    return RoomBackgroundPicker::Allowed(background, RoomPlayer::Access(),
-                                         OwnedBackgrounds(*Source).Contains(background));
+    return RoomBackgroundPicker::Allowed(background, RoomPlayer::Access(), Source->Owned());
 }
 
 void RoomCreationBackgroundGuard::Refresh() {

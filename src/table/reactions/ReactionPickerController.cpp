@@ -14,14 +14,8 @@ namespace {
 
 /// None while it is not known what the account owns.
 QList<int> OwnedAmong(QList<int> packs) {
-    const auto context = GameSelfProfileAppearanceSource().TryGetContext();
-    if (!context)
-        return {};
-    const auto owned = context->ReadOwnership();
-    if (!owned.IsSuccess() || !owned.Value().IsOwnershipComplete(CustomizationGroup::StickerPack))
-        return {};
-    packs.removeIf([&](int pack) {
-        return owned.Value().OwnershipOf(CustomizationGroup::StickerPack, pack) != OwnershipKnowledge::Owned;
+    packs.removeIf([owned = GameSelfProfileAppearanceSource().Owned()](int pack) {
+        return !owned.Owns(CustomizationGroup::StickerPack, pack);
     });
     return packs;
 }
