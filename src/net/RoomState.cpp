@@ -9,11 +9,9 @@ RoomUser* RoomState::MemberAt(int seat) {
 }
 
 RoomUser* RoomState::MemberNamed(const QString& username) {
-    for (QList<RoomUser>* members : {&users, &gods}) {
-        for (RoomUser& member : *members) {
-            if (member.IsNamed(username))
-                return &member;
-        }
+    for (RoomUser& member : Members()) {
+        if (member.IsNamed(username))
+            return &member;
     }
     return nullptr;
 }

@@ -5,6 +5,9 @@
 
 #include <QSet>
 
+#include <ranges>
+#include <span>
+
 namespace Dravelin {
 
 /// What the client knows of the room it is in. The room link writes it; it is empty outside a room.
@@ -32,6 +35,7 @@ struct RoomState {
     QList<int> rolesInGame;
 
     bool RoomHasGod() const { return !gods.isEmpty(); }
+    auto Members() { return std::array{std::span(users), std::span(gods)} | std::views::join; }
     /// Null when there is none; valid until the next message is handled. Names match in any letter case.
     RoomUser* MemberAt(int seat);
     RoomUser* MemberNamed(const QString& username);

@@ -117,10 +117,8 @@ void RoomConnection::RemoveMember(const QString& username) {
 }
 
 void RoomConnection::OnProfilesChanged() {
-    for (QList<User>* members : {&m_network.users, &m_network.gods}) {
-        for (User& member : *members)
-            member.ClientProfile = ClientProfiles.Find(member);
-    }
+    for (User& member : m_network.Members())
+        member.ClientProfile = ClientProfiles.Find(member);
     emit m_network.roomEvents->ProfilesChanged();
 }
 

@@ -35,10 +35,9 @@ int TemplatePositions::PlayerSpan() const {
 
 void TemplatePositions::ShowMembers(int firstSeat) {
     std::array<std::optional<RoomUser>, Seats::Count> members;
-    for (const auto* list : {&NetworkManager::instance->users, &NetworkManager::instance->gods})
-        for (const RoomUser& member : *list)
-            if (Seats::IsSeat(member.IdInRoom))
-                members[member.IdInRoom] = member;
+    for (const RoomUser& member : NetworkManager::instance->Members())
+        if (Seats::IsSeat(member.IdInRoom))
+            members[member.IdInRoom] = member;
 
     for (int seat = firstSeat; seat < Seats::Count; ++seat) {
         const GameItem* card = CardAt(seat);

@@ -41,11 +41,9 @@ void SharedVoiceSpeakers::End() {
 }
 
 void SharedVoiceSpeakers::FollowMembers() {
-    const NetworkManager& room = *NetworkManager::instance;
     QList<int> present;
-    for (const QList<RoomUser>* members : {&room.users, &room.gods})
-        for (const RoomUser& member : *members)
-            present += member.IdInRoom;
+    for (const RoomUser& member : NetworkManager::instance->Members())
+        present += member.IdInRoom;
     for (const int seat : m_bound) {
         if (present.contains(seat))
             continue;

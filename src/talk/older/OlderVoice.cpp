@@ -95,9 +95,8 @@ void OlderVoice::FollowMembers() {
     if (!m_link)
         return;
     std::map<int, QString> members;
-    for (const QList<RoomUser>* list : {&NetworkManager::instance->users, &NetworkManager::instance->gods})
-        for (const RoomUser& member : *list)
-            members[member.IdInRoom] = member.Username;
+    for (const RoomUser& member : NetworkManager::instance->Members())
+        members[member.IdInRoom] = member.Username;
     if (members == m_members)
         return;
     for (const auto& [seat, username] : m_members)

@@ -62,17 +62,15 @@ void SeatVoices::Follow(const std::function<void(int seat)>& recheck) {
         const RoomUser* member = room.MemberAt(seat);
         return !member || member->Username != voice->username || !ZVoip::IsHeard(seat);
     });
-    for (const QList<RoomUser>* members : {&room.users, &room.gods}) {
-        for (const RoomUser& member : *members) {
-            const int seat = member.IdInRoom;
-            if (!ZVoip::IsHeard(seat))
-                continue;
-            std::unique_ptr<Voice>& voice = m_voices[seat];
-            if (!voice)
-                voice = std::make_unique<Voice>(member.Username);
-            if (voice->IsMissed(member.IsMicOpen && seat != room.MyIdInRoom()))
-                recheck(seat);
-        }
+    for (const RoomUser& member : room.Members()) {
+        const int seat = member.IdInRoom;
+        if (!ZVoip::IsHeard(seat))
+            continue;
+        std::unique_ptr<Voice>& voice = m_voices[seat];
+        if (!voice)
+            voice = std::make_unique<Voice>(member.Username);
+        if (voice->IsMissed(member.IsMicOpen && seat != room.MyIdInRoom()))
+            recheck(seat);
     }
 }
 
