@@ -23,7 +23,6 @@ PromptCard {
 
     anchors.centerIn: parent
     width: 60 * Theme.step
-    timed: false
     onVisibleChanged: {
         glide.stop()
         pane.contentY = 0

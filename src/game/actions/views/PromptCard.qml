@@ -2,8 +2,8 @@ import QtQuick
 import Dravelin.Game
 import Dravelin.Ui
 
-// The frame of every panel that the board opens. Its controller goes into `resources`, its lines stand in a column, and
-// its `buttons` in a row below them.
+// The frame of every panel that the board opens. Its controller goes into `resources`, or is its `prompt` and counts
+// down in the corner. Its lines stand in a column, and its `buttons` in a row below them.
 Item {
     id: root
 
@@ -12,12 +12,12 @@ Item {
     property alias title: heading.text
     property alias iconName: badge.name
     property color tint: Theme.accent
-    property bool timed: true
-    readonly property alias countdown: countdown
+    property var prompt
 
     width: parent.width
     height: column.height + 2 * column.y
     visible: false
+    onPromptChanged: prompt.txtTime = countdown
 
     Entrance { id: entrance }
     Card {
@@ -49,7 +49,7 @@ Item {
                 NumberDisc {
                     id: countdown
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    visible: root.timed
+                    visible: !!root.prompt
                     tint: root.tint
                     hollow: true
                 }

@@ -53,7 +53,6 @@ Item {
                 title: "استعلام وضعیت"
                 iconName: "manage_search"
                 tint: Theme.gem
-                timed: false
                 resources: PanelInqury { id: inquiry }
 
                 Paragraph { width: parent.width; text: "شهر می‌خواهد بداند چه کسانی از بازی بیرون رفته‌اند." }
@@ -62,7 +61,6 @@ Item {
                 title: "پاسخ استعلام"
                 iconName: "fact_check"
                 tint: Theme.gem
-                timed: false
                 resources: PanelInquryResault {
                     id: inquiryAnswer
                     txtDeathCount: allDeaths.count
@@ -77,13 +75,11 @@ Item {
                 CountLine { id: independentDeaths; caption: "مستقل"; tint: Theme.independent }
             }
             PromptCard {
-                id: revivalCard
                 title: "به بازی برگشت"
                 iconName: "volunteer_activism"
                 tint: Theme.success
-                resources: ConstantinLivePlayerManager {
+                prompt: ConstantinLivePlayerManager {
                     id: revival
-                    txtTime: revivalCard.countdown
                     txtPlayerName: revived.name
                     txtPlayerNumber: revived.number
                 }
@@ -91,12 +87,10 @@ Item {
                 PlayerLine { id: revived }
             }
             PromptCard {
-                id: exposureCard
                 title: "افشای نقش"
                 iconName: "campaign"
-                resources: EfshaRoleManager {
+                prompt: EfshaRoleManager {
                     id: exposure
-                    txtTime: exposureCard.countdown
                     txtPlayerName: exposed.name
                     txtPlayerNumber: exposed.number
                     txtRoleName: exposedRole
@@ -112,13 +106,11 @@ Item {
                 }
             }
             PromptCard {
-                id: prophecyCard
                 title: "پیش‌گویی"
                 iconName: "visibility"
                 tint: Theme.independent
-                resources: NostradamoosinformationManager {
+                prompt: NostradamoosinformationManager {
                     id: prophecy
-                    txtTime: prophecyCard.countdown
                     playerRows: [firstSeen, secondSeen, thirdSeen]
                     txtShahrCount: citizensSeen.count
                     txtDerazCount: derazSeen.count
@@ -133,12 +125,10 @@ Item {
                 Heading { id: chosenSide; width: parent.width; color: Theme.independent; centered: true }
             }
             PromptCard {
-                id: lastCardCard
                 title: "کارت حرکت آخر"
                 iconName: "style"
-                resources: LastCardSelectManager {
+                prompt: LastCardSelectManager {
                     id: lastCard
-                    txtTime: lastCardCard.countdown
                     txtCardName: lastCardName
                 }
 
@@ -152,12 +142,10 @@ Item {
             }
 
             PromptCard {
-                id: lastMoveCard
                 title: "حرکت آخر"
                 iconName: "style"
-                resources: LastMoveManager {
+                prompt: LastMoveManager {
                     id: lastMove
-                    txtTime: lastMoveCard.countdown
                     txtPlayerName: chooser.name
                     txtPlayerNumber: chooser.number
                     root: lastMoveCards
@@ -185,12 +173,10 @@ Item {
                 }
             }
             PromptCard {
-                id: tieCard
                 title: "رأی‌ها برابر شد"
                 iconName: "balance"
-                resources: VoteNotcompleteManager {
+                prompt: VoteNotcompleteManager {
                     id: tie
-                    txtTime: tieCard.countdown
                     txtPlayer1: first
                     txtPlayer2: second
                 }
@@ -200,10 +186,9 @@ Item {
                 QuietButton { id: second; width: parent.width; onClicked: tie.SendVotePlayer2() }
             }
             PromptCard {
-                id: inquestCard
                 title: "بازپرسی"
                 iconName: "gavel"
-                resources: ContiniueInQuestBazporsManager { id: inquest; txtTime: inquestCard.countdown }
+                prompt: ContiniueInQuestBazporsManager { id: inquest }
                 buttons: [
                     MainButton { text: "ادامه"; onClicked: inquest.Sendcontiniue() },
                     QuietButton { text: "لغو"; onClicked: inquest.SendCancel() }
@@ -212,10 +197,9 @@ Item {
                 Paragraph { width: parent.width; text: "بازپرسی ادامه پیدا کند و به رأی گذاشته شود؟" }
             }
             PromptCard {
-                id: protectorCard
                 title: "محافظ"
                 iconName: "shield"
-                resources: MohafezQuestion { id: protector; txtTime: protectorCard.countdown }
+                prompt: MohafezQuestion { id: protector }
                 buttons: [
                     MainButton { text: "بله"; onClicked: protector.Sendcontiniue() },
                     QuietButton { text: "خیر"; onClicked: protector.SendCancel() }
@@ -224,13 +208,11 @@ Item {
                 Paragraph { width: parent.width; text: "خطر را به جان می‌خرید تا بمب را خنثی کنید؟" }
             }
             PromptCard {
-                id: sideCard
                 title: "با کدام تیم هستید؟"
                 iconName: "visibility"
                 tint: Theme.independent
-                resources: NostradamoosChooseSideManager {
+                prompt: NostradamoosChooseSideManager {
                     id: side
-                    txtTime: sideCard.countdown
                     txtCountCity: city
                     txtCountDeraz: deraz
                 }
@@ -239,13 +221,11 @@ Item {
                 MainButton { id: deraz; width: parent.width; tint: Theme.deraz; onClicked: side.SendFanDeraz() }
             }
             PromptCard {
-                id: reportCard
                 title: "با این گزارش موافقید؟"
                 iconName: "flag"
                 tint: Theme.danger
-                resources: ReportAnswerWindow {
+                prompt: ReportAnswerWindow {
                     id: reportAnswer
-                    txtTime: reportCard.countdown
                     txtTitle: reportReason
                     txtPlayerName: reported.name
                     txtIdinRoom: reported.number
@@ -263,7 +243,6 @@ Item {
             PromptCard {
                 title: "نقش او چیست؟"
                 iconName: "psychology"
-                timed: false
                 resources: [
                     PanelNatoiiManager {
                         id: guess
@@ -292,7 +271,6 @@ Item {
                 title: "رمز بمب را بگذارید"
                 iconName: "local_fire_department"
                 tint: Theme.danger
-                timed: false
                 resources: [
                     PlantBomb { id: plant; txtPlayerName: victim.name; txtPlayerNumber: victim.number },
                     BackHandler { onBack: plant.Cancel() }
@@ -306,13 +284,11 @@ Item {
                 CodeChooser { prompt: plant }
             }
             PromptCard {
-                id: defuseCard
                 title: "رمز بمب چیست؟"
                 iconName: "content_cut"
                 tint: Theme.danger
-                resources: DefuseBomb {
+                prompt: DefuseBomb {
                     id: defuse
-                    txtTime: defuseCard.countdown
                     txtPlayerName: endangered.name
                     txtPlayerNumber: endangered.number
                 }
