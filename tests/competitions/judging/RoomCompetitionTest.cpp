@@ -13,8 +13,9 @@ using Local::Fault;
 class RoomCompetitionTest : public JudgingClient {
 public:
     RoomCompetitionTest() {
-        driver.SitDown();
-        sheet.game = awardedGame = driver.Room().Record().roomIdentity;
+        driver.OpenLobby();
+        Expect("the lobby's competitions", [] { return PublicLobbyBridge::Active->isStartEnabled; });
+        sheet.game = awardedGame = driver.OpenRoom({}).Record().roomIdentity;
         board.Game.Id = sheet.game;
         driver.Room().Answer(MessageType::PublicLobbyRequest, [this](Local::Peer& peer, const RoomMessage& message) {
             const auto request = LobbyWire::Decode<LobbyRequest>(message.Text(0));
@@ -24,8 +25,12 @@ public:
             peer.Send(Packet(reply));
             return true;
         });
-        driver.OpenLobby();
-        Expect("the lobby's competitions", [] { return PublicLobbyBridge::Active->isStartEnabled; });
+    }
+
+    void SitDown() {
+        driver.Enter();
+        Network().JoinRoom(driver.Room().Record().id, {});
+        driver.Settle();
     }
 
     static QString Packet(const LobbyReply& reply) {
@@ -75,6 +80,7 @@ public:
 };
 
 TEST_F(RoomCompetitionTest, TheSheetOpensByItselfOnceTheResultWasTold) {
+    SitDown();
     Watch(5);
     EXPECT_FALSE(Bridge().HasJudging(sheet.game));
     isNarrated = true;
@@ -98,6 +104,7 @@ TEST_F(RoomCompetitionTest, TheSheetOpensByItselfOnceTheResultWasTold) {
 }
 
 TEST_F(RoomCompetitionTest, TheRoomsResultIsReadOnceAndKept) {
+    SitDown();
     sheet.state = "AwaitingJudging";
     hasResult = true;
     Expect("the result", [&] { return Bridge().TryLocal(Account(), sheet.game).has_value(); });
@@ -112,6 +119,7 @@ TEST_F(RoomCompetitionTest, TheRoomsResultIsReadOnceAndKept) {
 }
 
 TEST_F(RoomCompetitionTest, ThePlayerMayLeaveWhileTheRoomsAnswerArrives) {
+    SitDown();
     Expect("the stage", [&] { return Asked("competition-state") > 0; });
     driver.Settle();
     hasResult = true;
@@ -132,7 +140,7 @@ TEST_F(RoomCompetitionTest, ThePlayerMayLeaveWhileTheRoomsAnswerArrives) {
 
 TEST_F(RoomCompetitionTest, AnOrdinaryRoomIsAskedOnce) {
     isCompetition = false;
-    asked.clear();
+    SitDown();
     Expect("the question", [&] { return Asked("competition-state") == 1; });
     driver.Settle();
     asked.clear();
@@ -144,6 +152,7 @@ TEST_F(RoomCompetitionTest, AnOrdinaryRoomIsAskedOnce) {
 }
 
 TEST_F(RoomCompetitionTest, WhatIsNotOfThisGameChangesNothing) {
+    SitDown();
     Expect("the stage", [&] { return Asked("competition-state") > 0; });
     Watch(1);
     competition = QUuid::createUuid();
