@@ -8,7 +8,8 @@ namespace Dravelin {
 QML_COMPONENT(Toast)
 
 void Toast::Show(const QString& message, float timeInSec) {
-    if (Instance)
+    // At the end of the scene the panel goes first.
+    if (Instance && Instance->panel)
         Instance->ShowToast(message, timeInSec, false);
 }
 

@@ -235,6 +235,12 @@ TEST_F(KitTest, ANoticeStandsClearOfTheButtonsBelowAPage) {
     EXPECT_FALSE(boundsOf(bubble).intersects(boundsOf(FindShown("late"))));
 }
 
+TEST_F(KitTest, ANoticeAtTheEndOfTheSceneIsLeftOut) {
+    destroy(Toast::Instance->panel);
+    Toast::Show("ارتباط برقرار نشد.");
+    EXPECT_EQ(LogLines(), QStringList());
+}
+
 TEST_F(KitTest, LocalisedTextsAreBoundAndMissingOnesAreEmpty) {
     QQuickItem* label = Load(R"(import Dravelin.Ui
         PlainLabel { TextValueBinder { topic: TextValues.UserType; idString: 3 } })");
