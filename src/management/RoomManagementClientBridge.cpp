@@ -190,11 +190,8 @@ void RoomManagementClientBridge::ShowLook() {
         if (m_state->LobbyControlsVersion == 1 && table->ApplyLobbyChairSkin(m_state->ChairIndex))
             details.roomChairIndex = m_state->ChairIndex;
     }
-    if (CustomRoomManager* lobby = CustomRoomManager::instance) {
-        lobby->creatorUsername = m_state->CreatorUsername;
-        lobby->creatorDisplayname = m_state->CreatorDisplayName;
-        setValue(lobby->txtCreatorDisplayname, "source", m_state->CreatorDisplayName);
-    }
+    if (CustomRoomManager::instance)
+        setValue(CustomRoomManager::instance->txtCreatorDisplayname, "source", m_state->CreatorDisplayName);
 }
 
 void RoomManagementClientBridge::TellPermissions() {

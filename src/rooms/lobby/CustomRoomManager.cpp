@@ -63,7 +63,6 @@ void CustomRoomManager::BindCustomRoomManagerData(const RoomDetails& roomDetail)
     roomID = roomDetail.id;
     roomName = roomDetail.name;
     roomDisplayName = UIManager::RemoveTag(roomDetail.displayName);
-    creatorUsername = roomDetail.CreatorUsername;
     creatorDisplayname = roomDetail.CreatorDisplayname;
     maxUser = roomDetail.MaxUser;
     IsPublic = roomDetail.IsPublic;
@@ -83,7 +82,7 @@ void CustomRoomManager::BindUI() {
 }
 
 bool CustomRoomManager::MayStart() const {
-    return RoomPlayer::Is(creatorUsername) || RoomPlayer::IsModerator();
+    return RoomPlayer::IsCreator() || RoomPlayer::IsModerator();
 }
 
 void CustomRoomManager::SetStartbuttonVisble() {

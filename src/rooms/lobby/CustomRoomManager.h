@@ -65,7 +65,6 @@ class CustomRoomManager : public Component {
 
 public:
     GameType gameType = GameType::CustomRoom;
-    QString creatorUsername;
     QString creatorDisplayname;
     QString roomName;
     QString passwordUserInputed;
