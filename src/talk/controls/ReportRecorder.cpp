@@ -4,7 +4,6 @@
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
-#include "talk/older/OlderVoice.h"
 #include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 
@@ -104,7 +103,7 @@ void ReportRecorder::PlayRecorderModel(const std::optional<RecoderModel>& record
     for (const auto& [username, track] : record->Tracks)
         for (const auto& [tick, datagrams] : track.data)
             for (const QByteArray& datagram : datagrams)
-                OlderVoice::instance->AddvoipToPlayer(datagram, track.IdInRoom);
+                ZVoip::instance->AddvoipToPlayer(datagram, track.IdInRoom);
 }
 
 } // namespace Dravelin

@@ -141,25 +141,19 @@ bool OlderVoice::ProcessAdminVoip(const QByteArray& voipFrames, int idInRoom, co
 
 // The own microphone.
 
-void OlderVoice::ToggleMicrophone() {
-    if (m_capture)
-        CloseMicrophone();
-    else if (!SharedVoiceLegacyHooks::LegacyReady())
-        Toast::Show("میکروفن قبلی در حال بسته‌شدن است؛ دوباره تلاش کنید.");
-    else if (!MaySpeak())
-        Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
-    else if (!AndroidNativeSound::instance->isInited())
-        Toast::Show(NoMicrophone);
-    else
-        OpenMicrophone();
-}
-
 bool OlderVoice::MaySpeak() const {
     return m_link && m_place == FindPlace() && NetworkManager::instance->isJoined() &&
            MicrophoneRight::instance->isFree;
 }
 
 void OlderVoice::OpenMicrophone() {
+    if (!SharedVoiceLegacyHooks::LegacyReady())
+        return Toast::Show(
+            "میکروفن قبلی در حال بسته‌شدن است؛ دوباره تلاش کنید.");
+    if (!MaySpeak())
+        return Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
+    if (!AndroidNativeSound::instance->isInited())
+        return Toast::Show(NoMicrophone);
     try {
         m_capture = std::make_unique<ZVoipCapture>(*ZVoip::instance);
     } catch (const std::exception&) {

@@ -21,7 +21,8 @@ public:
     OlderVoice();
     ~OlderVoice() override;
 
-    void ToggleMicrophone();
+    /// Or tells the player why not.
+    void OpenMicrophone();
     void CloseMicrophone();
 
     /// There is a link to the older voice of the room.
@@ -60,7 +61,6 @@ private:
     void OpenLink(const Place& place);
     void FollowMembers();
     bool MaySpeak() const;
-    void OpenMicrophone();
     void Record();
 
     bool m_listensWithoutSeat = false;

@@ -49,8 +49,17 @@ void ZVoip::UseServer(const ServerModel& server) {
 }
 
 void ZVoip::DoService() {
-    if (!Controller::TryToggleMicrophone())
-        OlderVoice::instance->ToggleMicrophone();
+    if (Controller::TryToggleMicrophone())
+        return;
+    if (Activated)
+        Deactive();
+    else
+        TryActivate();
+}
+
+bool ZVoip::TryActivate() {
+    OlderVoice::instance->OpenMicrophone();
+    return Activated;
 }
 
 void ZVoip::Deactive() {
@@ -86,6 +95,10 @@ const char* ZVoip::SilenceReason() const {
     const bool isKeptOut = isNight && GameState::instance->StreamMode && network.phase == Phase::Game &&
                            network.MyIdInRoom() >= Seats::FirstModerator;
     return isKeptOut ? "the night" : "";
+}
+
+void ZVoip::AddvoipToPlayer(const QByteArray& voipFrames, int idInRoom) {
+    OlderVoice::instance->AddvoipToPlayer(voipFrames, idInRoom);
 }
 
 void ZVoip::Hear(int seat, const QByteArray& datagram) {

@@ -49,6 +49,8 @@ public:
 
     /// The microphone button.
     Q_INVOKABLE void DoService();
+    /// Opens the microphone of the older voice. False, with a notice, when that cannot be.
+    bool TryActivate();
     /// Closes the microphone, and keeps it from opening by itself.
     void Deactive();
     /// The speaker button.
@@ -59,6 +61,9 @@ public:
     static bool IsHeard(int seat);
     /// Why nobody at all is to be heard now; empty when there is no reason.
     const char* SilenceReason() const;
+
+    /// Plays a datagram of the older voice, unless nothing is to be heard now. From any thread.
+    void AddvoipToPlayer(const QByteArray& voipFrames, int idInRoom);
 
     // What either voice tells.
 
