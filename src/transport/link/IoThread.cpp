@@ -1,5 +1,6 @@
 #include "transport/link/IoThread.h"
 
+#include <QCoreApplication>
 #include <QEventLoop>
 #include <QSocketNotifier>
 
