@@ -83,6 +83,8 @@ TEST_F(SocialWalk, TwoPlayersMeetBecomeFriendsAndPart) {
     EXPECT_EQ(hidden.Error().ServiceCode, int(SocialCode::Private));
     Click("back");
 
+    // The floating button stands where it was out of the way of the page before.
+    Advance(0.5);
     Tap("profile");
     EXPECT_EQ(textOf(Reach("ownTitle")), ServerAccount().profile.AdminGiftName);
     Tap("ownCard");
