@@ -532,8 +532,9 @@ TEST_F(SharedVoiceTest, AnAdministratorListensWithoutAPlace) {
     ASSERT_TRUE(Register());
     EXPECT_TRUE(Controller::TryToggleMicrophone());
     EXPECT_TRUE(Shows("برای این نوع عضویت فعال نیست"));
+    // The room is asked every ten seconds, and not while the end is looked at.
     const double begin = Time::Real();
-    EXPECT_TRUE(RunUntil([&] { return Time::Real() > begin + 40; }));
+    EXPECT_TRUE(RunUntil([&] { return Time::Real() > begin + 35; }));
     EXPECT_TRUE(Voice().AdminRequested());
     EXPECT_TRUE(Voice().IsRegistered());
 
