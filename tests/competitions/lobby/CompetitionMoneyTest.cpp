@@ -44,11 +44,17 @@ public:
         Reach("newRoom");
         Expect("what the lobby offers", [] { return Bridge().ServerId > 0; });
     }
+    void ExpectScenario() {
+        Expect("the scenario", [] {
+            const auto scenario = ScenarioCreationTimingUi::TryContext();
+            return scenario.configured && scenario.error.isEmpty();
+        });
+    }
     void OpenCreatePage() {
         Tap("newRoom");
         Reach("createRoom");
         Expect("a name", [] { return CreatRoomManager::instance->ChosenName(); });
-        Expect("the scenario", [] { return ScenarioCreationTimingUi::TryContext().error.isEmpty(); });
+        ExpectScenario();
     }
     void Launch() {
         LaunchToMainPage();
@@ -143,6 +149,7 @@ TEST_F(CompetitionMoneyTest, ThePrizesOfANewRoomStayForTheirAccountAlone) {
     ReachMainPage();
     EnterLobby();
     Tap("newRoom");
+    ExpectScenario();
     Tap("publicRoom");
     EXPECT_NE(textOf(Reach("prizeDiamonds")), QString::number(Pool));
 }
