@@ -87,6 +87,15 @@ QQuickItem* ClientWalk::Reach(const QString& nameOrText) {
     return FindShown(nameOrText);
 }
 
+void ClientWalk::Tap(const QString& nameOrText) {
+    Reach(nameOrText);
+    Expect(nameOrText + " in use", [&] {
+        const QQuickItem* element = FindShown(nameOrText);
+        return element && element->isEnabled();
+    });
+    Click(nameOrText);
+}
+
 void ClientWalk::Expect(const QString& what, const std::function<bool()>& condition) {
     if (RunUntil(condition))
         return;

@@ -38,8 +38,8 @@ public:
     static bool IsLoading();
     /// Lets time pass until an element with that name or text is shown and no loader is up.
     QQuickItem* Reach(const QString& nameOrText);
-    /// Reaches the element and clicks it.
-    void Tap(const QString& nameOrText) { Click(Reach(nameOrText)); }
+    /// Reaches the element, and clicks it once it can be used.
+    void Tap(const QString& nameOrText);
     /// Lets time pass until the condition holds; `what` names it in the error.
     void Expect(const QString& what, const std::function<bool()>& condition);
 
