@@ -397,6 +397,15 @@ TEST_F(SharedVoiceTest, AnUnsoundSessionOrNoneCostsTheVoiceAndNeverTheRoom) {
     EXPECT_EQ(Voice().FailureCode(), "");
     Advance(0.2);
     EXPECT_EQ(Voice().FailureCode(), "voice-session-timeout");
+
+    // Whoever presses nothing hears the others again, too.
+    Requests();
+    Advance(25);
+    EXPECT_THAT(Requests(), IsEmpty());
+    Advance(10);
+    EXPECT_THAT(Requests(), ElementsAre("renew"));
+    Grant(relay.Session(seat));
+    EXPECT_TRUE(Register());
 }
 
 TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {

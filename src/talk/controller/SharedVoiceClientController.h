@@ -136,7 +136,7 @@ private:
     QString m_audience;
 
     SharedVoiceGrants m_grants;
-    /// A relay that stays silent does not cost the room a new session every few seconds.
+    /// A relay or a room that stays silent is not asked for a new session every few seconds.
     Throttle m_rescue{30};
     /// A session that came before the player's place was known.
     std::optional<SharedVoiceSession> m_waitingSession;

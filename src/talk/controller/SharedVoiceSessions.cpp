@@ -13,6 +13,7 @@ namespace {
 constexpr qsizetype LongestReply = 8192;
 /// So much received speech is handled in one frame.
 constexpr int MostFramesAtOnce = 64;
+constexpr const char* NoAnswer = "voice-session-timeout";
 
 } // namespace
 
@@ -135,9 +136,11 @@ void SharedVoiceClientController::OnFrame() {
         FollowListening(m_listening->Tick());
     SendDueRequest();
     if (m_grants.TakeOverdue() && !m_transport.IsRegistered())
-        return Fail("voice-session-timeout");
+        return Fail(NoAnswer);
     if (m_transport.Current())
         TickAudio();
+    else if (m_failure == NoAnswer && m_rescue.Pass())
+        AskForSession(true);
 }
 
 const char* SharedVoiceClientController::SilenceReason() const {
