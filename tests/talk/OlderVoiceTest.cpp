@@ -177,11 +177,13 @@ TEST_F(OlderVoiceTest, ARelayThatAnswersNobodyIsShownAndAskedAgain) {
     SitDown();
     const QString offer = "بلندگو را بزنید";
     ASSERT_TRUE(RunUntil([&] { return Shows(offer); }));
+    EXPECT_TRUE(LogLines().contains("[Voice] The table is silenced: no answer from the relay"));
     while (mouth.Receive()) {
     }
     Click("btnSpeaker");
     Frames(2);
     EXPECT_FALSE(Shows(offer));
+    EXPECT_TRUE(LogLines().contains("[Voice] The table is let through."));
     EXPECT_TRUE(WaitFor([&] { return mouth.Receive().has_value(); }));
 }
 

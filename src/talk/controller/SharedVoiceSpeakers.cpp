@@ -63,7 +63,7 @@ void SharedVoiceSpeakers::FollowMembers() {
 void SharedVoiceSpeakers::SetSilence(const QString& reason) {
     const bool isNew = std::exchange(m_silence, reason) != reason;
     if (isNew)
-        Log::Info("Voice", reason.isEmpty() ? "The table is let through." : "The table is silenced: " + reason);
+        ZVoip::LogSilence(reason);
     m_playback->SetOutputEnabled(reason.isEmpty());
     if (isNew && !reason.isEmpty() && m_output)
         m_output->Flush();

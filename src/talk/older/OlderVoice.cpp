@@ -70,6 +70,7 @@ void OlderVoice::FollowRoom() {
     if (isSilent)
         return m_voices.Clear();
     FollowMembers();
+    FollowSilence();
     m_voices.Follow([this](int seat) {
         if (m_link)
             m_link->ReCheckReciver(seat);
@@ -106,6 +107,12 @@ void OlderVoice::FollowMembers() {
         if (const auto known = m_members.find(seat); known == m_members.end() || known->second != username)
             m_link->AddReciver(seat);
     m_members = std::move(members);
+}
+
+void OlderVoice::FollowSilence() {
+    const QString reason = IsDown() ? "no answer from the relay" : ZVoip::instance->SilenceReason();
+    if (m_place && std::exchange(m_silence, reason) != reason)
+        ZVoip::LogSilence(reason);
 }
 
 bool OlderVoice::IsDown() const {

@@ -60,12 +60,15 @@ private:
     void FollowRoom();
     void OpenLink(const Place& place);
     void FollowMembers();
+    void FollowSilence();
     bool MaySpeak() const;
     void Record();
 
     bool m_listensWithoutSeat = false;
     /// Nothing is to be heard.
     std::atomic<bool> m_isDeaf = false;
+    /// Why nobody is heard, for the log.
+    QString m_silence;
 
     SeatVoices m_voices;
     std::optional<Place> m_place;

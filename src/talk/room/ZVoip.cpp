@@ -111,4 +111,8 @@ void ZVoip::Hear(int seat, const QByteArray& datagram) {
     }
 }
 
+void ZVoip::LogSilence(const QString& reason) {
+    Log::Info("Voice", reason.isEmpty() ? "The table is let through." : "The table is silenced: " + reason);
+}
+
 } // namespace Dravelin

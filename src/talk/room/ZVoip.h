@@ -72,6 +72,8 @@ public:
     void ShowLevel(float level) { Publish(levelFrame, level); }
     /// A member's speech has come, as a datagram of the older voice.
     void Hear(int seat, const QByteArray& datagram);
+    /// From now on nobody is heard, for this reason. Without a reason the table is heard again.
+    static void LogSilence(const QString& reason);
 
 signals:
     /// The player is given this to hear.
