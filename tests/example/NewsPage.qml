@@ -3,13 +3,11 @@ import Dravelin.Example
 import Dravelin.Ui
 
 TitledPage {
-    id: root
-
-    title: "خبرها"
     visible: false
+    resources: NewsList { id: list }
+    title: "خبرها"
     onBack: visible = false
 
-    Item { NewsList { id: list } }
     ListFaces {
         anchors.fill: parent
         count: view.count
