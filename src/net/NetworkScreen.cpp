@@ -23,12 +23,6 @@ std::optional<LastGameinfo> GameToReturnTo() {
     return isOwn && Dal::GetBackToGameActivated() ? last : std::nullopt;
 }
 
-/// Where the player goes from a room.
-void LeadTo(QQuickItem* page) {
-    show(page);
-    MusicPlayer::instance->SetState(MusicPlayer::Home);
-}
-
 } // namespace
 
 void NetworkManager::OnCreated() {
@@ -48,6 +42,7 @@ void NetworkManager::OnCreated() {
     closePages(gameEvents, &GameEvents::GameResumed, Page::RoomEntry);
     closePages(gameEvents, &GameEvents::GameStarted, Page::GameStart);
     closePages(roomEvents, &RoomEvents::Left, Page::RoomExit);
+    connect(roomEvents, &RoomEvents::Left, this, [] { MusicPlayer::instance->SetState(MusicPlayer::Home); });
 
     MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
     Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });
@@ -102,14 +97,14 @@ void NetworkManager::LeftRoom() {
     EndRoomLink();
     gameType = GameType::CustomRoom;
     hide(CurentPhaseUI);
-    LeadTo(UIManager::instance->panelRooms);
+    show(UIManager::instance->panelRooms);
     RefreshRooms();
 }
 
 void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi) {
     LeftRoomAndEndServer();
     if (showMainGamePanel) {
-        LeadTo(UIManager::instance->PanelMain);
+        show(UIManager::instance->PanelMain);
         GameState::instance->ReloadMainDataAndRefreshMainPage();
     } else {
         // A sign-out: the next account has a type of its own, and chooses its own clocks.

@@ -5,6 +5,7 @@
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
+#include "shell/audio/MusicPlayer.h"
 #include "tests/support/walk/RoomsClient.h"
 
 namespace Dravelin {
@@ -117,10 +118,11 @@ TEST_F(RunningGamesTest, TheLoaderOfAWatchedGameOutlastsTheCallAndGoesAfterSeven
     Local::Room& silent = OpenRoom({.record = {.name = "جام شبانه"}}, 10);
     driver.Use(silent);
     driver.StartGame();
-    silent.intercept = [](auto&, auto&) { return true; };
+    // It takes the login, and says no more.
+    silent.intercept = [](const Local::Peer& peer, auto&) { return peer.account != nullptr; };
     Tap("runningGames");
     Tap("watchGame");
-    Expect("the link", [] { return Network().roomConnection && Network().roomConnection->isConnected; });
+    Expect("the login", [] { return Network().IsRoomLinkUp(); });
     Advance(6, 0.25);
     EXPECT_TRUE(UIManager::instance->GetLoaderVisible());
     Advance(1.5, 0.25);
@@ -133,6 +135,7 @@ TEST_F(RunningGamesTest, TheLoaderOfAWatchedGameOutlastsTheCallAndGoesAfterSeven
     Tap("quickMatch1");
     Advance(Deadline::Seconds - 1, 0.25);
     EXPECT_TRUE(FindShown("leaveMatch")) << "the game that did not answer has ended a search";
+    EXPECT_EQ(MusicPlayer::instance->state, MusicPlayer::Home);
 }
 
 } // namespace
