@@ -28,6 +28,8 @@ void RoomItem::BindUI(const RoomDetails& room) {
     Publish(roomId, room.id);
     Publish(isFull, room.CurUser >= room.MaxUser);
 
+    // First, since the creator's name is cut to the space beside it.
+    setShown(btnDelete, MayDelete());
     setValue(txtRoomName, "source", room.displayName);
     setValue(txtCreatorName, "source", room.CreatorDisplayname);
     setText(txtGameCount, QString::number(room.GameCount));
@@ -43,7 +45,6 @@ void RoomItem::BindUI(const RoomDetails& room) {
              NetworkManager::instance->neighbours.management->CompetitionKindFor(room.roomIdentity) != u"friendly");
     setShown(btnConnectToRoom, room.phase == Phase::lobby);
     setShown(goPhase, room.phase != Phase::lobby);
-    setShown(btnDelete, MayDelete());
 }
 
 bool RoomItem::MayDelete() const {
