@@ -7,7 +7,7 @@
 /// What is asked about the signed-in player, above all in a room. User names match in any letter case.
 namespace Dravelin::RoomPlayer {
 
-/// Empty when nobody is signed in.
+/// Empty before the first sign-in.
 QString Username();
 /// An `AccessType`.
 int Access();
