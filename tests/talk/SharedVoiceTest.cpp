@@ -399,7 +399,6 @@ TEST_F(SharedVoiceTest, AnUnsoundSessionOrNoneCostsTheVoiceAndNeverTheRoom) {
     EXPECT_EQ(Voice().FailureCode(), "voice-session-timeout");
 
     // Whoever presses nothing hears the others again, too.
-    Requests();
     Advance(25);
     EXPECT_THAT(Requests(), IsEmpty());
     Advance(10);

@@ -135,8 +135,11 @@ void SharedVoiceClientController::OnFrame() {
     if (m_listening)
         FollowListening(m_listening->Tick());
     SendDueRequest();
-    if (m_grants.TakeOverdue() && !m_transport.IsRegistered())
+    if (m_grants.TakeOverdue() && !m_transport.IsRegistered()) {
+        // The player is told to press a button first, which would do something else if the voice were back already.
+        m_rescue.Pause();
         return Fail(NoAnswer);
+    }
     if (m_transport.Current())
         TickAudio();
     else if (m_failure == NoAnswer && m_rescue.Pass())
