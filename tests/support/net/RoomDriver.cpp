@@ -162,7 +162,8 @@ QStringList RoomDriver::TakeCommands() {
 
 void RoomDriver::Cut() {
     m_room->CutAll();
-    Require([&] { return !Network().IsRoomLinkUp() && m_room->Peers().isEmpty(); },
+    // A room whose game is over goes with its last link.
+    Require([&] { return !Network().IsRoomLinkUp() && (!m_room || m_room->Peers().isEmpty()); },
             "The client did not notice the cut.");
 }
 
