@@ -131,7 +131,7 @@ TEST_F(OwnClanPage, TakesInWhoAsksAndShowsThemThen) {
     Tap("rejectRequest" + QString::number(other.Id));
     Expect("the answers", [&] { return Entry().HasMember(asker.userID) && !Entry().RowOf(other.userID); });
     ExpectText("درخواست ارسال شد!");
-    EXPECT_FALSE(FindShown("acceptRequest" + QString::number(asker.Id)));
+    Expect("the outcome", [&] { return !FindShown("acceptRequest" + QString::number(asker.Id)); });
     Https().SetFault("services/UpdateMemberStatus", Fault::Lost(), 1);
     Tap("acceptRequest" + QString::number(third.Id));
     Expect("the list without the new member",
