@@ -82,7 +82,8 @@ signals:
     /// The player's own link dropped and is being made again, or is back.
     void OwnLinkChanged(bool isDown);
     /// The room link has ended, for whatever reason, and the room's state is empty again. Once a link.
-    void Left();
+    /// `wasAwaited` when it was a game to watch that had not shown yet: the player may be anywhere.
+    void Left(bool wasAwaited);
 };
 
 /// For the game board.

@@ -155,6 +155,7 @@ void NetworkManager::EndRoomLink() {
     const QPointer<RoomConnection> link = std::exchange(roomConnection, nullptr);
     if (!link)
         return;
+    const bool wasAwaited = link->IsAwaited();
     link->End();
     // One of its own handlers may be running.
     link->deleteLater();
@@ -162,7 +163,7 @@ void NetworkManager::EndRoomLink() {
     static_cast<RoomState&>(*this) = {};
     phase = Phase::lobby;
     PasswordRoom.clear();
-    emit roomEvents->Left();
+    emit roomEvents->Left(wasAwaited);
 }
 
 void NetworkManager::EndLobbyLink() {

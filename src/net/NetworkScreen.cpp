@@ -41,8 +41,11 @@ void NetworkManager::OnCreated() {
     closePages(roomEvents, &RoomEvents::LobbyEntered, Page::RoomEntry);
     closePages(gameEvents, &GameEvents::GameResumed, Page::RoomEntry);
     closePages(gameEvents, &GameEvents::GameStarted, Page::GameStart);
-    closePages(roomEvents, &RoomEvents::Left, Page::RoomExit);
-    connect(roomEvents, &RoomEvents::Left, this, [] { MusicPlayer::instance->SetState(MusicPlayer::Home); });
+    connect(roomEvents, &RoomEvents::Left, this, [](bool wasAwaited) {
+        if (!wasAwaited)
+            Page::Tell(Page::RoomExit);
+        MusicPlayer::instance->SetState(MusicPlayer::Home);
+    });
 
     MusicPlayer::instance->isInRoom.AnswerBy(this, [this] { return IsRoomLinkUp(); });
     Narator::instance->raviIndex.AnswerBy(this, [this] { return RaviIndex; });

@@ -54,6 +54,8 @@ void RoomConnection::TerminateRoom(const std::optional<QUuid>& expectedRoom, con
     if (m_network.phase == Phase::Resault)
         return RetireConnection();
     emit m_network.Told(notice);
+    if (IsAwaited())
+        return m_network.LeftRoomAndEndServer();
     m_network.LeftRoom();
     // The game was not reached, but may go on.
     if (m_isRemembered && !m_entered)

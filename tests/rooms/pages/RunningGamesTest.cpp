@@ -2,6 +2,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Matchmaker.h"
 #include "localserver/rooms/Room.h"
+#include "net/Notices.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -136,6 +137,24 @@ TEST_F(RunningGamesTest, TheLoaderOfAWatchedGameOutlastsTheCallAndGoesAfterSeven
     Advance(Deadline::Seconds - 1, 0.25);
     EXPECT_TRUE(FindShown("leaveMatch")) << "the game that did not answer has ended a search";
     EXPECT_EQ(MusicPlayer::instance->state, MusicPlayer::Home);
+}
+
+TEST_F(RunningGamesTest, AWatchedGameThatNeverShowsLeavesThePlayerWhereTheyAre) {
+    LaunchToMainPage();
+    Local::Room& silent = OpenRoom({.record = {.name = "جام شبانه"}}, 10);
+    driver.Use(silent);
+    driver.StartGame();
+    silent.intercept = [](auto&, auto&) { return true; };
+    Tap("runningGames");
+    Tap("watchGame");
+    Expect("the link", [] { return Network().roomConnection && Network().roomConnection->isConnected; });
+    Advance(7.5, 0.25);
+    Tap("back");
+    Tap("friends");
+    Advance(Deadline::Seconds - 7, 0.25);
+    EXPECT_TRUE(Shows(Notices::Unreachable));
+    EXPECT_FALSE(Network().roomConnection);
+    EXPECT_TRUE(FindShown("socialTabs"));
 }
 
 } // namespace
