@@ -81,7 +81,7 @@ void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> mi
         self->loadNextPaging(missed);
         if (isJoined)
             return;
-        self->NextRead();
+        self->SetOutcome(true);
         self->Publish(self->hasOlder, !self->m_rows.isEmpty());
         self->Draw(true);
     };
@@ -91,12 +91,14 @@ void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> mi
 void PanelConversationBinder::LoadMoreMessage() {
     if (loading || !hasOlder || m_rows.isEmpty())
         return;
-    const auto use = [this](bool ok, const Page& older) {
-        if (ok && older)
+    const int first = m_rows.first().Id();
+    const auto use = [this, first](bool ok, const Page& older) {
+        // After a long break the list may have begun anew.
+        if (ok && older && !m_rows.isEmpty() && m_rows.first().Id() == first)
             Publish(hasOlder, loadNextPaging(*older));
         return ok && older;
     };
-    MorvaneService::instance->GetClanMessages(m_clan, m_rows.first().message.Id, Continuing(use));
+    MorvaneService::instance->GetClanMessages(m_clan, first, Continuing(use));
 }
 
 void PanelConversationBinder::SendMessage() {

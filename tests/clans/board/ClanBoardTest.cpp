@@ -340,6 +340,25 @@ TEST_F(ClanBoard, AnOwnMessageIsShownWhateverBecomesOfTheLink) {
     Expect("the missed one", [&] { return RowOf(missed); });
 }
 
+TEST_F(ClanBoard, TheFirstMessageHidesNoneThatIsCaughtUpWithAfterIt) {
+    PassNotice();
+    Click(Input());
+    Entry().messages.clear();
+    Board().drawConversation({});
+    servers->Get<ClanHall>().ChatServer().CutAll();
+    Https().SetFault("services/GetClanMessages", Fault::Late(), 2);
+    Type("سلام");
+    Key(Qt::Key_Return);
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    ClanMessage missed = Entry().messages.first();
+    missed.Id = servers->Get<ClanHall>().NextId();
+    Entry().messages.prepend(missed);
+    Advance(ClientService::RetrySeconds + 1, 0.1);
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 2; })) << "The link is back.";
+    Https().ReleaseLateAnswers();
+    Expect("the missed one", [&] { return RowOf(missed.Id); });
+}
+
 TEST_F(ClanBoard, NobodysMessageIsLongerThanThePlayersOwn) {
     const int id = WriteAsOther(QString("😀").repeated(8'000));
     Expect("the message", [&] { return RowOf(id); });
