@@ -6,6 +6,7 @@
 #include "core/Files.h"
 #include "core/Setting.h"
 #include "engine/platform/ScreenWakeLock.h"
+#include "engine/scene/GameFonts.h"
 #include "engine/scene/Stage.h"
 #include "media/video/MediaVideoPlayer.h"
 #include "settings/ClientSettings.h"
@@ -91,6 +92,7 @@ int main(int argc, char** argv) {
         return UsageError;
     }
 
+    GameFonts::HideOthers();
     Log::WriteToConsole();
     MediaVideoPlayer::UseSystemDecoder();
     const QGuiApplication application(argc, argv);

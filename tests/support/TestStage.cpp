@@ -2,6 +2,7 @@
 
 #include "core/Files.h"
 #include "core/Setting.h"
+#include "engine/scene/GameFonts.h"
 #include "tests/support/core/ClientWork.h"
 
 #include <QAbstractEventDispatcher>
@@ -58,6 +59,7 @@ std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv) {
     qputenv("LC_ALL", "C.UTF-8");
     static const QTemporaryDir runtimeFolder;
     qputenv("XDG_RUNTIME_DIR", runtimeFolder.path().toUtf8());
+    GameFonts::HideOthers();
     return std::make_unique<QGuiApplication>(argc, argv);
 }
 

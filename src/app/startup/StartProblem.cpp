@@ -1,5 +1,7 @@
 #include "app/startup/StartProblem.h"
 
+#include "engine/scene/GameFonts.h"
+
 #include <QGuiApplication>
 #include <QQuickView>
 
@@ -55,7 +57,7 @@ void Tell(const StartProblem& problem, int argc, char** argv) {
     const QGuiApplication application(argc, argv);
     if (QGuiApplication::platformName() == "offscreen")
         return;
-    QGuiApplication::setFont(QFont("Noto Sans Arabic UI"));
+    GameFonts::Use();
     QGuiApplication::setDesktopFileName("dravelin");
     QQuickView window;
     window.engine()->addImportPath("qrc:/qml");

@@ -8,6 +8,7 @@
 #include "engine/input/ListFocus.h"
 #include "engine/input/OneFinger.h"
 #include "engine/input/PressGuard.h"
+#include "engine/scene/GameFonts.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/sound/Mixer.h"
 
@@ -112,12 +113,6 @@ bool IsInView(const QQuickItem* item, QPointF place) {
     return true;
 }
 
-void UseGameFont() {
-    // Fields name the first family, and get the others with it.
-    QFont::insertSubstitutions("Noto Sans Arabic UI", {"Noto Sans", "Noto Color Emoji"});
-    QGuiApplication::setFont(QFont("Noto Sans Arabic UI"));
-}
-
 } // namespace
 
 Stage& Stage::Current() {
@@ -144,7 +139,7 @@ Stage::Stage(Platform platform)
     currentStage = this;
     Preferences::SetDevice(m_preferences.get());
     AnimationClock::Get();
-    UseGameFont();
+    GameFonts::Use();
     QGuiApplication::styleHints()->setWheelScrollLines(WheelLines);
     // Each blink of a caret would draw the window anew.
     QGuiApplication::styleHints()->setCursorFlashTime(0);

@@ -1,0 +1,33 @@
+#include "engine/scene/GameFonts.h"
+
+#include <QGlyphRun>
+#include <QRawFont>
+#include <QTextLayout>
+
+#include <gtest/gtest.h>
+
+namespace Dravelin {
+namespace {
+
+QString FamilyThatDraws(const QString& text) {
+    QTextLayout layout(text, QFont("Noto Sans Arabic UI", 20));
+    layout.beginLayout();
+    layout.createLine();
+    layout.endLayout();
+    const QList<QGlyphRun> runs = layout.glyphRuns();
+    return runs.isEmpty() ? QString() : runs.first().rawFont().familyName();
+}
+
+// A font of the desktop that has them would be found by a search that a stranger can make take seconds.
+TEST(GameFontsTest, OnlyTheGamesOwnFontsDrawWhatPlayersWrite) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"سلام", "Noto Sans Arabic UI"}, {"Ali", "Noto Sans"}, {"😀", "Noto Color Emoji"},
+        {"★", "Noto Sans Symbols2"},     {"שלום", "Unifont"},  {"你好", "Unifont"},
+    };
+    GameFonts::Use();
+    for (const auto& [text, family] : cases)
+        EXPECT_EQ(FamilyThatDraws(text).toStdString(), family) << text;
+}
+
+} // namespace
+} // namespace Dravelin
