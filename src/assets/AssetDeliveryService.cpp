@@ -42,17 +42,14 @@ Task<> AssetDeliveryService::PrepareAsync() {
     const auto backend = m_backend;
     try {
         Report({AssetDeliveryPhase::CheckingCatalog});
-        const auto session = co_await backend->OpenAsync(m_options, lifetime);
-        auto registry = std::make_unique<const AssetCatalogRegistry>(co_await session->ReadManifestAsync(lifetime));
-
         const auto report = [this, lifetime](qint64 downloaded, qint64 total) {
             if (!lifetime.stop_requested())
                 Report({AssetDeliveryPhase::Downloading, downloaded, total});
         };
-        co_await session->DownloadRequiredAsync(report, lifetime);
+        const auto session = co_await backend->OpenAsync(m_options, report, lifetime);
         ThrowIfCancelled(lifetime);
 
-        m_registry = std::move(registry);
+        m_registry = session->Registry();
         m_pool = std::make_shared<AssetPool>(session, m_options.MaxConcurrentLoads, m_options.IdleCacheBytes);
     } catch (...) {
         ThrowIfCancelled(lifetime);

@@ -67,7 +67,7 @@ private:
     CancellationSource m_lifetime;
     std::optional<Completion<>> m_preparation;
     AssetDeliveryProgress m_progress;
-    std::unique_ptr<const AssetCatalogRegistry> m_registry;
+    std::shared_ptr<const AssetCatalogRegistry> m_registry;
     std::shared_ptr<AssetPool> m_pool;
     std::unique_ptr<RetainedAssetSet<Sprite>> m_retained;
 };

@@ -11,8 +11,8 @@ QString EngineAssetDeliveryBackend::CacheFolder() {
     return DataFolder() + "/Assets";
 }
 
-Task<std::shared_ptr<IAssetCatalogSession>> EngineAssetDeliveryBackend::OpenAsync(AssetDeliveryOptions options,
-                                                                                  CancellationToken token) {
+Task<std::shared_ptr<IAssetCatalogSession>>
+EngineAssetDeliveryBackend::OpenAsync(AssetDeliveryOptions options, DownloadProgress report, CancellationToken token) {
     if (!Setting<DevelopmentSettings>().editor) {
         if (options.LocalEditorOnly)
             throw std::logic_error("This asset-delivery configuration is enabled only for the local Editor preview.");
@@ -20,7 +20,7 @@ Task<std::shared_ptr<IAssetCatalogSession>> EngineAssetDeliveryBackend::OpenAsyn
             throw std::logic_error("Loopback catalogs are not a device or release configuration.");
     }
     const auto session = std::make_shared<HostedCatalogSession>(options, CacheFolder());
-    co_await session->OpenAsync(token);
+    co_await session->OpenAsync(std::move(report), token);
     co_return session;
 }
 

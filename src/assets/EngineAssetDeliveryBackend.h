@@ -10,7 +10,7 @@ public:
     static QString CacheFolder();
 
     /// Refuses a configuration meant for development unless DevelopmentSettings allows it.
-    Task<std::shared_ptr<IAssetCatalogSession>> OpenAsync(AssetDeliveryOptions options,
+    Task<std::shared_ptr<IAssetCatalogSession>> OpenAsync(AssetDeliveryOptions options, DownloadProgress report,
                                                           CancellationToken token) override;
 };
 

@@ -88,6 +88,58 @@ TEST_F(HostedDelivery, TheHostWorksOutTheTablesAndKindsFromTheFileNames) {
     EXPECT_EQ(ReadFile(Await(service->AcquireAsync<VideoClip>("home-video/0")).Asset().path), clip);
 }
 
+TEST_F(HostedDelivery, WithoutTheHostItStartsWithTheArtOfTheLastStart) {
+    Await(Start());
+    for (const Fault& fault : {Fault::Dropped(), Fault::Status(404), Fault::Status(500), Fault::Rubbish()}) {
+        Https().SetFault(AssetHost::Path, fault);
+        Await(Start());
+        EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::red));
+        Https().ClearFaults();
+    }
+
+    Https().SetFault(AssetHost::Path, Fault::Late());
+    const auto started = Share(Start());
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Advance(5.1);
+    ASSERT_TRUE(WaitFor([&] { return started.IsDone(); }));
+    EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::red));
+}
+
+TEST_F(HostedDelivery, WithoutTheHostAPictureThatIsMissingOnDiskCostsOnlyItself) {
+    Await(Start());
+    ASSERT_TRUE(QFile::remove(CachePath(avatar)));
+    Https().SetFault(AssetHost::Path, Fault::Dropped());
+    Await(Start());
+    EXPECT_EQ(ColourOf("role/2/8"), QColor(Qt::blue));
+    EXPECT_THROW(ColourOf("avatar/1"), AssetDeliveryException);
+    Https().ClearFaults();
+    EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::red));
+}
+
+TEST_F(HostedDelivery, NewArtIsUsedOnceAllThatItRequiresIsThere) {
+    Await(Start());
+    const QByteArray newAvatar = FlatPng(Qt::cyan);
+    art.Put("avatar/1.png", newAvatar);
+    servers->Get<AssetHost>().Publish(art.Folder());
+    for (const QString& path : {QUrl(options.CatalogUrl).path().mid(1), HostPath(newAvatar)}) {
+        Https().SetFault(path, Fault::Status(404));
+        Await(Start());
+        EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::red)) << path.toStdString();
+        Https().ClearFaults();
+    }
+    Await(Start());
+    EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::cyan));
+}
+
+TEST_F(HostedDelivery, WhereBothDoNotFitTheLastArtMakesWayForTheNew) {
+    Await(Start());
+    art.Put("avatar/1.png", FlatPng(Qt::cyan));
+    servers->Get<AssetHost>().Publish(art.Folder());
+    phone->freeDiskBytes = 1;
+    EXPECT_THROW(Await(Start()), AssetStorageException);
+    EXPECT_FALSE(QFile::exists(CachePath(avatar)));
+}
+
 TEST_F(HostedDelivery, ABadDownloadIsTriedThreeTimesAndNeverEntersTheCache) {
     Await(Start());
     const QStringList before = Cached();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/AssetDeliveryOptions.h"
-#include "assets/catalog/AssetManifest.h"
+#include "assets/catalog/AssetCatalogRegistry.h"
 #include "core/Task.h"
 
 namespace Dravelin {
@@ -9,13 +9,9 @@ namespace Dravelin {
 /// An opened catalogue. Whoever awaits one of its tasks keeps it alive meanwhile.
 class IAssetCatalogSession {
 public:
-    using DownloadProgress = std::function<void(qint64 downloadedBytes, qint64 totalBytes)>;
-
     virtual ~IAssetCatalogSession() = default;
 
-    virtual Task<AssetManifest> ReadManifestAsync(CancellationToken token) = 0;
-    /// Brings the files with the required label onto the device. It reports nothing when they all are there.
-    virtual Task<> DownloadRequiredAsync(DownloadProgress report, CancellationToken token) = 0;
+    virtual std::shared_ptr<const AssetCatalogRegistry> Registry() const = 0;
     /// Downloads the entry's file first if need be.
     virtual Task<Asset> LoadAsync(AssetCatalogEntry entry, CancellationToken token) = 0;
 };
@@ -23,8 +19,11 @@ public:
 /// Where the asset service gets its files from.
 class IAssetDeliveryBackend {
 public:
+    using DownloadProgress = std::function<void(qint64 downloadedBytes, qint64 totalBytes)>;
+
     virtual ~IAssetDeliveryBackend() = default;
-    virtual Task<std::shared_ptr<IAssetCatalogSession>> OpenAsync(AssetDeliveryOptions options,
+    /// Brings the files with the required label onto the device first. It reports nothing when they all are there.
+    virtual Task<std::shared_ptr<IAssetCatalogSession>> OpenAsync(AssetDeliveryOptions options, DownloadProgress report,
                                                                   CancellationToken token) = 0;
 };
 

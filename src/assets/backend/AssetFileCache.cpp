@@ -2,10 +2,17 @@
 
 #include "assets/catalog/AssetCatalog.h"
 #include "core/Files.h"
+#include "core/Log.h"
 
 #include <QDir>
 
 namespace Dravelin {
+
+namespace {
+
+constexpr auto LastCatalogFile = "catalog.hash";
+
+} // namespace
 
 QString AssetFileCache::PathOf(const QString& sha256) const {
     if (!IsSha256(sha256))
@@ -33,8 +40,18 @@ bool AssetFileCache::Store(const QString& sha256, const QByteArray& content) con
 void AssetFileCache::KeepOnly(const QSet<QString>& hashes) const {
     QDir folder(m_folder);
     for (const QString& name : folder.entryList(QDir::Files | QDir::Hidden, QDir::NoSort))
-        if (!hashes.contains(name))
+        if (name != LastCatalogFile && !hashes.contains(name))
             folder.remove(name);
+}
+
+QString AssetFileCache::LastCatalog() const {
+    const auto hash = QString::fromLatin1(ReadFile(m_folder + '/' + LastCatalogFile).value_or(QByteArray()));
+    return IsSha256(hash) ? hash : QString();
+}
+
+void AssetFileCache::SetLastCatalog(const QString& sha256) const {
+    if (LastCatalog() != sha256 && !ReplaceFile(m_folder + '/' + LastCatalogFile, sha256.toLatin1()))
+        Log::Warning("AssetDelivery", "The next start will need the asset host.");
 }
 
 } // namespace Dravelin

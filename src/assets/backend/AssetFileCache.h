@@ -9,7 +9,8 @@ namespace Dravelin {
 
 struct AssetFile;
 
-/// A folder of files, each named by the SHA-256 of its content. Any thread may use it.
+/// A folder of files, each named by the SHA-256 of its content, and a note of which is the last catalogue. Any thread
+/// may use it.
 class AssetFileCache {
 public:
     explicit AssetFileCache(QString folder) : m_folder(std::move(folder)) {}
@@ -23,6 +24,9 @@ public:
     [[nodiscard]] bool Store(const QString& sha256, const QByteArray& content) const;
     /// Removes the files of earlier catalogues, and what an interrupted write left behind.
     void KeepOnly(const QSet<QString>& hashes) const;
+    /// The hash of the last catalogue that was there with all it requires; empty when there is none.
+    QString LastCatalog() const;
+    void SetLastCatalog(const QString& sha256) const;
 
 private:
     QString m_folder;

@@ -1,6 +1,7 @@
 #include "assets/backend/HostedCatalogSession.h"
 
 #include "assets/Concurrently.h"
+#include "core/Time.h"
 #include "engine/platform/Platform.h"
 #include "transport/http/HttpTransport.h"
 #include "transport/http/PinnedCertificateHandler.h"
@@ -13,6 +14,9 @@ namespace {
 
 constexpr qint64 MaxHashFileBytes = 256;
 constexpr double RetryPauseSeconds = 0.5;
+/// With a host that says nothing: when there is nothing to play with yet, and when there is.
+constexpr double FirstPatienceSeconds = 30;
+constexpr double PatienceSeconds = 5;
 
 } // namespace
 
@@ -22,32 +26,67 @@ HostedCatalogSession::HostedCatalogSession(AssetDeliveryOptions options, const Q
         m_pins = std::make_shared<PinnedCertificateHandler>("assets", m_options.PinnedPublicKeyHashes);
 }
 
-Task<> HostedCatalogSession::OpenAsync(CancellationToken token) {
+Task<> HostedCatalogSession::OpenAsync(IAssetDeliveryBackend::DownloadProgress report, CancellationToken token) {
+    const QString last = co_await RunInBackground([cache = m_cache] { return cache.LastCatalog(); });
+    std::exception_ptr problem;
+    try {
+        const QString current =
+            co_await AskForCatalogAsync(last.isEmpty() ? FirstPatienceSeconds : PatienceSeconds, token);
+        co_await ReadCatalogAsync(current, token);
+        co_await DownloadRequiredAsync(std::move(report), token);
+        co_await RemoveOtherFilesAsync();
+        co_await RunInBackground([cache = m_cache, current] { cache.SetLastCatalog(current); });
+        co_return;
+    } catch (const AssetDeliveryException& error) {
+        if (last.isEmpty())
+            throw;
+        Log::Warning("AssetDelivery", QString("The art of the last start is used. ") + error.what());
+        problem = std::current_exception();
+    }
+    try {
+        co_await ReadCatalogAsync(last, token);
+    } catch (const AssetDeliveryException&) {
+        // What the player can mend, such as a full device, comes before what the last art lacks.
+        std::rethrow_exception(problem);
+    }
+}
+
+Task<QString> HostedCatalogSession::AskForCatalogAsync(double patienceSeconds, CancellationToken token) {
     QUrl hashUrl = m_catalogUrl;
     hashUrl.setPath(AssetCatalog::HashPathOf(hashUrl.path()));
-    const QString hash = QString::fromLatin1(co_await DownloadAsync({hashUrl, MaxHashFileBytes}, token)).trimmed();
-    if (!IsSha256(hash))
-        throw AssetDeliveryException("The catalog hash cannot be read.");
+    const auto patience = CancellationSource::LinkedTo({token});
+    Timer limit;
+    limit.Start(patienceSeconds, [&patience] { patience.Cancel(); });
+    try {
+        const QByteArray answer = co_await DownloadAsync({hashUrl, MaxHashFileBytes}, patience.Token());
+        const QString hash = QString::fromLatin1(answer).trimmed();
+        if (!IsSha256(hash))
+            throw AssetDeliveryException("The catalog hash cannot be read.");
+        co_return hash;
+    } catch (const OperationCancelled&) {
+        ThrowIfCancelled(token);
+        throw AssetDeliveryException("The asset host does not answer.");
+    }
+}
 
+Task<> HostedCatalogSession::ReadCatalogAsync(QString hash, CancellationToken token) {
     const auto catalog =
         co_await ReadAsync<AssetCatalog>({m_catalogUrl, MaxAssetDocumentBytes, hash}, &AssetCatalog::Parse, token);
     if (catalog.version != m_options.ExpectedCatalogVersion)
         throw AssetDeliveryException("The catalog is not of the expected version.");
-
-    QSet<QString> hashes{hash};
-    for (const AssetFile& file : catalog.files) {
+    m_catalog = hash;
+    m_files.clear();
+    for (const AssetFile& file : catalog.files)
         m_files.insert(file.address, file);
-        hashes.insert(file.sha256);
-    }
-    co_await RunInBackground([cache = m_cache, hashes] { cache.KeepOnly(hashes); });
+
+    const auto parse = [](const QByteArray& json) {
+        return std::make_shared<const AssetCatalogRegistry>(ReadAssetDocument<AssetManifest>(json, "manifest"));
+    };
+    m_registry = co_await ReadAsync<decltype(m_registry)>(SourceOf(FileAt(m_options.ManifestAddress)), parse, token);
 }
 
-Task<AssetManifest> HostedCatalogSession::ReadManifestAsync(CancellationToken token) {
-    const auto parse = [](const QByteArray& json) { return ReadAssetDocument<AssetManifest>(json, "manifest"); };
-    co_return co_await ReadAsync<AssetManifest>(SourceOf(FileAt(m_options.ManifestAddress)), parse, token);
-}
-
-Task<> HostedCatalogSession::DownloadRequiredAsync(DownloadProgress report, CancellationToken token) {
+Task<> HostedCatalogSession::DownloadRequiredAsync(IAssetDeliveryBackend::DownloadProgress report,
+                                                   CancellationToken token) {
     const QList<AssetFile> missing =
         co_await RunInBackground([cache = m_cache, files = m_files, label = m_options.RequiredLabel] {
             QHash<QString, AssetFile> byHash;
@@ -63,7 +102,14 @@ Task<> HostedCatalogSession::DownloadRequiredAsync(DownloadProgress report, Canc
     qint64 total = 0;
     for (const AssetFile& file : missing)
         total += file.size;
-    if (const qint64 free = Platform::Current().device->FreeDiskBytes(); free >= 0 && free < total)
+    const auto lacksRoom = [total] {
+        const qint64 free = Platform::Current().device->FreeDiskBytes();
+        return free >= 0 && free < total;
+    };
+    // Where there is no room for both, the last art makes way.
+    if (lacksRoom())
+        co_await RemoveOtherFilesAsync();
+    if (lacksRoom())
         throw AssetStorageException("There is not enough free space for the game assets.");
 
     qint64 downloaded = 0;
@@ -73,6 +119,13 @@ Task<> HostedCatalogSession::DownloadRequiredAsync(DownloadProgress report, Canc
         downloaded += missing[index].size;
         report(downloaded, total);
     });
+}
+
+Task<> HostedCatalogSession::RemoveOtherFilesAsync() {
+    QSet<QString> hashes{m_catalog};
+    for (const AssetFile& file : std::as_const(m_files))
+        hashes.insert(file.sha256);
+    co_await RunInBackground([cache = m_cache, hashes] { cache.KeepOnly(hashes); });
 }
 
 Task<Asset> HostedCatalogSession::LoadAsync(AssetCatalogEntry entry, CancellationToken token) {

@@ -17,11 +17,11 @@ class HostedCatalogSession : public IAssetCatalogSession {
 public:
     HostedCatalogSession(AssetDeliveryOptions options, const QString& cacheFolder);
 
-    /// Asks the host which catalogue is current, and downloads that one unless it is cached.
-    Task<> OpenAsync(CancellationToken token);
+    /// Asks the host which catalogue is current, and downloads what it requires and is not cached. Until all that is
+    /// there, the last one stays in use.
+    Task<> OpenAsync(IAssetDeliveryBackend::DownloadProgress report, CancellationToken token);
 
-    Task<AssetManifest> ReadManifestAsync(CancellationToken token) override;
-    Task<> DownloadRequiredAsync(DownloadProgress report, CancellationToken token) override;
+    std::shared_ptr<const AssetCatalogRegistry> Registry() const override { return m_registry; }
     Task<Asset> LoadAsync(AssetCatalogEntry entry, CancellationToken token) override;
 
 private:
@@ -32,6 +32,10 @@ private:
         QString sha256;
     };
 
+    Task<QString> AskForCatalogAsync(double patienceSeconds, CancellationToken token);
+    Task<> ReadCatalogAsync(QString hash, CancellationToken token);
+    Task<> DownloadRequiredAsync(IAssetDeliveryBackend::DownloadProgress report, CancellationToken token);
+    Task<> RemoveOtherFilesAsync();
     const AssetFile& FileAt(const QString& address) const;
     Source SourceOf(const AssetFile& file) const;
 
@@ -45,7 +49,9 @@ private:
     QUrl m_catalogUrl;
     AssetFileCache m_cache;
     std::shared_ptr<const PinnedCertificateHandler> m_pins;
+    QString m_catalog;
     QHash<QString, AssetFile> m_files;
+    std::shared_ptr<const AssetCatalogRegistry> m_registry;
 };
 
 } // namespace Dravelin

@@ -143,6 +143,13 @@ TEST_F(AccountEntry, AssetsThatFailStopAtTheInternetPanel) {
     ReachMainPage();
 }
 
+TEST_F(AccountEntry, WhoHasTheArtOnDiskEntersWithoutTheAssetHost) {
+    Enter();
+    Https().SetFault("assets", Fault::Dropped());
+    Relaunch();
+    ReachMainPage();
+}
+
 TEST_F(AccountEntry, TheFirstDownloadHasABarOfItsOwn) {
     Launch();
     Expect("the download", [] {

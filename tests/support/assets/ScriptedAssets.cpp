@@ -22,13 +22,15 @@ void ScriptedAssets::Release() {
         gate->TrySet();
 }
 
-Task<std::shared_ptr<IAssetCatalogSession>> ScriptedAssets::OpenAsync(AssetDeliveryOptions, CancellationToken) {
+Task<std::shared_ptr<IAssetCatalogSession>> ScriptedAssets::OpenAsync(AssetDeliveryOptions, DownloadProgress report,
+                                                                      CancellationToken) {
+    report(1, 4);
+    co_await PassGate();
     co_return std::shared_ptr<IAssetCatalogSession>(shared_from_this());
 }
 
-Task<> ScriptedAssets::DownloadRequiredAsync(DownloadProgress report, CancellationToken) {
-    report(1, 4);
-    co_await PassGate();
+std::shared_ptr<const AssetCatalogRegistry> ScriptedAssets::Registry() const {
+    return std::make_shared<const AssetCatalogRegistry>(manifest);
 }
 
 Task<Asset> ScriptedAssets::LoadAsync(AssetCatalogEntry entry, CancellationToken) {

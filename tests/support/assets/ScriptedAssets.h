@@ -27,9 +27,9 @@ public:
     /// The keys of all loads that began, in order.
     QStringList loads;
 
-    Task<std::shared_ptr<IAssetCatalogSession>> OpenAsync(AssetDeliveryOptions, CancellationToken) override;
-    Task<AssetManifest> ReadManifestAsync(CancellationToken) override { co_return AssetManifest(manifest); }
-    Task<> DownloadRequiredAsync(DownloadProgress report, CancellationToken) override;
+    Task<std::shared_ptr<IAssetCatalogSession>> OpenAsync(AssetDeliveryOptions, DownloadProgress report,
+                                                          CancellationToken) override;
+    std::shared_ptr<const AssetCatalogRegistry> Registry() const override;
     Task<Asset> LoadAsync(AssetCatalogEntry entry, CancellationToken) override;
 
 private:
