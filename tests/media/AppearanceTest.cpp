@@ -71,6 +71,16 @@ TEST_F(Appearance, TwoActiveAvatarsShowNeitherAndKeepThePlayerFromSittingDown) {
     EXPECT_FALSE(Network().roomSelfAppearance(self));
 }
 
+TEST_F(Appearance, AfterAFailedReadingOfTheItemsTheNextTryFindsASeat) {
+    SignIn();
+    Https().SetFault("user-customizations/users", Local::Fault::Status(500), 1);
+    Await(Ownership().SetOwnedActiveAsync(Ownership().Session(), 0, 5, true));
+    RoomUser self;
+    EXPECT_FALSE(Network().roomSelfAppearance(self));
+    ASSERT_TRUE(WaitFor([] { return Ownership().State() == CustomizationLoadState::Ready; }));
+    EXPECT_TRUE(Network().roomSelfAppearance(self));
+}
+
 TEST_F(Appearance, DeathSwapsOnlyTheMainPictureAndOutlivesARefreshAndHiding) {
     SignIn();
     assets->TrimIdleCache(true);

@@ -1,6 +1,7 @@
 #include "media/appearance/RoomSelfAppearance.h"
 
 #include "net/NetworkManager.h"
+#include "services/hub/ServiceHub.h"
 
 namespace Dravelin {
 
@@ -24,8 +25,12 @@ std::optional<RoomAppearanceSelection> RoomSelfAppearance::TryRead() const {
 void RoomSelfAppearance::OnCreated() {
     NetworkManager::instance->roomSelfAppearance.AnswerBy(this, [this](RoomUser& member) {
         const auto selection = TryRead();
-        if (!selection)
+        if (!selection) {
+            // The player is asked to try again, which helps only when the owned items are read again, too.
+            if (const SessionPtr session = CurrentAccountSession())
+                Forget(ServiceHub::Instance->Customization()->EnsureReadyAsync(session));
             return false;
+        }
         member.AvatarIndex = *selection->Profile.AvatarId;
         member.AvatarFrameIndex = *selection->Profile.FrameId;
         member.TombstoneIndex = *selection->TombstoneId;
