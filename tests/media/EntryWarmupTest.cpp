@@ -46,6 +46,13 @@ TEST_F(EntryWarmup, APictureThatTheHostLacksHoldsNobodyUp) {
     EXPECT_THAT(art->loads, ElementsAre("a"));
 }
 
+TEST_F(EntryWarmup, APictureThatCannotBeHadNowHoldsNobodyUp) {
+    art->failing = {"a"};
+    PublicAssetEntryWarmup& warmup = ShowWarmup();
+    Await(warmup.PrepareAsync(assets.get(), {}));
+    EXPECT_TRUE(warmup.IsReady());
+}
+
 TEST_F(EntryWarmup, AStrangeServiceOrPrecedingWarmupIsRefusedAndAWaiterMayLeave) {
     PublicAssetEntryWarmup& warmup = ShowWarmup();
     AssetDeliveryService other({}, art);

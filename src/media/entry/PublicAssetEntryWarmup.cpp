@@ -51,10 +51,22 @@ Task<> PublicAssetEntryWarmup::PrepareAsync(AssetDeliveryService* assets, Cancel
     std::vector<Task<>> preparations;
     preparations.push_back(m_pool->PrepareAsync(waiter));
     if (!m_deliveredKeys.isEmpty())
-        preparations.push_back(assets->PrepareRetainedAssetsAsync(m_deliveredKeys, waiter));
+        preparations.push_back(LoadPicturesAsync(assets, waiter));
     co_await WhenAll(std::move(preparations));
     throwIfAbandoned();
     SetProgress(1);
+}
+
+/// Without one that cannot be had now the game goes on: it is asked for again when it is shown.
+Task<> PublicAssetEntryWarmup::LoadPicturesAsync(AssetDeliveryService* assets, CancellationToken waiter) {
+    const QPointer self(this);
+    try {
+        co_await assets->PrepareRetainedAssetsAsync(m_deliveredKeys, waiter);
+    } catch (const AssetDeliveryException& error) {
+        Log::Warning("AssetWarmup", QString("The entry pictures are incomplete. ") + error.what());
+        if (self)
+            m_deliveredKeys.clear();
+    }
 }
 
 QMetaObject::Connection PublicAssetEntryWarmup::OnProgressChanged(QObject* receiver,

@@ -14,7 +14,7 @@ class PublicAssetEntryWarmup : public Component, public IAssetEntryWarmup, publi
     REFERENCE(Dravelin::ServiceHub, hub)
     /// A component that is an IAssetEntryWarmup.
     REFERENCE(QObject, previousWarmup)
-    /// Passed over where the host has none.
+    /// Passed over where the host has none, or does not give it.
     SETTING(QStringList, imageKeys, {})
     /// By its path, such as "Table/cards/GameCard": the reserve outlives the scene, and any template declared in it.
     SETTING(QString, playerCardTemplate, {})
@@ -31,6 +31,7 @@ signals:
     void ProgressChanged(float progress);
 
 private:
+    Task<> LoadPicturesAsync(AssetDeliveryService* assets, CancellationToken waiter);
     IAssetEntryWarmup* Previous() const;
     void SetProgress(float value);
     void ReportRetained(int loaded, int total) { SetProgress(0.1f + (total > 0 ? 0.85f * loaded / total : 0)); }
