@@ -77,6 +77,9 @@ public:
         colour.setAlphaF(float(alpha));
         return colour;
     }
+
+    /// Whether the text has more marks on one letter than a language needs. They pile up over what stands above it.
+    Q_INVOKABLE static bool isPiledUp(const QString& text);
 };
 
 } // namespace Dravelin

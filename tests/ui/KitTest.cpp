@@ -79,6 +79,24 @@ TEST_F(KitTest, AFieldWritesAsALabelDoes) {
     EXPECT_EQ(valueOf(Named("field"), "contentWidth"), valueOf(Named("label"), "contentWidth"));
 }
 
+TEST_F(KitTest, MarksWithoutEndAreDrawnOverNothingElse) {
+    root = Load("import Dravelin.Ui; Item { PlainLabel { objectName: 'label'; y: 900 } }");
+    QQuickItem* label = Named("label");
+    const auto above = [&] {
+        const QImage all = Picture("kit-marks");
+        return all.copy(0, 0, all.width(), int(label->y()) * all.width() / 1080);
+    };
+    const QImage nothing = above();
+    for (const char* marks : {"\u0302\u030D", "\u0302\u200C"}) {
+        setText(label, "a" + QString(marks).repeated(150));
+        EXPECT_TRUE(above() == nothing) << marks;
+    }
+    for (const char* word : {"لِلّٰهِ", "ที่นี้", "Ệ", "❤️‍🔥", "1️⃣"}) {
+        setText(label, word);
+        EXPECT_FALSE(valueOf(label, "clip").toBool()) << word << " has a little above its line";
+    }
+}
+
 TEST_F(KitTest, WhatIsHiddenHearsNoKeys) {
     QQuickItem* button = Named("enter");
     button->forceActiveFocus();

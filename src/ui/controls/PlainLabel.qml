@@ -16,5 +16,7 @@ Text {
     horizontalAlignment: centered ? Text.AlignHCenter : Text.AlignLeft
     verticalAlignment: Text.AlignVCenter
     elide: Text.ElideRight
+    // Not always: the marks of ordinary words reach a little beyond their line.
+    clip: Theme.isPiledUp(text)
     maximumLineCount: wrapMode === Text.NoWrap ? 1 : undefined
 }
