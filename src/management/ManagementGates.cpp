@@ -116,7 +116,7 @@ bool RoomManagementClientBridge::IsHandUpLocked() const {
 
 QString RoomManagementClientBridge::PinnedMessage() const {
     const RoomManagementState* state = InPhase("lobby");
-    return state ? InteractionText::PlainSentence(TextChunks(state->PinnedMessage.trimmed()).first()) : QString();
+    return state ? InteractionText::PlainSentence(Shortened(state->PinnedMessage.trimmed())) : QString();
 }
 
 const RoomUser* RoomManagementClientBridge::LobbyRecipient(std::optional<int> seat, const QString& username) const {

@@ -16,7 +16,7 @@ void Toast::Show(const QString& message, float timeInSec) {
 void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick) {
     Publish(blocksTaps, DisableClick);
     show(panel);
-    setText(txt, TextChunks(message).first());
+    setText(txt, Shortened(message));
     StartRoutine(KeepClear());
     m_end.Stop();
     m_end = After(Seconds(timeInSec), [this] {

@@ -217,8 +217,8 @@ TEST_F(RoomLink, NoNameIsLongerThanAnyTableCanShow) {
     const RoomUser member{.IdInRoom = 5, .Username = "x", .DisplayName = name, .GroupName = name};
     for (const QString& message : {"gau^" + WriteRecord(QList{member}), "uar^" + WriteRecord(member)}) {
         room.Push(message);
-        EXPECT_EQ(Network().MemberAt(5)->DisplayName, name.left(300));
-        EXPECT_EQ(Network().MemberAt(5)->GroupName, name.left(300));
+        EXPECT_EQ(Network().MemberAt(5)->DisplayName, name.left(60) + "…");
+        EXPECT_EQ(Network().MemberAt(5)->GroupName, name.left(60) + "…");
     }
 }
 

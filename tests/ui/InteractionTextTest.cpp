@@ -138,10 +138,10 @@ TEST_F(InteractionLabelTest, NoTextMakesALabelLoadAPicture) {
 }
 
 TEST_F(InteractionLabelTest, ALabelHoldsLittleMoreThanItCanShow) {
-    for (const auto& [settings, length] : {std::pair("", 300), {"wrapMode: Text.Wrap", 1800}}) {
+    for (const auto& [settings, length] : {std::pair("", 60), {"wrapMode: Text.Wrap", 360}}) {
         QQuickItem* label = Load(QString("import QtQuick; import Dravelin.Ui; RichLabel { %1 }").arg(settings));
         setValue(label, "source", QString("😀").repeated(8'000));
-        EXPECT_EQ(textOf(label).size(), length);
+        EXPECT_EQ(textOf(label).size(), length + 1);
     }
 }
 
@@ -168,6 +168,22 @@ TEST(TextChunksTest, LongTextsAreCutBetweenLinesOrWords) {
     // The line's end goes: the next label begins a line by itself.
     EXPECT_EQ(lengths(with(with(unbroken, 950, "\n"), 1700, " ")), (QList<qsizetype>{950, 1049}));
     EXPECT_EQ(lengths(with(unbroken, 1799, "🙂")), (QList<qsizetype>{1799, 201}));
+    EXPECT_EQ(lengths(QString("🙂").repeated(400)), (QList<qsizetype>{360, 360, 80}));
+}
+
+TEST(TextChunksTest, ACutLeavesEveryCharacterWhole) {
+    for (const QString character : {"👨‍👩‍👧‍👦", "🇮🇷", "👍🏽", "❤️", "1️⃣", "بِّ", "a\u0302\u0323", "ที่"}) {
+        for (const QString& chunk : TextChunks(character.repeated(2000)))
+            EXPECT_EQ(chunk.size() % character.size(), 0) << character.toStdString();
+    }
+}
+
+TEST(TextChunksTest, ACharacterWithoutEndIsCut) {
+    for (const QString& text : {QString("👨\u200D").repeated(2000), "a" + QString(5000, QChar(0x0302))}) {
+        const QStringList chunks = TextChunks(text);
+        EXPECT_EQ(chunks.join(""), text);
+        EXPECT_LE(chunks.first().size(), 1800);
+    }
 }
 
 } // namespace

@@ -192,7 +192,7 @@ void PanelConversationBinder::Put(const ClanMessage& message) {
         row = m_rows.insert(row, {.key = QString::number(message.Id)});
     row->message = message;
     // Only the sender's own client keeps to the limit.
-    row->message.Message = TextChunks(message.Message, LongestMessage).first();
+    row->message.Message = Shortened(message.Message, LongestMessage);
     const int index = int(row - m_rows.begin());
     MeasureAgain(index);
     MeasureAgain(index + 1);

@@ -168,7 +168,8 @@ void GameSession::TellGameIsOver() {
 
 void GameSession::EchoViewerChat(int id, const QString& text) {
     if (Seats::IsViewer(id) && NetworkManager::instance->phase == Phase::Game)
-        board->parentLoopBack->Add({.text = InteractionText::Plain(TextChunks(text).first()), .isForcedClode = true});
+        board->parentLoopBack->Add(
+            {.text = InteractionText::Plain(Shortened(text, LongestSaying)), .isForcedClode = true});
 }
 
 /// A game that was broken off brings no awards, and must not hold its players.

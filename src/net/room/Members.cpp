@@ -13,7 +13,7 @@ constexpr qsizetype LongestName = 300;
 
 void ShortenNames(RoomUser& member) {
     for (QString* name : {&member.DisplayName, &member.GroupName})
-        *name = TextChunks(*name, LongestName).first();
+        *name = Shortened(*name, LongestName);
 }
 
 } // namespace

@@ -216,7 +216,7 @@ void CustomRoomManager::SendModeratorMessage() {
 }
 
 void CustomRoomManager::ShowModeratorMessage(const QString& text) {
-    const QString shown = TextChunks(text).first();
+    const QString shown = Shortened(text, LongestSaying);
     QQuickItem* row =
         IsActive() ? instantiate(templateLoopBackMessage, rootLopBackMessage, {{"text", shown}}) : nullptr;
     if (!row)

@@ -4,23 +4,15 @@
 #include "table/chat/DynamicChatItem.h"
 #include "ui/lists/NewestRows.h"
 #include "ui/text/InteractionText.h"
-
-#include <QTextBoundaryFinder>
+#include "ui/text/TextChunks.h"
 
 namespace Dravelin {
 
 QML_COMPONENT(RoomChat)
 
 namespace {
-/// One line, cut between whole characters.
-QString Shortened(const QString& text, int length) {
-    const QString line = text.simplified();
-    if (line.size() <= length)
-        return line;
-    QTextBoundaryFinder characters(QTextBoundaryFinder::Grapheme, line);
-    characters.setPosition(length);
-    return line.left(characters.toPreviousBoundary()) + "…";
-}
+/// As much of a line as the page's footer has room for.
+constexpr qsizetype LongestGlance = 100;
 } // namespace
 
 void RoomChat::OnCreated() {
@@ -48,7 +40,7 @@ void RoomChat::Receive(int id, const QString& text) {
         return;
     const RoomUser* member = network.MemberAt(id);
     const QString sender = member ? InteractionText::Plain(member->DisplayName) : "تماشاگر";
-    const QString line = Shortened(text, LongestLine);
+    const QString line = Shortened(text.simplified(), LongestSaying);
 
     AppendNewest(m_lines,
                  {.avatar = member ? member->AvatarIndex : -1,
@@ -59,7 +51,7 @@ void RoomChat::Receive(int id, const QString& text) {
                  LinesKept, *rows);
     Publish(lineCount, int(m_lines.size()));
     // The isolates keep a name in another script from turning the line around.
-    Publish(lastLine, "\u200F\u2068" + sender + "\u2069: " + line);
+    Publish(lastLine, "\u200F\u2068" + sender + "\u2069: " + Shortened(line, LongestGlance));
     Publish(unread, IsActive() ? 0 : unread + 1);
 }
 

@@ -18,7 +18,6 @@ class RoomChat : public Component {
 
 public:
     static constexpr int LinesKept = 100;
-    static constexpr int LongestLine = 500;
 
     Q_INVOKABLE void Send();
 

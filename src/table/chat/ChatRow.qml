@@ -19,14 +19,12 @@ Item {
         colorMe: Qt.tint(Theme.raised, Theme.faded(Theme.accent, 0.2))
         colorOther: Theme.raised
     }
-    TextMetrics { id: senderLine; text: sender.text; font: sender.font }
-    TextMetrics { id: messageLine; text: message.text; font: message.font }
     DeliveredPicture { id: avatar; fallback: Placeholders.avatar; anchors.left: parent.left; width: 7 * Theme.step; height: width }
     Rectangle {
         id: bubble
         anchors { left: avatar.right; leftMargin: Theme.step }
         width: Math.min(0.8 * root.width,
-                        Math.max(messageLine.advanceWidth, senderLine.advanceWidth + date.width + Theme.gap) + 2 * Theme.gap + Theme.line)
+                        Math.max(message.implicitWidth, sender.implicitWidth + date.width + Theme.gap) + 2 * Theme.gap + Theme.line)
         height: message.y + message.height + Theme.step
         radius: Theme.radius
 

@@ -11,8 +11,7 @@ void InteractionLabel::SetText(const QString& value) {
 }
 
 void InteractionLabel::SetRichText(const QString& value) {
-    Assign(isSentence ? InteractionText::RichSentence(value)
-                      : InteractionText::RichName(TextChunks(value, longest).first()),
+    Assign(isSentence ? InteractionText::RichSentence(value) : InteractionText::RichName(Shortened(value, longest)),
            true);
 }
 

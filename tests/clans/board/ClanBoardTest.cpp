@@ -362,7 +362,7 @@ TEST_F(ClanBoard, TheFirstMessageHidesNoneThatIsCaughtUpWithAfterIt) {
 TEST_F(ClanBoard, NobodysMessageIsLongerThanThePlayersOwn) {
     const int id = WriteAsOther(QString("😀").repeated(8'000));
     Expect("the message", [&] { return RowOf(id); });
-    EXPECT_EQ(componentOf<ClanChatDarkMessage>(RowOf(id))->text.size(), PanelConversationBinder::LongestMessage);
+    EXPECT_EQ(componentOf<ClanChatDarkMessage>(RowOf(id))->text, QString("😀").repeated(100) + "…");
 }
 
 TEST_F(ClanBoard, WhatIsWrittenWhileAMessageLeavesIsNotAddedToIt) {

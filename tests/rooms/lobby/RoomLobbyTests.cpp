@@ -123,12 +123,13 @@ TEST_F(RoomLobby, TheChatShowsPlainLinesCountsTheUnreadAndStaysShort) {
     EXPECT_EQ(Find<RoomChat>()->unread, 0);
     Look("lobby-chat");
 
-    room.Push(QStringList(RoomChat::LinesKept, "stm^2^باز هم") << "stm^2^" + QString(5000, u'ن'));
+    room.Push(QStringList(RoomChat::LinesKept, "stm^2^باز هم") << "stm^2^" + QString("😀").repeated(2000));
     Frames();
     const auto rows = componentsInChildren<DynamicChatItem>(stage->Scene());
     EXPECT_EQ(Find<RoomChat>()->lineCount, RoomChat::LinesKept);
     EXPECT_LT(rows.size(), 20) << "only those in sight are drawn";
-    EXPECT_LE(textOf(rows.last()->messageText).size(), RoomChat::LongestLine);
+    EXPECT_TRUE(FindShown(QString("😀").repeated(50) + "…"));
+    EXPECT_LE(Find<RoomChat>()->lastLine.size(), 50) << "the footer has less room";
     EXPECT_LT(boundsOf(rows.last()->element()).bottom(), boundsOf(FindShown("chatInput")).top());
 }
 
