@@ -39,6 +39,7 @@ TEST(InteractionTextTest, RewritesOrRemovesTags) {
         {QString("<b>").repeated(17) + 'x', QString("<b>").repeated(16) + QString("</b>").repeated(16) + 'x', "x"},
         {"ك\u200Cي", "ک ی", "ک ی"},
         {"آ\u202E\u2066\u200B\u0007ر\n\u2069\u2060ش", "آر\nش", "آر\nش"},
+        {"آرش \uE8E8", "آرش ", "آرش "},
         {"<<u>size=500>x", "‹size=500>x", "‹size=500>x"},
         {"<a<<u>b>", "‹a‹b>", "‹a‹b>"},
         {"<b>1>img", "<b>1›img</b>", "1>img"},

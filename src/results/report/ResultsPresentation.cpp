@@ -114,7 +114,7 @@ QString Clean(const QString& value) {
             continue;
         } else if (character == '\t' || character == '\n' || character == '\r') {
             text += ' ';
-        } else if (!InteractionText::IsUnseen(character)) {
+        } else if (!InteractionText::IsMisleading(character)) {
             text += QChar::fromUcs4(character);
             if (text.size() >= MostUnits)
                 break;

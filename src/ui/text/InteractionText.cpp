@@ -171,7 +171,7 @@ QString InteractionText::WithPersianLetters(const QString& text) {
     QString kept = text.left(MaximumInputLength);
     if (text.size() > MaximumInputLength && kept.back().isHighSurrogate())
         kept.chop(1);
-    kept.removeIf([](QChar unit) { return !unit.isSpace() && IsUnseen(unit.unicode()); });
+    kept.removeIf([](QChar unit) { return !unit.isSpace() && IsMisleading(unit.unicode()); });
     return kept.replace(u'\u0643', u'\u06A9').replace(u'\u064A', u'\u06CC');
 }
 
@@ -257,10 +257,11 @@ QString InteractionText::ToStyledText(const QString& sanitised, bool oneSize) {
     return styled;
 }
 
-bool InteractionText::IsUnseen(char32_t character) {
-    return QChar::category(character) == QChar::Other_Control || (character >= 0x202A && character <= 0x202E) ||
-           (character >= 0x2066 && character <= 0x2069) || character == 0x200B || character == 0x2060 ||
-           character == 0xFEFF;
+bool InteractionText::IsMisleading(char32_t character) {
+    const QChar::Category category = QChar::category(character);
+    return category == QChar::Other_Control || category == QChar::Other_PrivateUse ||
+           (character >= 0x202A && character <= 0x202E) || (character >= 0x2066 && character <= 0x2069) ||
+           character == 0x200B || character == 0x2060 || character == 0xFEFF;
 }
 
 bool InteractionText::IsRtlCharacter(QChar unit) {

@@ -45,9 +45,10 @@ public:
 
     static bool HasSplitLetterRunInRtl(QStringView text, bool latinOnly);
     static bool IsRtlCharacter(QChar unit);
-    /// Control characters, marks that turn the words after them around, and spaces without width, by which one name
-    /// passes for another. Joiners, which change how letters look, are not among them.
-    static bool IsUnseen(char32_t character);
+    /// By which one name passes for another: control characters, marks that turn the words after them around, spaces
+    /// without width, and those for private use, which are drawn as the game's own icons, such as its blue tick.
+    /// Joiners, which change how letters look, are not among them.
+    static bool IsMisleading(char32_t character);
     /// The tag that begins at `start`, written the usual way or with mirrored brackets.
     static std::optional<Tag> TryTag(QStringView text, qsizetype start);
 
