@@ -37,13 +37,11 @@ bool Prepare(int argc, char** argv) {
                                      QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
     const QCommandLineOption assetPreview("asset-preview",
                                           "For developers: shows the asset preview in place of the game.");
-    const QCommandLineOption microphoneTest("microphone-test",
-                                            "For developers: plays the microphone back in place of the game.");
     const QCommandLineOption version({"v", "version"}, "Prints the version.");
     QCommandLineParser parser;
     parser.setApplicationDescription("A party game of secret roles for up to sixteen players.");
     parser.addHelpOption();
-    parser.addOptions({version, config, dataDir, assetPreview, microphoneTest});
+    parser.addOptions({version, config, dataDir, assetPreview});
     parser.process(application);
     if (!parser.positionalArguments().isEmpty())
         throw StartProblem{"unexpected argument " + parser.positionalArguments().first()};
@@ -57,7 +55,6 @@ bool Prepare(int argc, char** argv) {
     }
 
     Setting<DevelopmentSettings>().assetPreview |= parser.isSet(assetPreview);
-    Setting<DevelopmentSettings>().microphoneTest |= parser.isSet(microphoneTest);
 
     if (!HasDisplay())
         throw StartProblem{"there is no display to open a window on."};

@@ -10,10 +10,8 @@ struct DevelopmentSettings {
     bool editor = false;
     /// Opens the asset preview screen in place of the game.
     bool assetPreview = false;
-    /// Opens the microphone test in place of the game.
-    bool microphoneTest = false;
 
-    RECORD(editor, assetPreview, microphoneTest)
+    RECORD(editor, assetPreview)
 };
 
 } // namespace Dravelin

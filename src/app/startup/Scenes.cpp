@@ -12,10 +12,6 @@ void ShowFirstScene(Stage& stage) {
         stage.ShowScene(stage.Template("Media/preview/AssetDeliveryPreview"));
         return;
     }
-    if (Setting<DevelopmentSettings>().microphoneTest) {
-        stage.ShowScene(stage.Template("Talk/loopback/MicrophoneTest"));
-        return;
-    }
     const QString bootScene = "App/startup/boot/BootScene";
     stage.NameScene("StartScene", bootScene);
     stage.NameScene("mainScene", "App/startup/MainScene");
