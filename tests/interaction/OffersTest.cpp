@@ -108,6 +108,17 @@ TEST_F(Offers, ADecisionOpensByItselfOnceAndThenWaitsBehindItsToken) {
     EXPECT_THAT(Answers(), ElementsAre("پاسخ - - no"));
 }
 
+TEST_F(Offers, AnAnswerStandsBesideItsPicture) {
+    DeliverArt();
+    InteractionOffer answer = Titled("پاسخ", OfferMode::Choice);
+    // Of this width, the caption once changed the picture, and that the caption.
+    answer.Options[0] = {.Id = "night", .Text = "شب؛", .ImageId = 3};
+    Offer({answer});
+    Picture("offers-choice-picture");
+    Click("شب؛");
+    EXPECT_THAT(Answers(), ElementsAre("پاسخ - - night"));
+}
+
 TEST_F(Offers, ATokenActsByATapOrOnTheCardOfAnAllowedSeat) {
     const InteractionOffer shoot = Titled("شلیک", OfferMode::Action);
     const InteractionOffer heal = Titled("نجات", OfferMode::Player, OfferTrigger::Drop);

@@ -30,12 +30,11 @@ ButtonBase {
         AbilityPicture {
             id: picture
 
-            readonly property real room: visible ? width + Theme.gap : 0
+            readonly property real room: hasImage ? width + Theme.gap : 0
 
             anchors { left: parent.left; verticalCenter: parent.verticalCenter }
             width: 8 * Theme.step
-            height: visible ? width : 0
-            visible: hasImage
+            height: hasImage ? width : 0
             imageId: root.imageId
         }
         PlainLabel {
@@ -48,7 +47,7 @@ ButtonBase {
             text: root.text
             size: root.size
             bold: true
-            centered: !picture.visible
+            centered: !picture.hasImage
             color: root.ink
             wrapMode: Text.Wrap
             maximumLineCount: 6
