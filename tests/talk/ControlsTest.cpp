@@ -121,6 +121,27 @@ TEST_F(VoiceControlsTest, AModeratorStartsTheGameWithTheRight) {
     EXPECT_EQ(Microphone(), LobbyItem::Closed);
 }
 
+TEST_F(VoiceControlsTest, ANewPhaseBringsAVoiceSessionForItsOwnAudience) {
+    Play();
+    Receive({"stt`1"});
+    Advance(1);
+    room.TakeSent();
+    Receive({"stt`3"});
+    Advance(2);
+    room.Settle();
+    EXPECT_TRUE(room.TakeSent().contains("vcs^renew"));
+}
+
+TEST_F(VoiceControlsTest, AStreamingModeratorDoesNotHearTheNight) {
+    Play({.ownSeat = 16});
+    GameState::instance->StreamMode = true;
+    const auto hasLogged = [&](const char* last) { return LogLines().filter("The table is").join("").endsWith(last); };
+    Receive({"stt`3"});
+    EXPECT_TRUE(RunUntil([&] { return hasLogged("silenced: the night"); }));
+    Receive({"stt`1"});
+    EXPECT_TRUE(RunUntil([&] { return hasLogged("let through."); }));
+}
+
 TEST_F(VoiceControlsTest, ANewerScenarioDecidesByItsOwnState) {
     Play();
     Network().gameMode = GameMode::FirstNewer;
