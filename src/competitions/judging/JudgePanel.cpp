@@ -15,17 +15,9 @@ void JudgePanel::Open(CompetitionContext account, const std::shared_ptr<JudgeShe
     m_closed = std::move(onClose);
     m_isReview = Stage::IsJudged(sheet->State()->State);
     connect(sheet.get(), &JudgeSheet::Changed, this, &JudgePanel::ShowRatings);
-
-    QList<JudgeRow> rows;
-    const QMap<int, int>& candidates = sheet->State()->Candidates;
-    for (auto candidate = candidates.begin(); candidate != candidates.end(); ++candidate)
-        rows.append({.userId = candidate.key(), .gameScore = candidate.value()});
-    std::ranges::sort(rows, {}, [](const JudgeRow& row) { return std::pair(-qint64(row.gameScore), row.userId); });
-    m_rows.Set(rows);
-
     show(element());
+    ShowCandidates();
     ShowRatings();
-    Forget(LoadNames());
 }
 
 void JudgePanel::Close() {
@@ -43,6 +35,7 @@ void JudgePanel::Reset() {
     m_account.reset();
     m_game = {};
     m_closed = {};
+    m_candidates.clear();
     m_hasNames = false;
     m_rows.Set({});
 }
@@ -62,12 +55,26 @@ void JudgePanel::ShowSheet() {
             ? m_sheet->Status()
             : "برای داوری، نام بازیکنان باید دریافت شود؛ اگر نمایش داده نشد تازه‌سازی کنید.");
     Publish(canRate, m_sheet->Editable());
-    Publish(canFinalize, m_hasNames && canRate);
+    Publish(canFinalize, m_hasNames && canRate && !m_candidates.isEmpty());
     Publish(isFinal, m_sheet->State()->Final);
     Publish(busy, m_sheet->Busy());
 }
 
+void JudgePanel::ShowCandidates() {
+    m_candidates = m_sheet->State()->Candidates;
+    QList<JudgeRow> rows;
+    for (auto candidate = m_candidates.begin(); candidate != m_candidates.end(); ++candidate)
+        rows.append({.userId = candidate.key(), .gameScore = candidate.value()});
+    std::ranges::sort(rows, {}, [](const JudgeRow& row) { return std::pair(-qint64(row.gameScore), row.userId); });
+    m_rows.Set(rows);
+    m_hasNames = false;
+    Forget(LoadNames());
+}
+
 void JudgePanel::ShowRatings() {
+    // The round may have begun while the window was open, and named its candidates only then.
+    if (m_candidates != m_sheet->State()->Candidates)
+        ShowCandidates();
     QList<JudgeRow> rows = m_rows.Records();
     for (JudgeRow& row : rows)
         row.rating = m_sheet->Choices().value(row.userId);
@@ -90,7 +97,7 @@ void JudgePanel::Clear(int user) {
 }
 
 void JudgePanel::Finalize() {
-    if (!m_sheet || !m_hasNames)
+    if (!m_sheet || !canFinalize)
         return;
     m_sheet->RequestFinal();
     m_sheet->Tick();
@@ -112,12 +119,12 @@ Task<> JudgePanel::LoadNames() {
     constexpr double Pause = 3;
     const CompetitionContext account = *m_account;
     const Scope load = m_names.Begin(account.Ended());
-    // A round is too short to wait for the judge to ask again.
+    // A round is too short to wait for the judge to ask again, and may still be to come.
     for (;; co_await Delay(Pause, load.Token())) {
         const auto board = co_await load(account.Client.Board(m_game, load.Token()));
         if (board.IsSuccess())
             ShowNames(board.Value());
-        if (m_hasNames || m_sheet->Remaining() <= 0)
+        if (m_hasNames || !Stage::IsBeforeResult(m_sheet->State()->State))
             co_return;
     }
 }

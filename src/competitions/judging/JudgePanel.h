@@ -58,6 +58,7 @@ protected:
 private:
     void Reset();
     void ShowSheet();
+    void ShowCandidates();
     void ShowRatings();
     Task<> RefreshAsync();
     Task<> LoadNames();
@@ -68,6 +69,8 @@ private:
     QUuid m_game;
     std::function<void()> m_closed;
     bool m_isReview = false;
+    /// The sheet's, as they are shown.
+    QMap<int, int> m_candidates;
     /// The scoreboard has every candidate, with the score that the sheet names.
     bool m_hasNames = false;
     /// The highest score first.

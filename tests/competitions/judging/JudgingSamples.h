@@ -12,6 +12,7 @@ inline constexpr int SamplePlayer = 11;
 /// A judge's sheet as the backend keeps it. Its minute runs by the test's clock.
 struct SampleSheet {
     QUuid game = Results::SampleGameId;
+    /// Null before there is one.
     QUuid round = SampleRound;
     QString state = "Judging";
     int revision = 0;
@@ -35,20 +36,22 @@ struct SampleSheet {
                 players.push_back({{"userId", user}});
             groups.push_back({{"score", score}, {"players", players}});
         }
-        return {{"competitionId", ToJson(SampleCompetition)},
-                {"gameGuid", ToJson(game)},
-                {"judgeRoundId", ToJson(round)},
-                {"currentState", state},
-                {"myDraftRevision", revision},
-                {"requiredJudgeCount", 3},
-                {"receivedFinalCount", 1},
-                {"canJudge", IsOpen()},
-                {"myFinalState", isFinal},
-                {"serverNowUtc", ToJson(At(Time::Real()))},
-                {"judgingStartedAtUtc", ToJson(At(deadline).addSecs(-60))},
-                {"deadlineUtc", ToJson(At(deadline))},
-                {"tieGroups", groups},
-                {"myRatings", ratings}};
+        Json data{{"competitionId", ToJson(SampleCompetition)},
+                  {"gameGuid", ToJson(game)},
+                  {"currentState", state},
+                  {"myDraftRevision", revision},
+                  {"requiredJudgeCount", 3},
+                  {"receivedFinalCount", 1},
+                  {"canJudge", IsOpen()},
+                  {"myFinalState", isFinal},
+                  {"serverNowUtc", ToJson(At(Time::Real()))},
+                  {"tieGroups", groups},
+                  {"myRatings", ratings}};
+        if (!round.isNull())
+            data.update({{"judgeRoundId", ToJson(round)},
+                         {"judgingStartedAtUtc", ToJson(At(deadline).addSecs(-60))},
+                         {"deadlineUtc", ToJson(At(deadline))}});
+        return data;
     }
 
     /// Takes a draft or a final sheet, and answers with its acknowledgement.

@@ -1,4 +1,5 @@
 #include "competitions/awards/CompetitionResultPanel.h"
+#include "competitions/judging/JudgePanel.h"
 #include "localserver/ranking/RankingService.h"
 #include "results/report/GameResultsPanel.h"
 #include "results/votes/GameResultsBridge.h"
@@ -69,6 +70,30 @@ TEST_F(JudgingTest, OnlyConfirmedCandidatesCanBeRated) {
     Look("judging-nameless");
     --board.Players[1].Score;
     Expect("the candidates' names", [&] { return FindShown("finalizeJudging")->isEnabled(); });
+}
+
+TEST_F(JudgingTest, ASheetThatIsOpenBeforeTheRoundGetsItsCandidates) {
+    const auto isReady = [&] { return FindShown("finalizeJudging")->isEnabled(); };
+    const QMap<int, int> ties = SampleTies(4);
+    for (const bool areNamedBefore : {true, false}) {
+        sheet = {.round = {}, .state = "AwaitingJudging", .tied = areNamedBefore ? ties : QMap<int, int>()};
+        Https().SetFault("games/", Fault::Status(404));
+        OpenAwards();
+        Tap("openJudging");
+        Reach("finalizeJudging");
+        Advance(1);
+        Https().ClearFaults();
+        sheet = {.tied = sheet.tied};
+        Expect("the round", [] { return JudgePanel::instance->canRate; });
+        if (!areNamedBefore) {
+            Advance(1);
+            EXPECT_FALSE(isReady()) << "an empty sheet would give the vote away";
+            sheet.tied = ties;
+        }
+        Expect("the candidates' names", isReady);
+        EXPECT_EQ(JudgePanel::instance->Rows()->rowCount(), 4);
+        Key(Qt::Key_Back);
+    }
 }
 
 TEST_F(JudgingTest, TheMinuteEndsOnScreen) {
