@@ -44,6 +44,7 @@ void PublicLobbyBridge::OnCreated() {
     network.neighbours.competitions = std::shared_ptr<CompetitionNeighbour>(std::shared_ptr<void>(), this);
     connect(network.lobbyEvents, &LobbyEvents::StateChanged, this, &PublicLobbyBridge::Reset);
     connect(network.lobbyEvents, &LobbyEvents::RoomsChanged, this, &PublicLobbyBridge::FollowOwnRooms);
+    connect(network.gameEvents, &GameEvents::GameFinished, this, &PublicLobbyBridge::AwaitGems);
 }
 
 void PublicLobbyBridge::OnDestroyed() {
@@ -203,15 +204,20 @@ void PublicLobbyBridge::RefreshBalance() {
 void PublicLobbyBridge::FollowOwnRooms() {
     const NetworkManager& network = *NetworkManager::instance;
     const QSet<QUuid> before = std::exchange(m_ownRooms, network.OwnRooms());
-    if (!m_ownRooms.contains(before) && network.LobbyState() == LinkState::Accepted && IsCurrent())
-        Forget(AwaitRefund());
+    if (!m_ownRooms.contains(before) && network.LobbyState() == LinkState::Accepted)
+        AwaitGems();
 }
 
-/// What a room has held for its prizes comes back when it has gone, sooner or later.
-Task<> PublicLobbyBridge::AwaitRefund() {
-    const Scope refund = m_refund.Begin(m_account->Ended());
-    for (const double pause : {0, 5, 30}) {
-        co_await Delay(pause, refund.Token());
+void PublicLobbyBridge::AwaitGems() {
+    if (IsCurrent())
+        Forget(ReadBalanceForAWhile());
+}
+
+Task<> PublicLobbyBridge::ReadBalanceForAWhile() {
+    const Scope reading = m_balance.Begin(m_account->Ended());
+    // The last time is after a judges' round.
+    for (const double pause : {0, 5, 30, 60}) {
+        co_await Delay(pause, reading.Token());
         RefreshBalance();
     }
 }

@@ -100,7 +100,9 @@ private:
     void ShowRoom(const Json& record);
     Task<> OpenLobbyAsync();
     void FollowOwnRooms();
-    Task<> AwaitRefund();
+    /// What a game has won, and what a room that has gone had held for its prizes, comes sooner or later.
+    void AwaitGems();
+    Task<> ReadBalanceForAWhile();
 
     std::optional<ResultsContext> m_account;
     CancellationSource m_session;
@@ -114,7 +116,7 @@ private:
 
     /// The player's rooms that the lobby lists.
     QSet<QUuid> m_ownRooms;
-    LoadScope m_refund{this};
+    LoadScope m_balance{this};
 };
 
 } // namespace Dravelin::Competitions

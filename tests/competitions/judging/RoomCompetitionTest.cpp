@@ -103,6 +103,16 @@ TEST_F(RoomCompetitionTest, TheSheetOpensByItselfOnceTheResultWasTold) {
     Expect("the prize in the balance", [] { return GameState::instance->CashUserData->Gem == 4321; });
 }
 
+TEST_F(RoomCompetitionTest, WhoeverHasLeftAfterTheGameSeesThePrizeToo) {
+    SitDown();
+    driver.Push({"gst^[0,4]", "gfn^"});
+    Network().LeftRoom();
+    // The judges take their minute.
+    Watch(60);
+    ServerAccount().profile.Gem = 4321;
+    Expect("the prize in the balance", [] { return GameState::instance->CashUserData->Gem == 4321; });
+}
+
 TEST_F(RoomCompetitionTest, TheRoomsResultIsReadOnceAndKept) {
     SitDown();
     sheet.state = "AwaitingJudging";
