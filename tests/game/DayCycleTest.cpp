@@ -118,6 +118,9 @@ TEST_F(DayCycle, TheNarratorsLineClearsAfterItsTime) {
     Receive({"txm`شب شد``0`1000`"});
     Advance(1.1);
     EXPECT_FALSE(Shows("شب شد"));
+    Receive({"txa`ظهر شد``0``"});
+    Advance(5);
+    EXPECT_TRUE(Shows("ظهر شد")) << "without a time it stays";
 }
 
 TEST_F(DayCycle, TimedMessagesAddUpAndKeepTheFirstOnesTime) {

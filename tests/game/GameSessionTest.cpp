@@ -293,6 +293,8 @@ TEST_F(Session, TheSnapshotMarksEveryLostLinkThatHasACard) {
     Receive({"csp`1`3`1`-1`null`[5]`0"});
     EXPECT_FALSE(isShown(Card(16).ActInternetState) || isShown(Card(4).ActInternetState));
     EXPECT_TRUE(isShown(Card(5).ActInternetState));
+    Receive({"csp`1`3`1`-1`null`[4]`"});
+    EXPECT_TRUE(isShown(Card(4).ActInternetState)) << "also without the music";
 }
 
 TEST_F(Session, ASnapshotTakesBackTheVoteAndRevivesNobodyWithoutAList) {

@@ -66,6 +66,8 @@ TEST_F(Prompts, EachShowsItsContentAndClosesUnansweredAfterItsTime) {
         {"nif`[-1,3]`1`0`False", "طرفدار شهروندان", 5},
         {"iqn`1`6500", "استعلام وضعیت", 6},
         {"iqr`4`2`1`1`3000", "مستقل", 3},
+        {"iqn`1`", "استعلام وضعیت", 6},
+        {"iqr`4`2`1``", "مستقل", 6},
     };
     DeliverArt();
     Play({.scenario = GameMode::Zudiac, .role = 4});

@@ -109,6 +109,13 @@ TEST_F(Targeting, ASecondLimitReplacesTheFirstOfItsKind) {
     EXPECT_EQ(Board().parentAction->childItems().size(), 3);
 }
 
+TEST_F(Targeting, ALimitThatCannotBeReadCostsNoAbility) {
+    Offer({{GrantGunFake, {{LimitByCount, ""}, {LimitByRoleID, "x"}, {LimitByRoleID, "3"}}}, {GrantGunReal}});
+    EXPECT_TRUE(Token(GrantGunFake) && Token(GrantGunReal));
+    EXPECT_TRUE(Board().limitsCount.isEmpty());
+    EXPECT_THAT(Board().limitsIdInRoom["GrantGunFake"], ElementsAre(3));
+}
+
 TEST_F(Targeting, TheLastCallSendsWhatWaitsOnlyWithAutomaticConfirmation) {
     for (const bool automatic : {true, false}) {
         GameState::instance->AutoConfirmEnable = automatic;

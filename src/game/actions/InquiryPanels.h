@@ -9,10 +9,12 @@ class PanelInqury : public Component {
     Q_OBJECT
 
 public:
+    static constexpr int UsualTime = 6000;
+
     /// Shows the panel for the whole seconds of that many milliseconds, counted from this call.
     void Show(int timeToshow);
 
-    int timeToClose = 6000;
+    int timeToClose = UsualTime;
 
 private:
     RoutineHandle m_closing;

@@ -24,10 +24,9 @@ constexpr double TalkTimerStart = -3;
 
 void NarratorMessage(GamePlayManager& board, const GameCommand& command) {
     enum { Body, Header, Position, Milliseconds, Voices, FullCount };
-    bool isNumber = false;
-    const double milliseconds = command.Text(Milliseconds).toDouble(&isNumber);
-    if (!isNumber || !std::isfinite(milliseconds))
-        throw GameCommandError("The time is not a number.");
+    // Without a time it stays until the next one.
+    const double time = command.Text(Milliseconds).toDouble();
+    const double milliseconds = std::isfinite(time) ? time : 0;
 
     if (command.Text(Position) == "0")
         board.ShowLine(command.Text(Body), milliseconds);
@@ -151,7 +150,7 @@ struct Snapshot {
     explicit Snapshot(const GameCommand& command)
         : Cycle(command.Integer(0)), Number(command.Integer(1)), section(command.Integer(2)), turn(command.Integer(3)),
           deadsID(SeatsAt(command, 4)), disconnectes(SeatsAt(command, 5).value_or(QList<int>())),
-          GameSoundFX(command.Integer(6)) {}
+          GameSoundFX(command.Integer(6, MusicPlayer::instance->state)) {}
 
     static std::optional<QList<int>> SeatsAt(const GameCommand& command, int index) {
         return command.Text(index).isEmpty() ? std::nullopt : command.Record<std::optional<QList<int>>>(index);

@@ -17,6 +17,10 @@ int GameCommand::Integer(int index) const {
     throw GameCommandError("A parameter is not an integer.");
 }
 
+int GameCommand::Integer(int index, int otherwise) const {
+    return ParseInteger(m_parameters.value(index)).value_or(otherwise);
+}
+
 bool GameCommand::Flag(int index) const {
     if (const auto flag = ParseFlag(Text(index)))
         return *flag;

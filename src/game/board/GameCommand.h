@@ -27,6 +27,8 @@ public:
 
     const QString& Text(int index) const;
     int Integer(int index) const;
+    /// One that the command can do without.
+    int Integer(int index, int otherwise) const;
     bool Flag(int index) const;
     /// A number of players.
     int Headcount(int index) const;

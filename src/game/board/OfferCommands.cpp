@@ -5,6 +5,7 @@
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "protocol/messages/Fields.h"
 #include "protocol/messages/MessageGame.h"
 #include "protocol/rooms/GameKinds.h"
 #include "settings/GameState.h"
@@ -24,12 +25,17 @@ void RequireRoomForToken(const GamePlayManager& board) {
 }
 
 void StoreLimit(GamePlayManager& board, const QString& ability, const ActionLimit& limit) {
-    const GameCommand value({limit.limit});
+    // One that cannot be read costs no ability; the server keeps to it anyway.
+    const std::optional<int> number = ParseInteger(limit.limit);
     switch (limit.limitType) {
-    case ActionLimit::LimitType::LimitByCount: board.limitsCount[ability] = value.Integer(0); break;
+    case ActionLimit::LimitType::LimitByCount:
+        if (number)
+            board.limitsCount[ability] = *number;
+        break;
     case ActionLimit::LimitType::LimitByOtherAction: board.limitsOtherAction[ability] = limit.limit; break;
     case ActionLimit::LimitType::LimitByRoleID:
-        if (const int seat = value.Integer(0); Seats::IsPlayer(seat) && !board.limitsIdInRoom[ability].contains(seat))
+        if (const int seat = number.value_or(Seats::None);
+            Seats::IsPlayer(seat) && !board.limitsIdInRoom[ability].contains(seat))
             board.limitsIdInRoom[ability] << seat;
         break;
     }

@@ -11,12 +11,17 @@ using Type = MessageGameType;
 
 constexpr qsizetype MostLastMoveCards = 16;
 
+/// Scenarios without independents may leave their number out.
+int IndependentsAt(const GameCommand& command, int index) {
+    return command.Count() > index && !command.Text(index).isEmpty() ? command.Headcount(index) : 0;
+}
+
 void AnswerInquiry(GamePlayManager& board, const GameCommand& command) {
     enum { Deaths, Citizens, Deraz, Independents, Milliseconds };
-    const int independents = command.Headcount(Independents);
+    const int independents = IndependentsAt(command, Independents);
     const int citizens = command.Headcount(Citizens) + (PanelInquryResault::CountsIndependents() ? 0 : independents);
     board.panels->panelJavabEstelam->Show(command.Headcount(Deaths), citizens, command.Headcount(Deraz),
-                                          command.Integer(Milliseconds), independents);
+                                          command.Integer(Milliseconds, PanelInqury::UsualTime), independents);
 }
 
 void AskAboutReport(GamePlayManager& board, const GameCommand& command) {
@@ -29,8 +34,7 @@ void BreakTie(GamePlayManager& board, const GameCommand& command) {
 
 void AskForSide(GamePlayManager& board, const GameCommand& command) {
     enum { Deraz, Citizens, Independents };
-    const bool hasIndependents = command.Count() > Independents && !command.Text(Independents).isEmpty();
-    const int citizens = command.Headcount(Citizens) + (hasIndependents ? command.Headcount(Independents) : 0);
+    const int citizens = command.Headcount(Citizens) + IndependentsAt(command, Independents);
     board.panels->nostradamoosChooseSideManager->Show(citizens, command.Headcount(Deraz));
 }
 
@@ -61,7 +65,9 @@ void TellSeer(GamePlayManager& board, const GameCommand& command) {
 GameCommandHandlers PromptCommands() {
     static constexpr GameCommandHandler handlers[] = {
         {Type::InquiryNeeded,
-         [](auto& board, auto& command) { board.panels->panelSoalEstelam->Show(command.Integer(1)); },
+         [](auto& board, auto& command) {
+             board.panels->panelSoalEstelam->Show(command.Integer(1, PanelInqury::UsualTime));
+         },
          Type::InquiryNeededAnswer},
         {Type::InquiryResault, AnswerInquiry},
         {Type::ReportQuestion, AskAboutReport, Type::ReportAnswer},
