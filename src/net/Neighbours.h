@@ -81,6 +81,8 @@ public:
     virtual bool NewProtocolRoom() const { return false; }
     /// It is night in that game.
     virtual bool IsNight() const { return false; }
+    /// That game does not wait for the role cards any more.
+    virtual bool IsPastReveal() const { return false; }
     virtual void SubmitOrdinaryVote() {}
     virtual void SubmitChallengeRequest() {}
     /// Opens what the room offers under that ability, with `target` as the first choice. False without such an offer.

@@ -107,6 +107,36 @@ TEST_F(ScenarioBridge, HoldsBackWhatIsShownOnceUntilTheRolesAreDealt) {
     EXPECT_FALSE(Find<GenericOfferPresenter>());
 }
 
+TEST_F(ScenarioBridge, TheRoleCardsCoverNoGameThatGoesOn) {
+    const GameSession& session = *GameSession::instance;
+    StartNewer();
+    Send(Next());
+    EXPECT_FALSE(session.IsBoardShown()) << "the first day waits for them";
+    InteractionProjection state = NextWith({});
+    state.PublicState.Cycle = 2;
+    Send(state);
+    EXPECT_FALSE(session.IsBoardShown()) << "a game may begin with a night";
+    state = NextWith({Offer("doctor.heal", {3})});
+    Send(state);
+    EXPECT_TRUE(session.IsBoardShown());
+    Leave();
+
+    StartNewer();
+    state = Next();
+    state.PublicState.Day = 2;
+    Send(state);
+    EXPECT_TRUE(session.IsBoardShown());
+    Leave();
+
+    room.SitDown({.scenario = 12});
+    state = SampleState(12, 1);
+    state.PublicState.Day = 2;
+    room.PushCommand("ixs`" + Encoded(state));
+    room.Push({"uri^4", "gst^[0,4]"});
+    EXPECT_TRUE(session.IsBoardShown()) << "the state came before the start";
+    EXPECT_TRUE(Find<GenericOfferPresenter>());
+}
+
 TEST_F(ScenarioBridge, AFloodBeforeTheBoardIsShownBringsANewLink) {
     StartNewer();
     for (int count = 0; count <= ScenarioGame::MostDeferred; ++count) {

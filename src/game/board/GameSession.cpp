@@ -80,6 +80,11 @@ void GameSession::StartGame() {
         return ShowBoard();
     // The room may have played before, with a first day of its own.
     Dal::SetLastChalenge({});
+    // A newer game's state may come before its start.
+    if (IsPastIntroduction()) {
+        EndExitOffer();
+        return ShowBoard();
+    }
     show(roleReveal->element());
     BindRoleReveal();
     roleReveal->StartRoleView();
@@ -189,9 +194,12 @@ void GameSession::LendExit(bool isSilent) {
     }
 }
 
+bool GameSession::IsPastIntroduction() const {
+    return board->NumberDay > 1 || board->IsNight() || NetworkManager::instance->neighbours.scenarios->IsPastReveal();
+}
+
 void GameSession::EndLateReveal() {
-    const bool isPastIntroduction = board->NumberDay > 1 || board->IsNight();
-    if (isPastIntroduction && roleReveal->IsActive())
+    if (roleReveal->IsActive() && IsPastIntroduction())
         RoleViewFinished();
 }
 

@@ -42,6 +42,8 @@ public:
     void AwaitState();
     /// The game goes on: its state is here.
     void EndExitOffer();
+    /// Whoever missed the start must not miss the game as well; the role stands in the header.
+    void EndLateReveal();
     void OfferExit();
     /// Ends the game phase, and shows `UIManager::panelResault`.
     void ShowResault();
@@ -62,8 +64,7 @@ private:
     void ShowOwnRole();
     void ChangeOwnRole();
     void BindRoleReveal();
-    /// Whoever missed the start must not miss the game as well; the role stands in the header.
-    void EndLateReveal();
+    bool IsPastIntroduction() const;
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
     void TellGameIsOver();

@@ -32,6 +32,15 @@ bool NewScenarioClientBridge::IsNight() const {
     return current && current->PublicState.Cycle == NightCycle;
 }
 
+bool NewScenarioClientBridge::IsPastReveal() const {
+    if (!m_controller.CanInteract())
+        return false;
+    // A game may begin with a night; but what a night asks of the player does not wait.
+    const auto current = m_controller.Current();
+    const bool isAsked = current->Private && !current->Private->Domain.Offers.isEmpty();
+    return current->PublicState.Day > 1 || (IsNight() && isAsked);
+}
+
 void NewScenarioClientBridge::SubmitOrdinaryVote() {
     const auto current = m_controller.Current();
     if (!current || !current->Private || !m_game.Offers())

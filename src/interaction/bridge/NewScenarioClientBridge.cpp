@@ -394,6 +394,8 @@ void NewScenarioClientBridge::Present(const InteractionProjection& state, bool g
             m_room->AwaitStart();
     } else if (!isHeld) {
         DropLink("DeferredOverflow");
+    } else if (GameSession::instance) {
+        GameSession::instance->EndLateReveal();
     }
 }
 

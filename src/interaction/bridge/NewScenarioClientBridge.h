@@ -56,6 +56,7 @@ public:
     // What the classic screens ask (ClassicGestures.cpp).
     bool NewProtocolRoom() const override;
     bool IsNight() const override;
+    bool IsPastReveal() const override;
     void SubmitOrdinaryVote() override;
     void SubmitChallengeRequest() override;
     bool ActivateAbility(const QString& ability, std::optional<int> target, bool showError) override;
