@@ -230,6 +230,44 @@ TEST_F(Scene, QuickClicksOnOneButtonAllCountWhateverOpensBesideIt) {
     EXPECT_EQ(textOf(Named("more")), "xxxx");
 }
 
+TEST_F(Scene, WhatAPressOpensTakesTheNextOnlyOnceItCouldBeSeen) {
+    Open(R"(Probe {} T.Button { objectName: "open"; width: 200; height: 200 }
+            Item { objectName: "dialog"; visible: false; BackHandler {}
+                   T.Button { objectName: "buy"; x: 400; width: 200; height: 200; onClicked: text += "x" } }
+            Item { id: vote; objectName: "vote"; visible: false; BackHandler {}
+                   T.Button { x: 800; width: 200; height: 200; onClicked: vote.visible = false } })");
+    // It takes long to make, and then to draw.
+    onClick(Named("open"), Probe::instance, [this] {
+        Time::Advance(0.8);
+        show(Named("dialog"));
+    });
+    const auto drawAfter = [this](double seconds) {
+        Advance(seconds);
+        emit stage->Window()->frameSwapped();
+    };
+    const auto buy = [this] {
+        Click(QPointF(500, 100));
+        return textOf(Named("buy"));
+    };
+    Click("open");
+    EXPECT_EQ(buy(), "");
+    drawAfter(0.4);
+    Advance(0.6);
+    EXPECT_EQ(buy(), "");
+    Advance(0.1);
+    EXPECT_EQ(buy(), "x");
+
+    // What the game opens need not be drawn for so long, nor what a press uncovers: it may be a vote.
+    hide(Named("dialog"));
+    Click("open");
+    show(Named("vote"));
+    drawAfter(0.7);
+    Click(QPointF(900, 100));
+    EXPECT_FALSE(FindShown("vote"));
+    drawAfter(0.7);
+    EXPECT_EQ(buy(), "xx");
+}
+
 /// Areas that write down what a finger does there.
 class Fingers : public Scene {
 protected:

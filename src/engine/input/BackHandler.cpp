@@ -12,6 +12,7 @@ QML_COMPONENT(BackHandler)
 namespace {
 
 QList<BackHandler*> listening;
+quint64 shownCount = 0;
 /// What Tab has reached last.
 QPointer<QQuickItem> reached;
 
@@ -32,6 +33,10 @@ BackHandler* BackHandler::Front() {
         if (isShown(handler->element()) && (!front || !isInFrontOf(front->element(), handler->element())))
             front = handler;
     return front;
+}
+
+quint64 BackHandler::ShownCount() {
+    return shownCount;
 }
 
 bool BackHandler::Press() {
@@ -63,6 +68,7 @@ void BackHandler::MoveFocus(bool forward) {
 
 void BackHandler::OnShown() {
     listening += this;
+    ++shownCount;
     m_openedFrom = reached;
 }
 

@@ -13,6 +13,8 @@ class BackHandler : public Component {
 public:
     /// The one that would hear a press now, if any.
     static BackHandler* Front();
+    /// Moves on whenever one is shown.
+    static quint64 ShownCount();
     /// Returns whether any handler was there to hear it.
     static bool Press();
     /// Whether keys may go to it: it is shown, and not behind the front handler's element.

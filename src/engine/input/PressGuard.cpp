@@ -1,5 +1,6 @@
 #include "engine/input/PressGuard.h"
 
+#include "core/Time.h"
 #include "engine/input/BackHandler.h"
 #include "engine/scene/Stage.h"
 
@@ -42,14 +43,18 @@ PressGuard::PressGuard(QQuickWindow* window) : QObject(window) {
 }
 
 bool PressGuard::eventFilter(QObject*, QEvent* event) {
+    if (m_isDelivering)
+        return false;
     switch (event->type()) {
     case QEvent::MouseButtonPress:
-    case QEvent::TouchBegin: m_drops = Drops(*static_cast<QPointerEvent*>(event)); return m_drops;
+    case QEvent::TouchBegin:
+        m_drops = Drops(*static_cast<QPointerEvent*>(event));
+        return m_drops || Deliver(*static_cast<QPointerEvent*>(event));
     case QEvent::MouseButtonRelease:
     case QEvent::TouchEnd:
         m_isTap &= (PlaceOf(*static_cast<QPointerEvent*>(event)) - m_place).manhattanLength() <
                    QGuiApplication::styleHints()->startDragDistance();
-        return m_drops && event->type() == QEvent::TouchEnd;
+        return m_drops ? event->type() == QEvent::TouchEnd : Deliver(*static_cast<QPointerEvent*>(event));
     // These belong to the last press.
     case QEvent::MouseButtonDblClick:
     case QEvent::TouchUpdate: return m_drops;
@@ -63,7 +68,8 @@ bool PressGuard::Drops(const QPointerEvent& press) {
     QObject* front = BackHandler::Front();
     QQuickItem* control = ControlAt(place);
     const bool isNew = control != m_pressed && (front != m_frontAtPress || (m_isTap && isSamePlace));
-    const bool drops = isNew && press.timestamp() - m_pressedAt < TimeToSee;
+    const bool drops = isNew && (press.timestamp() - m_pressedAt < TimeToSee ||
+                                 (front == m_opened && press.timestamp() - m_openedAt < m_unseen + TimeToSee));
     // Whoever aims anew has begun to look.
     if (!drops || isSamePlace)
         m_pressedAt = press.timestamp();
@@ -74,6 +80,25 @@ bool PressGuard::Drops(const QPointerEvent& press) {
     m_place = place;
     m_isTap = true;
     return false;
+}
+
+bool PressGuard::Deliver(QPointerEvent& event) {
+    const quint64 count = BackHandler::ShownCount();
+    const auto begin = Time::Steady();
+    m_isDelivering = true;
+    QCoreApplication::sendEvent(parent(), &event);
+    m_isDelivering = false;
+    if (count == BackHandler::ShownCount())
+        return true;
+
+    m_opened = BackHandler::Front();
+    m_openedAt = event.timestamp();
+    const auto see = [this, begin] {
+        m_unseen = std::chrono::duration_cast<std::chrono::milliseconds>(Time::Steady() - begin).count();
+    };
+    see();
+    connect(Stage::Current().Window(), &QQuickWindow::frameSwapped, this, see, Qt::SingleShotConnection);
+    return true;
 }
 
 } // namespace Dravelin

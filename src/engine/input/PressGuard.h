@@ -11,7 +11,8 @@ namespace Dravelin {
 
 /// Drops a press of mouse or finger that comes within 0.7 seconds of the last one and lands on what has come there
 /// meanwhile: another page or dialog, or another control under the same finger. It was not meant for that, unless the
-/// same control still lies there. The window owns the guard.
+/// same control still lies there. For a page or dialog that the last press itself has opened, the time begins when it
+/// was first drawn. The window owns the guard.
 class PressGuard : public QObject {
 public:
     explicit PressGuard(QQuickWindow* window);
@@ -22,6 +23,8 @@ private:
     static constexpr quint64 TimeToSee = 700;
 
     bool Drops(const QPointerEvent& press);
+    /// Hands the event on to the window itself, which tells what it opens from what the game opens later. Gives true.
+    bool Deliver(QPointerEvent& event);
 
     QPointer<QObject> m_frontAtPress;
     QPointer<QQuickItem> m_pressed;
@@ -31,6 +34,12 @@ private:
     /// In milliseconds; long before the first press there is.
     quint64 m_pressedAt = -TimeToSee;
     bool m_drops = false;
+
+    bool m_isDelivering = false;
+    /// What a press has opened, when, and for how many milliseconds it was not drawn yet.
+    QPointer<QObject> m_opened;
+    quint64 m_openedAt = 0;
+    quint64 m_unseen = 0;
 };
 
 } // namespace Dravelin
