@@ -70,6 +70,7 @@ TEST_F(UserBackendTest, WhatIsCancelledOnItsWayMayHaveArrived) {
 
 TEST_F(UserBackendTest, GemsMoveOneCallAtATime) {
     service->Answer("7");
+    service->arrived = [] { EXPECT_FALSE(NextGemTurn().IsDone()) << "The next call waits for the answer."; };
     GemTurn other = NextGemTurn().Result();
     const auto claim = Share(backend.MoveGems("claim", {{"id", 1}}, {}, read));
     EXPECT_TRUE(service->requests.isEmpty());

@@ -35,6 +35,13 @@ TEST_F(Stored, SecretsOutliveARestartAndAreNeverInTheClear) {
     EXPECT_FALSE(QFile::permissions(dataFolder.filePath("preferences.key")) & (QFile::ReadGroup | QFile::ReadOther));
 }
 
+TEST_F(Stored, WhatAnEarlierVersionHasStoredIsRead) {
+    ASSERT_TRUE(ReplaceFile(dataFolder.filePath("preferences.key"), QByteArray(32, 'k')));
+    ASSERT_TRUE(ReplaceFile(
+        file, R"({"plain":{},"enciphered":{"token":"bm5ubm5ubm5ubm5uuk2CwmiZ9rwvVm4woSUwQwed9N/jOgnDum8csso="}})"));
+    EXPECT_EQ(TokenAfterRestart(), "very-secret");
+}
+
 TEST_F(Stored, OnlyWhatHasChangedIsEncipheredAgain) {
     const auto sealed = [&] { return ParseJson(ReadFile(file).value())["enciphered"]["token"]; };
     Save("same");

@@ -352,6 +352,17 @@ TEST_F(CompetitionMoneyTest, ARefusedRoomCostsNothingAndItsPriceIsAskedAnew) {
     EXPECT_EQ(Desk().CountOf("create"), 1);
 }
 
+TEST_F(CompetitionMoneyTest, ARoomThatFailedMayHaveBeenPaidFor) {
+    Launch();
+    Quote();
+    Desk().SetFault("create", Fault::Refused("RoomCreationFailed"));
+    Click("createRoom");
+    ExpectText(PublicPrizeDraft::Error("RoomCreationFailed"));
+    ASSERT_TRUE(Money().HasPending());
+    Await(Money().CancelPendingCreation());
+    ExpectSettled(StartingGems);
+}
+
 TEST_F(CompetitionMoneyTest, AnOfficialRoomIsMadeOnceWhateverIsLost) {
     LaunchToMainPage();
     EnterLobby();

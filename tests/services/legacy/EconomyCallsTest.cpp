@@ -132,6 +132,22 @@ TEST_F(EconomyCallsTest, OnlyOneCallMovesGemsAtATime) {
     EXPECT_EQ(Sent("UpdateCustomizationNew").size(), 1);
 }
 
+TEST_F(EconomyCallsTest, EachCallThatMovesGemsKeepsItsTurnUntilItsAnswer) {
+    const std::pair<const char*, Action> calls[] = {
+        {"UpdateGem", [&] { service->UpdateGem(-1, {}); }},
+        {"UpdateGemKey", [&] { service->ConvertGemToKey(1, 1, {}); }},
+        {"UpdateCustomizationNew", [&] { service->UpdateCustomizationNew(0, 11, {}); }},
+        {"UpdateAchivementNew", [&] { service->UpdateAchivementNew(1, {}); }},
+        {"AddClan", [&] { service->AddClan({.name = "owls"}, {}); }},
+        {"EditClan", [&] { service->EditClan({.id = 1, .name = "owls"}, {}); }},
+    };
+    for (const auto& [method, call] : calls) {
+        Hold(method, call);
+        EXPECT_FALSE(NextGemTurn().IsDone()) << method;
+        Release();
+    }
+}
+
 TEST_F(EconomyCallsTest, WaitingForATurnHoldsBackFurtherClicks) {
     GemTurn other;
     WithGemTurn([&](GemTurn turn) { other = std::move(turn); });
