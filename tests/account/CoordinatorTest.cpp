@@ -187,7 +187,11 @@ TEST_F(CoordinatorTest, APurchaseWaitsForWhatElseMovesGems) {
     auto purchase = coordinator->BuyOrActivateAsync(session, Avatar, 41);
     EXPECT_TRUE(Await(transport->GetAsync("services/GetVersion", session->Token, {})).IsSuccess());
     EXPECT_TRUE(Https().Requests(PurchasePath).isEmpty());
+    Https().SetFault("user-customizations/items/change-state", Fault::Late(), 1);
     other.reset();
+    ASSERT_TRUE(WaitForHeldAnswer());
+    EXPECT_FALSE(NextGemTurn().IsDone()) << "The gems that are left are still being read.";
+    Https().ReleaseLateAnswers();
     EXPECT_TRUE(Await(std::move(purchase)).OperationSucceeded());
 
     other = NextGemTurn().Result();

@@ -1,4 +1,5 @@
 #include "clans/client/ClanEconomySession.h"
+#include "core/Files.h"
 #include "tests/support/ScriptedBackend.h"
 #include "tests/support/core/CoreTest.h"
 
@@ -59,6 +60,14 @@ TEST_F(ClanEconomy, ALostAnswerIsFollowedUpAfterARestartUnderTheSameId) {
     EXPECT_TRUE(Await(session->Recover()).IsSuccess());
     EXPECT_FALSE(session->Pending());
     EXPECT_TRUE(Files().isEmpty());
+}
+
+TEST_F(ClanEconomy, AnUpdateKeepsWhatIsPending) {
+    ASSERT_TRUE(ReplaceFile(
+        folder.filePath("clan-971ABE1243B91E49DC33732263E0BCA12563B9B225221321B7DC45409157BA38.json"),
+        R"({"OperationId":"11111111-1111-1111-1111-111111111111","Kind":0,"ActorId":7,"ClanId":3,"UserId":9,)"
+        R"("Value":50,"Uncertain":true})"));
+    EXPECT_TRUE(Open()->Pending());
 }
 
 TEST_F(ClanEconomy, OnlyWhatTheServerNeitherAcceptsNorKnowsCanBePutAside) {

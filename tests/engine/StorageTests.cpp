@@ -84,16 +84,21 @@ TEST_F(Stored, WhatCannotBeDecipheredIsKeptAndNotTakenForNone) {
 }
 
 TEST_F(Stored, AFullDiskLeavesTheOldFileAndAKillItsLeftoversOnly) {
+    const auto loseOnFullDisk = [] {
+        rlimit usual;
+        getrlimit(RLIMIT_FSIZE, &usual);
+        const rlimit tiny{20, usual.rlim_max};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &tiny);
+        Preferences::Device().Set("token", QString("lost"), Preferences::Enciphered);
+        const bool saved = Preferences::Device().Save();
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_FALSE(saved);
+    };
+    // With the key that could not be stored, either.
+    loseOnFullDisk();
     Save("good");
-    rlimit usual;
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit tiny{20, usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &tiny);
-    Preferences::Device().Set("token", QString("lost"), Preferences::Enciphered);
-    const bool saved = Preferences::Device().Save();
-    setrlimit(RLIMIT_FSIZE, &usual);
-    EXPECT_FALSE(saved);
+    loseOnFullDisk();
 
     ASSERT_TRUE(ReplaceFile(file + ".unfinished-abcdef", "{\"pla"));
     EXPECT_EQ(TokenAfterRestart(), "good");

@@ -41,6 +41,13 @@ TEST_F(DalTest, TheAccountOutlivesARestartWithoutItsPasswordAndIsNotReadableOnDi
     }
 }
 
+TEST_F(DalTest, AnUpdateKeepsTheSignIn) {
+    Preferences::Device().Set("TokenDB", QString("token"), Preferences::Enciphered);
+    Preferences::Device().Set("UserName", QString("sara"), Preferences::Enciphered);
+    EXPECT_EQ(Dal::GetTokenDB(), "token");
+    EXPECT_EQ(Dal::GetUserName(), "sara");
+}
+
 TEST_F(DalTest, ASignOutLeavesEmptyValuesRatherThanTheDefaults) {
     Dal::SetLoginData(LoginData{});
     Dal::SetUserName("");

@@ -64,6 +64,8 @@ public:
     /// As after a crash, once the server has the request.
     void EndClientAfter(const QString& operation, int count = 1) {
         Expect(operation, [&] { return Desk().CountOf(operation) >= count; });
+        if (operation != "official-create")
+            EXPECT_FALSE(NextGemTurn().IsDone()) << "No other call may move gems before the answer.";
         driver.Settle();
         Restart();
         ClientWalk::Launch();

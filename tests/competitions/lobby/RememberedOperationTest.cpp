@@ -52,6 +52,18 @@ TEST_F(RememberedOperationTest, WaitsForItsAccountOnItsServer) {
     EXPECT_FALSE(operation.Exists());
 }
 
+TEST_F(RememberedOperationTest, OutlivesAnUpdate) {
+    Preferences::Device().Set(
+        "test.4125548F0CBFF3F67A2C9B354117C9CC663DBAAF34725D59B64F5059238BA518",
+        QString(R"({"RequestId":"11111111-1111-1111-1111-111111111111",)"
+                R"("PreparationId":"22222222-2222-2222-2222-222222222222",)"
+                R"("RoomId":"00000000-0000-0000-0000-000000000000","Operation":"create","Body":null})"),
+        Preferences::Enciphered);
+    RememberedOperation<PendingMoney> operation(Area);
+    operation.Bind(Server, User);
+    EXPECT_TRUE(operation.Get());
+}
+
 TEST_F(RememberedOperationTest, IsUnreadableWhenAnythingIsWrongWithIt) {
     const Json good = ToJson(edit);
     EXPECT_TRUE(CanRead<PendingMoney>(good));

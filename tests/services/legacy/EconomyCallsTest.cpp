@@ -133,11 +133,17 @@ TEST_F(EconomyCallsTest, OnlyOneCallMovesGemsAtATime) {
 }
 
 TEST_F(EconomyCallsTest, EachCallThatMovesGemsKeepsItsTurnUntilItsAnswer) {
+    OnServer().Gem = Cached().Gem = 500;
     const std::pair<const char*, Action> calls[] = {
         {"UpdateGem", [&] { service->UpdateGem(-1, {}); }},
         {"UpdateGemKey", [&] { service->ConvertGemToKey(1, 1, {}); }},
         {"UpdateCustomizationNew", [&] { service->UpdateCustomizationNew(0, 11, {}); }},
         {"UpdateAchivementNew", [&] { service->UpdateAchivementNew(1, {}); }},
+        {"UpdateDispalyName",
+         [&] {
+             setText(ui->txtProfileNewDisplayname, "another name");
+             service->UpdateDisplayName();
+         }},
         {"AddClan", [&] { service->AddClan({.name = "owls"}, {}); }},
         {"EditClan", [&] { service->EditClan({.id = 1, .name = "owls"}, {}); }},
     };
