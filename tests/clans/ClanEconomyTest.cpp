@@ -1,3 +1,4 @@
+#include "api/GemTurn.h"
 #include "clans/client/ClanEconomySession.h"
 #include "core/Files.h"
 #include "tests/support/ScriptedBackend.h"
@@ -116,7 +117,10 @@ TEST_F(ClanEconomy, AWrongReceiptLeavesItPending) {
     const auto session = Open();
     service->arrived = [&] { Confirm(-50); };
     EXPECT_TRUE(Await(Give(session, 50)).Error().OperationMayHaveCompleted);
-    service->arrived = [&] { Confirm(50); };
+    service->arrived = [&] {
+        Confirm(50);
+        EXPECT_FALSE(NextGemTurn().IsDone()) << "The creator may give them to himself.";
+    };
     EXPECT_TRUE(Await(Give(session, 50)).IsSuccess());
     EXPECT_FALSE(session->Pending());
 }

@@ -365,6 +365,33 @@ TEST_F(CompetitionMoneyTest, ARoomThatFailedMayHaveBeenPaidFor) {
     ExpectSettled(StartingGems);
 }
 
+TEST_F(CompetitionMoneyTest, OnlyACertainOutcomeMakesWayForTheNextOperation) {
+    LaunchToMainPage();
+    EnterLobby();
+    const Json none = Json::object();
+    const std::tuple<QString, Json, Json, bool> outcomes[] = {
+        {PendingMoney::Create, {{"retired", true}, {"hasReservationAttempt", true}}, none, false},
+        {PendingMoney::Create, {{"retired", true}}, none, true},
+        {PendingMoney::EditCommit, none, none, false},
+        {PendingMoney::EditCommit, none, {{"found", true}, {"accepted", true}}, true},
+        {PendingMoney::CancelPreparation, none, {{"found", true}, {"accepted", true}}, false},
+        {PendingMoney::CancelPreparation, none, {{"found", true}}, true},
+    };
+    for (const auto& [operation, preparation, receipt, isCertain] : outcomes) {
+        const QUuid request = QUuid::createUuid();
+        Money().Remember({.RequestId = request, .PreparationId = QUuid::createUuid(), .Operation = operation});
+        Desk().SetFault("preparation", Fault::Refused("Ok", preparation));
+        if (operation != PendingMoney::Create)
+            Desk().SetFault("operation", Fault::Refused("Ok", receipt));
+        EXPECT_EQ(IsDone(Money().CheckPending()), isCertain) << operation.toStdString() << preparation << receipt;
+        if (!isCertain)
+            EXPECT_THROW(Await(Money().CancelLobby(QUuid::createUuid())), std::runtime_error);
+        EXPECT_NE(Money().HasPending(), isCertain);
+        Money().Forget(request);
+    }
+    EXPECT_EQ(Desk().CountOf(PendingMoney::CancelPreparation), 0);
+}
+
 TEST_F(CompetitionMoneyTest, AnOfficialRoomIsMadeOnceWhateverIsLost) {
     LaunchToMainPage();
     EnterLobby();
