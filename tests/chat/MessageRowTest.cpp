@@ -41,9 +41,12 @@ public:
         row->Bind("Ulmar", text, url, delivery);
         return row;
     }
+    void BindPicture(UlmarChatMessageItem* row, const QString& path = "picture") {
+        row->BindImage(Https().BaseUrl() + path, "photo.jpg");
+    }
     UlmarChatMessageItem* AddPicture(const QString& path = "picture") {
         UlmarChatMessageItem* row = AddText({});
-        row->BindImage(Https().BaseUrl() + path, "photo.jpg");
+        BindPicture(row, path);
         return row;
     }
     bool Becomes(const UlmarChatMessageItem* row, const QString& status) {
@@ -150,6 +153,17 @@ TEST_F(MessageRow, WhatArrivesForAnotherMessageOrAHiddenRowIsDropped) {
     EXPECT_EQ(bound->imageStatus, "");
     EXPECT_EQ(hidden->imageStatus, ToReload);
     EXPECT_TRUE(bound->Image().isNull() && hidden->Image().isNull());
+}
+
+TEST_F(MessageRow, APictureThatComesWhileItsWindowIsHiddenIsOffered) {
+    UlmarChatMessageItem* row = AddText({});
+    QQuickItem* window = FindShown("pane");
+    hide(window);
+    BindPicture(row);
+    show(window);
+    EXPECT_EQ(row->imageStatus, ToReload);
+    Click("reload");
+    EXPECT_TRUE(Becomes(row, Ready));
 }
 
 TEST_F(MessageRow, SavesOnceAndTellsHowItEnded) {

@@ -84,6 +84,8 @@ void UlmarChatMessageItem::SetImageState(const QString& status, bool retry) {
 void UlmarChatMessageItem::ReloadImage() {
     if (IsActive())
         Forget(LoadImage());
+    else
+        EvictImage();
 }
 
 Task<> UlmarChatMessageItem::LoadImage() {
