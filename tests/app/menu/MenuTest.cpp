@@ -139,18 +139,20 @@ protected:
 
 TEST_F(MessageBoard, ShowsTheUnseenMessagesInOrder) {
     const std::tuple<QList<int>, int, QList<int>> cases[] = {
-        {{3, 5, 9}, -1, {3, 5, 9}}, {{3, 5, 9}, 5, {9}}, {{3, 5, 9}, 9, {}}, {{7, 2}, 4, {7}}, {{3, -1, 9}, 0, {3}},
+        {{3, 5, 9}, -1, {3, 5, 9}}, {{3, 5, 9}, 5, {9}},  {{3, 5, 9}, 9, {}},
+        {{7, 2}, 4, {7}},           {{3, -1, 9}, 0, {3}}, {{1, 1, 2}, -1, {1, 1, 2}},
     };
     for (const auto& [ids, lastSeen, expected] : cases) {
         const MessageBoardManager& board = Open(ids, lastSeen);
         QList<int> shown;
-        while (board.IsActive()) {
+        while (board.IsActive() && shown.size() < ids.size()) {
             Reach("messagePicture");
             EXPECT_FALSE(FindShown("viewMessage"));
             shown += board.CurentId;
             Click("closeMessage");
         }
         EXPECT_EQ(shown, expected);
+        EXPECT_FALSE(board.IsActive());
         EXPECT_EQ(Dal::GetLastMessageBoardIndex(), expected.isEmpty() ? lastSeen : expected.last());
     }
 }

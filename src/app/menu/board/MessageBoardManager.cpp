@@ -38,27 +38,26 @@ void MessageBoardManager::OpenAfter(int lastSeen) {
     if (unseen == Messages().end())
         return;
     show(element());
-    LoadBoard(unseen->IDmsg);
+    LoadBoard(unseen - Messages().begin());
 }
 
-void MessageBoardManager::LoadBoard(int id) {
+void MessageBoardManager::LoadBoard(qsizetype place) {
     m_download.Stop();
     hide(btnExit);
     hide(img);
-    const auto message = std::ranges::find(Messages(), id, &Message::IDmsg);
-    if (id == NoMessage || message == Messages().end()) {
+    if (place >= Messages().size() || Messages()[place].IDmsg == NoMessage) {
         hide(element());
         return;
     }
-    CurentId = id;
-    m_download = StartRoutine(DownloadImage(message->msg, message->link));
+    const Message& message = Messages()[place];
+    m_place = place;
+    CurentId = message.IDmsg;
+    m_download = StartRoutine(DownloadImage(message.msg, message.link));
 }
 
 void MessageBoardManager::CloseBoard() {
-    const auto current = std::ranges::find(Messages(), CurentId, &Message::IDmsg);
-    const bool isLast = CurentId == NoMessage || current == Messages().end() || current + 1 == Messages().end() ||
-                        CurentId == std::ranges::max(Messages(), {}, &Message::IDmsg).IDmsg;
-    LoadBoard(isLast ? NoMessage : (current + 1)->IDmsg);
+    const auto isAbove = [this](const Message& message) { return message.IDmsg > CurentId; };
+    LoadBoard(std::ranges::any_of(Messages(), isAbove) ? m_place + 1 : Messages().size());
 }
 
 Routine MessageBoardManager::DownloadImage(QString MediaUrl, QString link) {

@@ -18,7 +18,6 @@ public:
 
     /// Opens the board at the first message whose number is above `lastSeen`, if there is one.
     Q_INVOKABLE void OpenAfter(int lastSeen);
-    void LoadBoard(int id);
     /// Moves on to the next message, or hides the board after the last.
     Q_INVOKABLE void CloseBoard();
 
@@ -26,8 +25,11 @@ protected:
     void OnHidden() override { setPicture(img, {}); }
 
 private:
+    /// Shows the message at that place of the list, since numbers may repeat. Hides the board after the last.
+    void LoadBoard(qsizetype place);
     Routine DownloadImage(QString MediaUrl, QString link);
 
+    qsizetype m_place = 0;
     RoutineHandle m_download;
 };
 
