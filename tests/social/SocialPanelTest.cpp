@@ -119,6 +119,19 @@ TEST_F(SocialPages, ANextPageThatFailsKeepsTheRowsAndIsAskedForAgain) {
     EXPECT_EQ(asked[1].target, asked[2].target);
 }
 
+TEST_F(SocialPages, AListThatFailsBeforeTheCountsComeIsAskedForAgainWithOnePress) {
+    Https().SetFault("Social/Counts", Fault::Late(), 1);
+    Https().SetFault("Social/PendingRequests", Fault::Rubbish(), 1);
+    Tap("friends");
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1 && Panel().Pages()->CanRetry(); }));
+    EXPECT_FALSE(FindShown("تلاش دوباره")) << "It would do nothing yet.";
+    Https().ReleaseLateAnswers();
+    Settle();
+    Click("تلاش دوباره");
+    Settle();
+    EXPECT_EQ(Rows(), 6);
+}
+
 TEST_F(SocialPages, AListWhoseLastShownRowGoesIsNotEmptyWhileItGoesOn) {
     OpenFriends();
     AnswerPage({900'001}, true);

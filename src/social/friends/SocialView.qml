@@ -56,6 +56,8 @@ Item {
         visible: !panel.isSettings
         count: list.count
         pages: panel.pages
+        // It cannot be asked for again while the counts are on their way.
+        loading: panel.pages.loading || (panel.busy && panel.pages.canRetry)
         emptyIcon: panel.pages.status ? "lock" : "group"
         emptyText: panel.pages.status || "موردی برای نمایش وجود ندارد."
 
@@ -119,6 +121,12 @@ Item {
             text: "ذخیره"
             onClicked: panel.Save()
         }
-        QuietButton { width: parent.width; visible: panel.pages.canRetry; text: "تلاش دوباره"; onClicked: panel.pages.Retry() }
+        QuietButton {
+            width: parent.width
+            visible: panel.pages.canRetry
+            busy: panel.busy
+            text: "تلاش دوباره"
+            onClicked: panel.pages.Retry()
+        }
     }
 }
