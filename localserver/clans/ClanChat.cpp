@@ -13,12 +13,13 @@ void ClanChat::OnOpened(Peer& peer) {
 void ClanChat::OnMessage(Peer& peer, const QString& text) {
     const auto message = MessageBR::Grammar().Parse(text, Sender::Client);
     if (message.type == authentication) {
-        peer.account = m_accounts.Authenticate(message.Text(0), message.Text(1));
+        peer.account = m_games.Accounts().Authenticate(message.Text(0), message.Text(1));
         peer.Send(MessageBR::Grammar().Create(authenticationResualt, peer.account ? 1 : -1,
                                               peer.account ? peer.account->profile.AccType : 0));
     } else if (message.type == Subscribe && peer.account) {
         m_clans[&peer] = message.Text(0).split(',');
-        peer.Send(MessageBR::Grammar().Create(DoOK));
+        if (!m_games.isStrict)
+            peer.Send(MessageBR::Grammar().Create(DoOK));
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "localserver/accounts/AccountStore.h"
 #include "localserver/rooms/FrameServer.h"
+#include "localserver/rooms/GameServers.h"
 #include "protocol/records/Clan.h"
 
 namespace Dravelin::Local {
@@ -12,8 +12,8 @@ public:
     /// Asked again for every message.
     using Permission = std::function<bool(const LoginData& reader, int clanId)>;
 
-    ClanChat(AccountStore& accounts, Permission mayRead, quint16 port)
-        : FrameServer(port), m_accounts(accounts), m_mayRead(std::move(mayRead)) {}
+    ClanChat(const GameServers& games, Permission mayRead, quint16 port)
+        : FrameServer(port), m_games(games), m_mayRead(std::move(mayRead)) {}
 
     void TellAdded(const ClanMessage& message);
     void TellDeleted(int clanId, int messageId);
@@ -26,7 +26,7 @@ protected:
 private:
     void Tell(int clanId, const QString& message);
 
-    AccountStore& m_accounts;
+    const GameServers& m_games;
     Permission m_mayRead;
     /// The ids that each peer has subscribed to.
     QHash<const Peer*, QStringList> m_clans;

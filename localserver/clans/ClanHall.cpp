@@ -92,16 +92,17 @@ ClanHall::ClanHall(Services& services)
         m_state.entries = SampleClans(m_accounts.Ready().profile, m_state.lastId) + m_state.entries;
         m_accounts.Ready().profile.ClanId = ReadyClanId;
     }
-    m_chat = services.OnKeptPort("clanChat", [this](quint16 port) {
+    const auto& games = services.Get<GameServers>();
+    m_chat = services.OnKeptPort("clanChat", [&](quint16 port) {
         const auto mayRead = [this](const LoginData& reader, int clanId) { return MayRead(reader, Find(clanId)); };
-        return std::make_unique<ClanChat>(m_accounts, mayRead, port);
+        return std::make_unique<ClanChat>(games, mayRead, port);
     });
     services.clientSettings["clanChat"] = ToJson(ClanChatSettings{FrameServer::Address, m_chat->Port()});
     ServeClanChanges();
     ServeMemberChanges();
     ServeBoard();
     ServeLists();
-    connect(&services.Get<GameServers>(), &GameServers::seating, this, [this](const Account& account, RoomUser& user) {
+    connect(&games, &GameServers::seating, this, [this](const Account& account, RoomUser& user) {
         if (const ClanEntry* entry = Find(account.profile.ClanId)) {
             user.GroupName = HasApprovedName(*entry) ? entry->clan.name : QString();
             user.GroupColor = entry->clan.color;

@@ -43,8 +43,8 @@ public:
     std::map<int, Scenario> scenarios;
     bool hasClientProfiles = true;
     /// They do only what docs/protocol promises, and the least convenient thing where it is silent: a room is in its
-    /// lobby again after a game and repeats nothing to those who sign in, nobody gets client profiles, and whoever was
-    /// refused or thrown out has to hang up.
+    /// lobby again after a game and repeats nothing to those who sign in, nobody gets client profiles, whoever was
+    /// refused or thrown out has to hang up, and the clans' chat confirms no subscription.
     bool isStrict = false;
 
     AccountStore& Accounts() const;

@@ -20,11 +20,17 @@ void ClientService::OnMessage(QStringView text) {
     case authenticationResualt:
         if (message.Integer(0) != 1)
             return TryLater();
-        return Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
-    case DoOK: Accept(); return emit subscribed();
+        Accept();
+        Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
+        return m_next.Start(ConfirmationSeconds, [this] { OnSubscribed(); });
+    case DoOK: return OnSubscribed();
     case SendMessageToRoom:
-        if (const ClanMessage arrived = MessageBR::ReadMessage(message); arrived.ClanID == m_clan)
+        if (const ClanMessage arrived = MessageBR::ReadMessage(message); arrived.ClanID == m_clan) {
+            // What came before it may be missing.
+            if (!IsSubscribed())
+                OnSubscribed();
             emit received(arrived);
+        }
         return;
     case DeleteMessage:
         if (message.Integer(0) == m_clan)
@@ -37,7 +43,12 @@ void ClientService::OnMessage(QStringView text) {
 
 void ClientService::TryLater() {
     Close();
-    m_retry.Start(RetrySeconds, [this] { Open(); });
+    m_next.Start(RetrySeconds, [this] { Open(); });
+}
+
+void ClientService::OnSubscribed() {
+    m_next.Stop();
+    emit subscribed();
 }
 
 } // namespace Dravelin::Clans

@@ -12,11 +12,15 @@ class ClientService : public Link {
 
 public:
     static constexpr double RetrySeconds = 5;
+    /// After so long the subscription counts as made, also by a server that confirms none.
+    static constexpr double ConfirmationSeconds = 5;
 
     ClientService(int clanId, QObject* parent);
 
+    /// The server tells of every change.
+    bool IsSubscribed() const { return isAuthenticated && !m_next.IsRunning(); }
+
 signals:
-    /// The link is accepted: from now on the server tells of every change.
     void subscribed();
     void received(const Dravelin::ClanMessage& message);
     void deleted(int messageId);
@@ -26,11 +30,13 @@ private:
     void OnDropped(bool) override { TryLater(); }
     void OnUnreachable() override { TryLater(); }
     void TryLater();
+    void OnSubscribed();
 
     const int m_clan;
     const QString m_username;
     const QString m_token;
-    Timer m_retry;
+    /// The end of the wait for a confirmation, or the next attempt.
+    Timer m_next;
 };
 
 } // namespace Dravelin::Clans

@@ -136,7 +136,7 @@ void PanelConversationBinder::SendMessage() {
         // The link has told of it already, as a rule.
         if (!self->IsActive() || self->IndexOf(id) >= 0)
             return;
-        if (!self->m_link || !self->m_link->isAuthenticated)
+        if (!self->m_link || !self->m_link->IsSubscribed())
             self->CatchUp();
         message.Id = id;
         self->RefreshListView(message, true);

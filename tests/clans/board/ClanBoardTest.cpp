@@ -35,6 +35,8 @@ public:
     }
 
     ClanEntry& Entry() { return *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId); }
+    Local::FrameServer& Chat() { return servers->Get<ClanHall>().ChatServer(); }
+    PanelConversationBinder& Board() { return *Find<PanelConversationBinder>(); }
     qsizetype Sent(const QString& call) { return Https().Requests("services/" + call).size(); }
 };
 
@@ -180,7 +182,6 @@ public:
         Expect("the live link", [&] { return Sent("GetClanMessages") == 2 && !Board().loading; });
     }
 
-    PanelConversationBinder& Board() { return *Find<PanelConversationBinder>(); }
     ChatVirtualList& List() { return *Board().ConversationListview; }
     QQuickItem* Input() { return FindShown("messageInput"); }
 
@@ -188,6 +189,26 @@ public:
         const Json message{{"ClanID", ClanHall::ReadyClanId}, {"Message", text.toStdString()}};
         const QString path = "services/AddMessage?TokenUser=" + otherToken;
         return Await(m_transport.PostAsync(path, message, otherToken, {})).Value().toInt();
+    }
+    void Write(const QString& text) {
+        Click(Input());
+        Type(text);
+        Key(Qt::Key_Return);
+        Expect("the message", [&] { return RowOf(Entry().messages.first().Id) && Shows(text); });
+    }
+    /// Further messages, of which the link does not tell.
+    void AddUntold(int count) {
+        for (ClanMessage message = Entry().messages.first(); count > 0; --count) {
+            message.Id = servers->Get<ClanHall>().NextId();
+            Entry().messages.prepend(message);
+        }
+    }
+    /// Reads on to the beginning.
+    void ExpectAll() {
+        Expect("all messages", [&] {
+            Board().LoadMoreMessage();
+            return Board().messageCount == Entry().messages.size();
+        });
     }
     /// None for a message that is not in sight.
     QQuickItem* RowOf(int id) {
@@ -209,7 +230,7 @@ private:
 
 TEST_F(ClanBoard, BothSidesSeeEachMessageAtOnce) {
     Look("clan-board");
-    Guest listener(*this, servers->Get<ClanHall>().ChatServer().Port());
+    Guest listener(*this, Chat().Port());
     listener.Say("ath^" + other.profile.Username + '^' + otherToken + '^');
     listener.Hear("are^1^");
     listener.Say("sub^1");
@@ -260,12 +281,12 @@ TEST_F(ClanBoard, NothingMovesWhatIsBeingRead) {
 TEST_F(ClanBoard, WhatChangedWhileTheLinkWasDownIsCaughtUpWith) {
     const int deleted = Entry().messages[1].Id;
     EXPECT_TRUE(RowOf(deleted));
-    servers->Get<ClanHall>().ChatServer().CutAll();
+    Chat().CutAll();
     Entry().messages.removeAt(1);
     const int missed = WriteAsOther("در نبود شما");
     Expect("the message", [&] { return RowOf(missed); });
     EXPECT_FALSE(RowOf(deleted));
-    servers->Get<ClanHall>().ChatServer().CutAll();
+    Chat().CutAll();
     Entry().messages.removeFirst();
     Expect("its end", [&] { return !RowOf(missed); });
 }
@@ -276,14 +297,9 @@ TEST_F(ClanBoard, WhatIsBeingReadStaysInPlaceAlsoAfterALongBreak) {
     Frames();
     const QQuickItem* row = RowOf(Entry().messages[count - 1].Id);
     const QPointF place = row->mapToScene({});
-    servers->Get<ClanHall>().ChatServer().CutAll();
-    ClanMessage missed = Entry().messages.first();
-    constexpr int many = 45;
-    for (int i = 0; i < many; ++i) {
-        missed.Id = servers->Get<ClanHall>().NextId();
-        Entry().messages.prepend(missed);
-    }
-    Expect("the missed ones", [&] { return Board().messageCount == count + many; });
+    Chat().CutAll();
+    AddUntold(45);
+    Expect("the missed ones", [&] { return Board().messageCount == count + 45; });
     Frames();
     EXPECT_EQ(row->mapToScene({}), place);
 }
@@ -291,7 +307,7 @@ TEST_F(ClanBoard, WhatIsBeingReadStaysInPlaceAlsoAfterALongBreak) {
 TEST_F(ClanBoard, AMessageThatArrivesDuringTheCatchingUpStays) {
     ClanMessage missed = Entry().messages.first();
     missed.Id = servers->Get<ClanHall>().NextId();
-    servers->Get<ClanHall>().ChatServer().CutAll();
+    Chat().CutAll();
     Entry().messages = {missed};
     Https().SetFault("services/GetClanMessages", Fault::Late(), 1);
     Expect("the reading", [&] { return Https().LateAnswerCount() == 1; });
@@ -311,7 +327,7 @@ TEST_F(ClanBoard, ALiveMessageOutlastsAnAnswerFromBeforeIt) {
     Entry().messages.remove(1, Entry().messages.size() - 1);
     Board().drawConversation({});
     Https().SetFault("services/GetClanMessages", Fault::Late(), 1);
-    servers->Get<ClanHall>().ChatServer().CutAll();
+    Chat().CutAll();
     Expect("the question", [&] { return Https().LateAnswerCount() == 1; });
     Board().RefreshListView({.Id = Entry().messages.first().Id + 1, .ClanID = ClanHall::ReadyClanId}, true);
     Https().ReleaseLateAnswers();
@@ -319,25 +335,41 @@ TEST_F(ClanBoard, ALiveMessageOutlastsAnAnswerFromBeforeIt) {
 }
 
 TEST_F(ClanBoard, AnOwnMessageIsShownWhateverBecomesOfTheLink) {
-    const auto write = [this](const QString& text) {
-        Click(Input());
-        Type(text);
-        Key(Qt::Key_Return);
-        Expect("the message", [&] { return RowOf(Entry().messages.first().Id) && Shows(text); });
-    };
-    Local::FrameServer& chat = servers->Get<ClanHall>().ChatServer();
     // The link is up, and tells of nothing.
-    for (Local::Peer* peer : chat.Peers())
+    for (Local::Peer* peer : Chat().Peers())
         peer->account = nullptr;
-    write("یک");
+    Write("یک");
 
     // What has been missed meanwhile is asked for until an answer comes.
-    chat.CutAll();
+    Chat().CutAll();
     Frames(3);
     const int missed = WriteAsOther("در نبود شما");
     Https().SetFault("services/GetClanMessages", Fault::Dropped(), 2);
-    write("دو");
+    Write("دو");
     Expect("the missed one", [&] { return RowOf(missed); });
+}
+
+TEST_F(ClanBoard, MissesNothingWhereTheServerConfirmsNoSubscription) {
+    Games().isStrict = true;
+    int subscriptions = 0;
+    Chat().intercept = [&](Local::Peer&, const QString& message) {
+        subscriptions += message.contains("sub^");
+        return false;
+    };
+    Chat().CutAll();
+    AddUntold(1);
+    Expect("the missed one", [&] { return RowOf(Entry().messages.first().Id); });
+    Advance(Deadline::Seconds + 1, 0.1);
+    const int live = WriteAsOther("همین حالا");
+    Expect("the message", [&] { return RowOf(live); });
+    EXPECT_EQ(subscriptions, 1);
+
+    // The next link tells of a message before anything was caught up with.
+    Chat().CutAll();
+    AddUntold(45);
+    Expect("the subscription", [&] { return subscriptions == 2; });
+    WriteAsOther("پیام تازه");
+    ExpectAll();
 }
 
 TEST_F(ClanBoard, TheFirstMessageHidesNoneThatIsCaughtUpWithAfterIt) {
@@ -345,7 +377,7 @@ TEST_F(ClanBoard, TheFirstMessageHidesNoneThatIsCaughtUpWithAfterIt) {
     Click(Input());
     Entry().messages.clear();
     Board().drawConversation({});
-    servers->Get<ClanHall>().ChatServer().CutAll();
+    Chat().CutAll();
     Https().SetFault("services/GetClanMessages", Fault::Late(), 2);
     Type("سلام");
     Key(Qt::Key_Return);
@@ -419,7 +451,7 @@ TEST_F(ClanBoard, WhatIsBeingWrittenStaysWithItsClan) {
 }
 
 TEST_F(ClanBoard, ItsLinkServesOneClanAndOneSignIn) {
-    const Local::FrameServer& server = servers->Get<ClanHall>().ChatServer();
+    const Local::FrameServer& server = Chat();
     ASSERT_EQ(server.Peers().size(), 1);
     server.Peers().first()->Send("~*!%msg^2^x^5^1^900001^2026-01-02T03:04:05Z^elsewhere");
     server.Peers().first()->Send("~*!%msg^1^x^5^1^900002^?^here");
