@@ -38,6 +38,8 @@ void PanelConversationBinder::ShowChatRooms() {
 
 void PanelConversationBinder::Retry() {
     m_link.reset();
+    m_catchUp.End();
+    m_missedAfter.reset();
     drawConversation({});
     MorvaneService::instance->GetClanMessages(m_clan, -1, Reading([this](bool ok, const Page& newest) {
                                                   if (!ok || !newest)
@@ -57,33 +59,37 @@ void PanelConversationBinder::ConnectToRealTimeChat() {
 }
 
 void PanelConversationBinder::CatchUp() {
-    // Whatever is newer when the answer comes, the link has told of meanwhile.
-    CatchUpBefore(-1, {}, m_rows.isEmpty() ? 0 : m_rows.last().Id());
+    // Whatever is newer when the answer comes, the link has told of meanwhile. An earlier reading that has not come to
+    // its end leaves its part to this one.
+    const int last = m_rows.isEmpty() ? 0 : m_rows.last().Id();
+    m_missedAfter = std::min(last, m_missedAfter.value_or(last));
+    CatchUpBefore(-1, {}, m_catchUp.Begin({}));
 }
 
-void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> missed, int last) {
-    const auto use = [=, self = QPointer(this), read = CurrentRead()](bool ok, const Page& page) mutable {
-        if (!self || !self->IsReadCurrent(read))
+void PanelConversationBinder::CatchUpBefore(int messageId, QList<ClanMessage> missed, Scope reading) {
+    const auto use = [=, this](bool ok, const Page& page) mutable {
+        if (reading.IsOver())
             return;
         if (!ok || !page)
-            return self->m_again.Start(ClientService::RetrySeconds, [=] {
-                if (self->IsReadCurrent(read))
-                    self->CatchUpBefore(messageId, missed, last);
+            return m_again.Start(ClientService::RetrySeconds, [=, this] {
+                if (!reading.IsOver())
+                    CatchUpBefore(messageId, missed, reading);
             });
         missed += *page;
-        const bool isJoined = !missed.isEmpty() && missed.last().Id <= last;
+        const bool isJoined = !missed.isEmpty() && missed.last().Id <= *m_missedAfter;
         // What is being read keeps its place, also after a long break.
-        if (!isJoined && !page->isEmpty() && missed.size() < MostMissed && self->IsReadingOlder())
-            return self->CatchUpBefore(missed.last().Id, missed, last);
-        // Some may have been deleted.
-        const int first = isJoined ? missed.last().Id : 0;
-        self->m_rows.removeIf([&](const Row& row) { return row.Id() >= first && row.Id() <= last; });
-        self->loadNextPaging(missed);
+        if (!isJoined && !page->isEmpty() && missed.size() < MostMissed && IsReadingOlder())
+            return CatchUpBefore(missed.last().Id, missed, reading);
+        // Some may have been deleted. Unless it is joined, nothing older is kept.
+        const int last = *std::exchange(m_missedAfter, std::nullopt);
+        const int first = missed.isEmpty() ? 0 : missed.last().Id;
+        m_rows.removeIf([&](const Row& row) { return row.Id() < first ? !isJoined : row.Id() <= last; });
+        loadNextPaging(missed);
         if (isJoined)
             return;
-        self->SetOutcome(true);
-        self->Publish(self->hasOlder, !self->m_rows.isEmpty());
-        self->Draw(true);
+        SetOutcome(true);
+        Publish(hasOlder, !m_rows.isEmpty());
+        Draw(true);
     };
     MorvaneService::instance->GetClanMessages(m_clan, messageId, use, false);
 }

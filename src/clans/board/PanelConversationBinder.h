@@ -2,6 +2,7 @@
 
 #include "clans/board/ClientService.h"
 #include "clans/board/PropertiesClanMessage.h"
+#include "core/Scope.h"
 #include "services/lists/RemotePage.h"
 #include "ui/lists/ChatVirtualList.h"
 
@@ -63,8 +64,8 @@ private:
     void ConnectToRealTimeChat();
     /// Fetches what the link has not told of, however often it takes.
     void CatchUp();
-    /// Goes on with the messages before this one, or with the newest, until one is not newer than `last`.
-    void CatchUpBefore(int messageId, QList<ClanMessage> missed, int last);
+    /// Goes on with the messages before this one, or with the newest, until one is not newer than `m_missedAfter`.
+    void CatchUpBefore(int messageId, QList<ClanMessage> missed, Scope reading);
     bool IsReadingOlder() const { return ConversationListview && !ConversationListview->AtBottom(); }
 
     int IndexOf(int messageId) const;
@@ -79,6 +80,9 @@ private:
     QList<Row> m_rows;
     qreal m_width = 0;
     std::unique_ptr<ClientService> m_link;
+    LoadScope m_catchUp{this};
+    /// While it is being caught up with: the newest message before what may be missing.
+    std::optional<int> m_missedAfter;
     Timer m_again;
 };
 

@@ -372,6 +372,16 @@ TEST_F(ClanBoard, MissesNothingWhereTheServerConfirmsNoSubscription) {
     ExpectAll();
 }
 
+TEST_F(ClanBoard, ReadingsThatFailOneAfterAnotherLeaveNoGap) {
+    Chat().CutAll();
+    ASSERT_TRUE(WaitFor([&] { return Logged("[ClanChat] Link: lost"); }));
+    AddUntold(45);
+    Https().SetFault("services/GetClanMessages", Fault::Dropped(), 2);
+    Write("یک");
+    Write("دو");
+    ExpectAll();
+}
+
 TEST_F(ClanBoard, TheFirstMessageHidesNoneThatIsCaughtUpWithAfterIt) {
     PassNotice();
     Click(Input());
