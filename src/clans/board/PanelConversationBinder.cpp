@@ -142,7 +142,10 @@ void PanelConversationBinder::SendMessage() {
         // The link has told of it already, as a rule.
         if (!self->IsActive() || self->IndexOf(id) >= 0)
             return;
-        if (!self->m_link || !self->m_link->IsSubscribed())
+        // The first reading has failed.
+        if (!self->m_link)
+            self->ConnectToRealTimeChat();
+        if (!self->m_link->IsSubscribed())
             self->CatchUp();
         message.Id = id;
         self->RefreshListView(message, true);

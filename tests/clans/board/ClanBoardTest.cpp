@@ -151,6 +151,18 @@ TEST_F(OwnClanPage, ReadsABoardAgainThatCouldNotBeRead) {
     Expect("the messages", [&] { return Find<PanelConversationBinder>()->messageCount > 0; });
 }
 
+TEST_F(OwnClanPage, HearsTheOthersAlsoOnABoardThatCameWithTheFirstOwnMessage) {
+    Https().SetFault("services/GetClanMessages", Fault::Dropped(), 1);
+    Tap("openBoard");
+    Reach("تلاش دوباره");
+    PassNotice();
+    Click("messageInput");
+    Type("سلام");
+    Key(Qt::Key_Return);
+    Expect("the others' messages", [&] { return Board().messageCount > 1; });
+    Expect("the live link", [&] { return !Chat().Peers().isEmpty(); });
+}
+
 TEST_F(OwnClanPage, IsOpenedAnewAfterARoomHasClosedIt) {
     const std::pair<QString, QString> pages[] = {
         {"openBoard", "messageInput"}, {"joinRequests", "پذیرش"}, {"editClan", "sendClan"}};
