@@ -94,6 +94,26 @@ TEST_F(PrivateChatSessionTest, WhatIsWrittenNextUsesUpNoAttemptOfAMessageThatWas
     EXPECT_FALSE(ali.HasWaiting());
 }
 
+TEST_F(PrivateChatSessionTest, AMessageThatWasPutOffTooOftenShowsAsFailedAndCanBeDeletedWhereverItIs) {
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type ? Fate::Busy : Fate::Answered;
+    };
+    const QUuid id = QUuid::createUuid();
+    Await(ali.SendAsync(talk, "1", id));
+    EXPECT_TRUE(ali.Snapshot().Messages.value(0).Queued);
+    for (int flush = 0; flush < 4; ++flush)
+        Await(ali.FlushAsync());
+    EXPECT_TRUE(ali.Snapshot().Messages.value(0).Failed);
+    EXPECT_TRUE(ali.HasWaiting());
+
+    // The player does not see yet that it goes.
+    Service().judge = {};
+    Forget(ali.FlushAsync());
+    Await(ali.DiscardAsync(talk, id));
+    EXPECT_TRUE(Service().archive.conversations[talk - 1].entries.value(0).message.DeletedAtUnixMs.has_value());
+    EXPECT_FALSE(ali.HasWaiting());
+}
+
 TEST_F(PrivateChatSessionTest, NothingBehindAGapIsReadBeforeACatchUpHasClosedIt) {
     Write("1");
     ASSERT_TRUE(WaitFor([&] { return !sara.Snapshot().Conversations.isEmpty(); }));

@@ -158,27 +158,65 @@ TEST_F(ChatSessionTest, ARefusalIsToldAndHoldsUpNothing) {
     EXPECT_EQ(Await(ali->local.LoadPendingOutgoingAsync(talk, 10)).size(), 1) << "the failed one stays to be seen";
 }
 
-TEST_F(ChatSessionTest, AMessageThatIsAlwaysPutOffFailsAndLetsTheNextOnesPass) {
+TEST_F(ChatSessionTest, AMessageThatIsAlwaysPutOffLetsTheNextOnesPassAndStillArrives) {
     const auto ali = Open("ali");
     Connect(ali->client, "ali");
     const qint64 talk = Begin(*ali, "sara");
     ali->client.Disconnect();
-    const QUuid first = Await(ali->Write(talk, "1")).ClientMessageId;
+    Await(ali->Write(talk, "1"));
     Await(ali->Write(talk, "2"));
     Connect(ali->client, "ali");
     Fate fate = Fate::RateLimited;
     Service().judge = [&](RealtimeMessageType) { return std::exchange(fate, Fate::Answered); };
-    for (int flush = 0; flush < 9; ++flush) {
+    for (int flush = 0; flush < 10; ++flush) {
         EXPECT_TRUE(Await(ali->Flush()).Failures.value(0).Retryable) << flush;
         // Being asked too fast says nothing against the message.
         fate = flush < 4 ? Fate::RateLimited : Fate::Busy;
     }
-    EXPECT_FALSE(Await(ali->Flush()).Failures.value(0).Retryable);
-    EXPECT_THAT(ali->Shown(talk), ElementsAre("2"));
+    fate = Fate::Answered;
+    Await(ali->Flush());
+    EXPECT_THAT(ali->Shown(talk), ElementsAre("2", "1"));
+}
 
-    Await(ali->local.RetryOutgoingAsync(first.toString(QUuid::WithoutBraces)));
-    EXPECT_EQ(Await(ali->Flush()).AcceptedMessages.size(), 1);
-    EXPECT_EQ(QUuid(Service().archive.conversations[0].entries.last().clientMessageId), first);
+/// The service's acceptance of some texts names no message.
+class MuteClient : public RealtimeClient {
+public:
+    using RealtimeClient::RealtimeClient;
+
+    Task<DirectSendAccepted> SendDirectMessageAsync(qint64 conversation, QUuid id, MessageContentType type,
+                                                    QByteArray text, CancellationToken token) override {
+        const auto answer = co_await RealtimeClient::SendDirectMessageAsync(conversation, id, type, text, token);
+        co_return mute.contains(text) ? DirectSendAccepted() : answer;
+    }
+
+    QByteArrayList mute;
+};
+
+TEST_F(ChatSessionTest, AnAcceptanceThatNamesNoMessageIsNoneAndHoldsUpNoOther) {
+    MuteClient client{Options()};
+    SqliteRealtimeLocalStore local{{.DatabasePath = folder.filePath("ali.db"), .UserId = Account("ali").profile.ID}};
+    RealtimeConversationStore store;
+    RealtimeSyncCoordinator sync{client, store, &local};
+    Await(sync.InitializeLocalStoreAsync({}));
+    Connect(client, "ali");
+    const qint64 talk = Await(client.EnsureDirectConversationAsync(Account("sara").profile.ID, {})).ConversationId;
+    const auto waitingAfter = [&](int flushes) {
+        while (flushes-- > 0)
+            Await(sync.FlushPendingOutgoingAsync({}, {}));
+        QByteArray texts;
+        for (const LocalPendingOutgoingMessage& message : Await(local.LoadPendingOutgoingAsync({}, 10)))
+            texts += message.Payload;
+        return texts;
+    };
+    client.mute = {"1", "2"};
+    for (const char* text : {"1", "2", "3"})
+        Await(sync.SendOrQueueMessageAsync(talk, 0, QUuid::createUuid(), MessageContentType::Text, text));
+    EXPECT_EQ(waitingAfter(15), "12");
+    client.mute = {"1"};
+    EXPECT_EQ(waitingAfter(10), "1");
+    client.mute = {};
+    EXPECT_EQ(waitingAfter(1), "");
+    EXPECT_EQ(Service().archive.conversations[0].entries.size(), 3);
 }
 
 TEST_F(ChatSessionTest, AnAcceptedMessageIsSentOnceAlsoWhenItCannotBeStored) {

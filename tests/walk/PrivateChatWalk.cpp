@@ -161,6 +161,15 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     const ChatSnapshot& snapshot = PrivateChatDriver::Active->Session()->Snapshot();
     EXPECT_EQ(snapshot.Selected()->Activity, snapshot.Messages.last().Timestamp);
 
+    // The service is busy for almost a minute.
+    int refusals = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type && ++refusals <= 6 ? Fate::Busy : Fate::Answered;
+    };
+    Send("هنوز هستی؟");
+    ExpectText("ارسال نشد");
+    Expect("her copy", [&] { return sara.Shown().contains("هنوز هستی؟"); });
+
     // What waited shows, and can be answered, before the service knows that it has come.
     Service().judge = [](Realtime::RealtimeMessageType type) {
         return type == Realtime::DeliveryAckRequest::Type ? Fate::Ignored : Fate::Answered;

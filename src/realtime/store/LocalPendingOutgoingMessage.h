@@ -28,6 +28,10 @@ struct LocalPendingOutgoingMessage {
     std::optional<QString> LastErrorCode;
     /// False once it has failed for good.
     bool Retryable = true;
+
+    /// After so many refusals it lets the others pass. It counts as failed then, but still goes as soon as it is taken.
+    static constexpr int MostRefusals = 5;
+    bool HasFailed() const { return !Retryable || AttemptCount >= MostRefusals; }
 };
 
 } // namespace Dravelin::Realtime

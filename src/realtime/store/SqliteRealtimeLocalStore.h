@@ -84,9 +84,10 @@ public:
     /// Keeps no text in the outbox.
     Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message);
     Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable, int attemptCount);
-    /// One that has failed for good may be sent again, as the same message and in its old place.
+    /// One that has failed may be sent again, as the same message and in its old place.
     Task<> RetryOutgoingAsync(QString clientMessageId);
-    Task<> RemovePendingOutgoingAsync(QString clientMessageId);
+    /// Answers as which message the service has accepted it meanwhile, or 0.
+    Task<qint64> RemovePendingOutgoingAsync(QString clientMessageId);
     /// Whether any could be sent now.
     Task<bool> HasWaitingOutgoingAsync();
 

@@ -67,11 +67,12 @@ SqliteRealtimeLocalStore::QueueOutgoingAsync(LocalPendingOutgoingMessage message
         QueuedMessage queued;
         if (Query row(database, Select("ClientMessageId = ?"), message.ClientMessageId); row.Next())
             queued.Message = MessageIn(row);
-        queued.IsNext = !Query(database,
-                               "SELECT 1 FROM PendingOutgoingMessages WHERE State IN (0, 1, 3) AND Retryable = 1"
-                               " AND ConversationId = ? AND CreatedAtUnixMs < ? LIMIT 1",
-                               message.ConversationId, queued.Message.CreatedAtUnixMs)
-                             .Next();
+        queued.IsNext =
+            !Query(database,
+                   "SELECT 1 FROM PendingOutgoingMessages WHERE State IN (0, 1, 3) AND Retryable = 1"
+                   " AND AttemptCount < ? AND ConversationId = ? AND CreatedAtUnixMs < ? LIMIT 1",
+                   LocalPendingOutgoingMessage::MostRefusals, message.ConversationId, queued.Message.CreatedAtUnixMs)
+                 .Next();
         return queued;
     });
 }
@@ -97,12 +98,13 @@ SqliteRealtimeLocalStore::TakeNextOutgoingAsync(std::optional<qint64> conversati
         for (const qint64 id : except)
             excluded += (excluded.isEmpty() ? "" : ",") + QByteArray::number(id);
         std::optional<LocalPendingOutgoingMessage> next;
+        // Those that were refused too often take turns, so that they do not hold up each other either.
         if (Query row(database,
                       Select(QByteArray(Waiting) +
                              " AND Retryable = 1 AND (?1 IS NULL OR ConversationId = ?1)"
                              " AND ConversationId NOT IN (" +
-                             excluded + ") ORDER BY CreatedAtUnixMs, ClientMessageId LIMIT 1"),
-                      conversationId);
+                             excluded + ") ORDER BY AttemptCount / ?2, CreatedAtUnixMs, ClientMessageId LIMIT 1"),
+                      conversationId, LocalPendingOutgoingMessage::MostRefusals);
             row.Next())
             next = MessageIn(row);
         if (next)
@@ -139,14 +141,19 @@ Task<> SqliteRealtimeLocalStore::MarkPendingOutgoingFailedAsync(QString clientMe
 Task<> SqliteRealtimeLocalStore::RetryOutgoingAsync(QString clientMessageId) {
     return RunExclusiveAsync([=](Database& database) {
         database.Execute("UPDATE PendingOutgoingMessages SET State = ?, AttemptCount = 0, Retryable = 1"
-                         " WHERE ClientMessageId = ? AND State = ?",
-                         LocalPendingOutgoingState::Pending, clientMessageId, LocalPendingOutgoingState::Failed);
+                         " WHERE ClientMessageId = ? AND State <> ?",
+                         LocalPendingOutgoingState::Pending, clientMessageId, LocalPendingOutgoingState::Accepted);
     });
 }
 
-Task<> SqliteRealtimeLocalStore::RemovePendingOutgoingAsync(QString clientMessageId) {
+Task<qint64> SqliteRealtimeLocalStore::RemovePendingOutgoingAsync(QString clientMessageId) {
     return RunExclusiveAsync([=](Database& database) {
-        database.Execute("DELETE FROM PendingOutgoingMessages WHERE ClientMessageId = ?", clientMessageId);
+        qint64 messageId = 0;
+        if (Query row(database, "DELETE FROM PendingOutgoingMessages WHERE ClientMessageId = ? RETURNING MessageId",
+                      clientMessageId);
+            row.Next())
+            row.Read(messageId);
+        return messageId;
     });
 }
 

@@ -2,12 +2,10 @@
 
 #include "core/Log.h"
 #include "realtime/client/RealtimeErrors.h"
+#include "realtime/protocol/MessagePack.h"
 
 namespace Dravelin::Realtime {
 namespace {
-
-/// One that is put off this often has failed, and holds up the next ones no longer.
-constexpr int MostRefusals = 5;
 
 /// How a failure stands in the outbox, and whether another attempt may help.
 OfflineOutgoingFailure FailureOf(const QString& clientMessageId, const std::exception_ptr& error) {
@@ -20,6 +18,20 @@ OfflineOutgoingFailure FailureOf(const QString& clientMessageId, const std::exce
         return {clientMessageId, "RealtimeTimeoutException", true};
     } catch (...) {
         return {clientMessageId, "RealtimeClientException", true};
+    }
+}
+
+/// The service has answered, and has not taken the message.
+bool IsTurnedAway(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RealtimeProtocolErrorException& refusal) {
+        // Being asked too fast says nothing against the message.
+        return refusal.Error.Code != ErrorCodes::RateLimited;
+    } catch (const DecodeError&) {
+        return true;
+    } catch (...) {
+        return false;
     }
 }
 
@@ -85,6 +97,8 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
 Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOutgoingMessage message, Scope scope) {
     const DirectSendAccepted accepted = co_await scope(m_client.SendDirectMessageAsync(
         message.ConversationId, QUuid(message.ClientMessageId), message.ContentType, message.Payload, scope.Token()));
+    if (accepted.MessageId < 1)
+        throw DecodeError("The acceptance names no message.");
     const DirectMessageReceived sent{.ConversationId = accepted.ConversationId >= 1 ? accepted.ConversationId
                                                                                     : message.ConversationId,
                                      .MessageId = accepted.MessageId,
@@ -138,12 +152,9 @@ RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> convers
             co_await scope(outbox.MarkPendingOutgoingAcceptedAsync(next->ClientMessageId, *accepted));
             continue;
         }
-        OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);
-        int refusals = next->AttemptCount;
-        if (IsRefusal(error) && failure.ErrorCode != ErrorCodes::RateLimited)
-            failure.Retryable &= ++refusals < MostRefusals;
-        co_await scope(outbox.MarkPendingOutgoingFailedAsync(failure.ClientMessageId, failure.ErrorCode,
-                                                             failure.Retryable, refusals));
+        const OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);
+        co_await scope(outbox.MarkPendingOutgoingFailedAsync(
+            failure.ClientMessageId, failure.ErrorCode, failure.Retryable, next->AttemptCount + IsTurnedAway(error)));
         result.Failures.append(failure);
         if (failure.Retryable)
             blocked.insert(next->ConversationId);

@@ -30,8 +30,8 @@ public:
     Task<RealtimeSendResult> SendOrQueueMessageAsync(qint64 conversationId, qint64 recipientUserId,
                                                      QUuid clientMessageId, MessageContentType contentType,
                                                      QByteArray payload);
-    /// Sends what waits, each conversation in its order. What the service has refused too often for now counts as
-    /// failed, and lets the next ones pass.
+    /// Sends what waits, each conversation in its order. What the service has put off too often counts as failed, and
+    /// lets the others pass.
     Task<OfflineOutgoingRetryResult> FlushPendingOutgoingAsync(std::optional<qint64> conversationId,
                                                                CancellationToken token);
 

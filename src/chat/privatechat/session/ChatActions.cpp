@@ -125,10 +125,16 @@ Task<> ChatSessionCore::ResendAsync(QUuid messageId) {
     });
 }
 
-Task<> ChatSessionCore::DiscardAsync(QUuid messageId) {
-    return Run([=, this](Scope scope) -> Task<> {
-        co_await scope(m_local.RemovePendingOutgoingAsync(messageId.toString(QUuid::WithoutBraces)));
+Task<> ChatSessionCore::DiscardAsync(qint64 conversationId, QUuid messageId) {
+    const Scope scope(this, m_stop.Token());
+    qint64 sent = 0;
+    co_await Run([&, this](Scope turn) -> Task<> {
+        sent = co_await turn(m_local.RemovePendingOutgoingAsync(messageId.toString(QUuid::WithoutBraces)));
     });
+    scope.ThrowIfOver();
+    // It has gone out since the user saw it fail.
+    if (sent > 0)
+        co_await DeleteAsync(conversationId, sent, 1);
 }
 
 Task<> ChatSessionCore::SaveMessageAsync(qint64 conversationId, qint64 messageId, Scope scope) {

@@ -141,8 +141,8 @@ ChatMessageView ChatSessionCore::Waiting(const LocalPendingOutgoingMessage& mess
             .ClientMessageId = QUuid(message.ClientMessageId),
             .Sender = UserId,
             .Timestamp = message.CreatedAtUnixMs,
-            .Queued = message.Retryable,
-            .Failed = !message.Retryable};
+            .Queued = !message.HasFailed(),
+            .Failed = message.HasFailed()};
 }
 
 bool ChatSessionCore::CanRead(qint64 conversationId) {

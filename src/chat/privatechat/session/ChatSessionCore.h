@@ -47,9 +47,9 @@ public:
     Task<> SendAsync(qint64 conversationId, QString text, QUuid messageId);
     Task<> EditAsync(qint64 conversationId, qint64 messageId, int version, QString text);
     Task<> DeleteAsync(qint64 conversationId, qint64 messageId, int version);
-    /// For a message that has failed for good: sends it again, as the same one, or forgets it.
+    /// For a message that shows as failed: sends it again, as the same one, or deletes it, wherever it is by now.
     Task<> ResendAsync(QUuid messageId);
-    Task<> DiscardAsync(QUuid messageId);
+    Task<> DiscardAsync(qint64 conversationId, QUuid messageId);
     Task<> MarkReadAsync(qint64 conversationId, qint64 sequence);
     /// Takes it off the user's list.
     Task<> ArchiveAsync(qint64 conversationId);

@@ -389,7 +389,7 @@ void PrivateChatWindow::DeleteSelected() {
     Publish(hasActions, false);
     if (const auto message = std::exchange(m_tapped, {}))
         Forget(ChangeAsync("حذف پیام", [message, conversation = selected](ChatSessionCore& core) {
-            return message->Failed ? core.DiscardAsync(message->ClientMessageId)
+            return message->Failed ? core.DiscardAsync(conversation, message->ClientMessageId)
                                    : core.DeleteAsync(conversation, message->Id, message->Version);
         }));
 }
