@@ -247,9 +247,14 @@ TEST_F(PrivateChatWalk, AFriendReadsAndAnswersUntilTheFriendshipEnds) {
     Service().BreakLinks();
     ExpectText("ارتباط چت قطع است");
     Send("فردا چطور؟");
+    Click("chatMenu");
+    EXPECT_TRUE(Find<PrivateChatWindow>()->isPickerShown);
     servers->Get<Local::SocialService>().EndFriendship(900'044, player);
     Service().judge = {};
     Expect("the end of the writing", [this] { return !Find<PrivateChatWindow>()->isWritable; });
+    EXPECT_FALSE(Find<PrivateChatWindow>()->isPickerShown);
+    Click("chatMenu");
+    EXPECT_FALSE(Find<PrivateChatWindow>()->isPickerShown) << "nothing in it can be sent";
     ExpectText("ارسال نشد");
     EXPECT_TRUE(IsInRed("ارسال نشد"));
     EXPECT_FALSE(IsInRed("inputHint"));

@@ -75,6 +75,7 @@ void PrivateChatWindow::DrawControls(const ChatSnapshot& snapshot) {
     Publish(isListOpen, !snapshot.HasUnread);
     Publish(listError, isListOpen && driver->hasFailed ? driver->status : QString());
     Publish(isWritable, open && open->CanSend);
+    Publish(isPickerShown, isPickerShown && isWritable);
     Publish(isSaving, open && open->Id == m_saving);
     Publish(canSend, isWritable && !isSaving);
     Publish(canArchive, open && snapshot.Ready && !isLoading);
@@ -453,7 +454,7 @@ void PrivateChatWindow::ToggleList() {
 }
 
 void PrivateChatWindow::TogglePicker() {
-    Publish(isPickerShown, !isPickerShown);
+    Publish(isPickerShown, isWritable && !isPickerShown);
     Publish(hasActions, false);
 }
 
