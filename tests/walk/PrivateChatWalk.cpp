@@ -1,9 +1,13 @@
 #include "chat/privatechat/PrivateChatDriver.h"
 #include "chat/privatechat/PrivateChatHost.h"
+#include "chat/privatechat/PrivateChatOptions.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
+#include "core/Files.h"
+#include "core/Setting.h"
 #include "localserver/realtime/RealtimeService.h"
 #include "localserver/rooms/GameServers.h"
 #include "localserver/social/SocialService.h"
+#include "realtime/store/Database.h"
 #include "tests/support/walk/GameClient.h"
 #include "transport/http/PinnedCertificateHandler.h"
 #include "ui/UiAccessRules.h"
@@ -477,6 +481,34 @@ TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
     EXPECT_EQ(written(), "");
     open(900'044);
     EXPECT_EQ(written(), "دو");
+
+    // The disk is full, and the window is closed before it is certain that the message did not go either.
+    Realtime::Database disk(Setting<PrivateChatOptions>().DatabasePath(DataFolder(), ServerAccount().profile.ID), 5000);
+    disk.Execute("CREATE TRIGGER Full BEFORE INSERT ON PendingOutgoingMessages BEGIN SELECT RAISE(ABORT, 'full'); END");
+    sendInVain(Realtime::DirectSendRequest::Type);
+    EXPECT_EQ(written(), "");
+    PrivateChatHost::Active->Close();
+    Advance(20, 0.1);
+    open(900'044);
+    Expect("the text", [&] { return written() == "دو"; });
+    disk.Execute("DROP TRIGGER Full");
+
+    // What is refused tells so in no other conversation.
+    Service().judge = [this](Realtime::RealtimeMessageType type) {
+        if (type == Realtime::DirectSendRequest::Type) {
+            PrivateChatHost::OpenPeer(900'043);
+            servers->Get<Local::SocialService>().EndFriendship(900'044, ServerAccount().profile.ID);
+        }
+        return Fate::Answered;
+    };
+    Key(Qt::Key_Return);
+    Expect("the other one", [&] { return window.peerName != "مهسا تهرانی"; });
+    Expect("the refusal", [] { return !PrivateChatDriver::Active->Session()->HasWaiting(); });
+    Frames(2);
+    EXPECT_EQ(window.failure, "");
+    EXPECT_EQ(written(), "");
+    PrivateChatHost::OpenPeer(900'044);
+    ExpectText("ارسال نشد");
 }
 
 TEST_F(PrivateChatWalk, ALongMessageIsShownInParts) {

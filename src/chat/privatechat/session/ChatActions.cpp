@@ -47,8 +47,14 @@ Task<> ChatSessionCore::DeliverAsync(LocalPendingOutgoingMessage message) {
         if (queued)
             co_return co_await FlushMessageAsync(id, message.ConversationId, turn);
         // On a full disk it may still go at once.
-        co_await turn(m_session.SendOrQueueMessageAsync(message.ConversationId, message.RecipientUserId, QUuid(id),
-                                                        message.ContentType, message.Payload));
+        try {
+            co_await turn(m_session.SendOrQueueMessageAsync(message.ConversationId, message.RecipientUserId, QUuid(id),
+                                                            message.ContentType, message.Payload));
+        } catch (...) {
+            turn.ThrowIfOver();
+            emit returned(message.ConversationId, ChatMediaText::Decode(message.Payload));
+            throw;
+        }
     });
 }
 

@@ -57,6 +57,8 @@ public:
 signals:
     void changed();
     void newIncoming();
+    /// A message could neither be sent nor stored: its text is the writer's again.
+    void returned(qint64 conversationId, const QString& text);
     /// The link came back, or a message is missing.
     void syncNeeded();
     /// Something has failed that nobody waited for.

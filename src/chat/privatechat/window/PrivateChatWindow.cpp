@@ -37,6 +37,8 @@ void PrivateChatWindow::OnShown() {
     connect(driver, &PrivateChatDriver::changed, this, &PrivateChatWindow::Draw);
     // The window belongs to one session.
     connect(driver, &PrivateChatDriver::sessionEnded, this, &PrivateChatWindow::closeRequested);
+    // Also while it is closed.
+    connect(Session(), &ChatSessionCore::returned, this, &PrivateChatWindow::TakeBack, Qt::UniqueConnection);
     m_seenRevision = -1;
     Publish(isListShown, m_pendingPeer == 0);
     Draw();
@@ -302,27 +304,27 @@ bool PrivateChatWindow::MaySend(const QString& text) {
 Task<> PrivateChatWindow::SendAsync(QString text) {
     const Scope view = *m_shown;
     const qint64 conversation = selected;
-    const QUuid id = QUuid::createUuid();
-    const bool isTyped = text == textOf(input);
-    if (isTyped)
-        setText(input, {});
     Publish(isPickerShown, false);
     input->forceActiveFocus();
     // It goes on when the window closes.
     const QString why = co_await TryAsync(view, "ارسال پیام", [&, this](ChatSessionCore& core) {
-        Task<> sending = core.SendAsync(conversation, text, id);
+        Task<> sending = core.SendAsync(conversation, text, QUuid::createUuid());
+        if (text == textOf(input))
+            setText(input, {});
         messages->Bottom();
         return sending;
     });
-    if (why.isEmpty() || conversation != selected)
-        co_return;
-    if (isTyped && !Find(&ChatMessageView::ClientMessageId, id)) {
-        // It could not even be stored.
-        QString& draft = m_drafts[conversation].text;
-        draft = draft.isEmpty() ? text : text + '\n' + draft;
+    if (!why.isEmpty() && conversation == selected)
+        Publish(failure, why);
+}
+
+void PrivateChatWindow::TakeBack(qint64 conversation, const QString& text) {
+    if (ChatMediaText::TryParse(text))
+        return;
+    QString& draft = m_drafts[conversation].text;
+    draft = draft.isEmpty() ? text : text + '\n' + draft;
+    if (conversation == selected)
         ShowDraft();
-    }
-    Publish(failure, why);
 }
 
 Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {

@@ -126,6 +126,8 @@ private:
     bool MaySend(const QString& text);
     void SendMedia(const QString& tag);
     Task<> SendAsync(QString text);
+    /// Puts the text of a message that is nowhere else into the draft.
+    void TakeBack(qint64 conversation, const QString& text);
     Task<> EditAsync(ChatMessageView message, QString text);
     Task<> ChangeAsync(QString name, Operation operation);
     Task<> ArchiveAsync();
