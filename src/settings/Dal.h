@@ -134,7 +134,7 @@ public:
     static void SetBatterySave(bool state) { Stored::BatterySave.Write(state); }
     static bool GetStreamMode() { return Stored::StreamMode.Read().value_or(false); }
     static void SetStreamMode(bool state) { Stored::StreamMode.Write(state); }
-    static bool GetEnableMessageNotification() { return Stored::EnableMessageNotification.Read().value_or(false); }
+    static bool GetEnableMessageNotification() { return Stored::EnableMessageNotification.Read().value_or(true); }
     static void SetEnableMessageNotification(bool state) { Stored::EnableMessageNotification.Write(state); }
 
     /// A volume that was never stored becomes `defaultValue`.

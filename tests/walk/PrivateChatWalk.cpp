@@ -8,6 +8,7 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/social/SocialService.h"
 #include "realtime/store/Database.h"
+#include "settings/Dal.h"
 #include "tests/support/walk/GameClient.h"
 #include "transport/http/PinnedCertificateHandler.h"
 #include "ui/UiAccessRules.h"
@@ -509,6 +510,23 @@ TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
     EXPECT_EQ(written(), "");
     PrivateChatHost::OpenPeer(900'044);
     ExpectText("ارسال نشد");
+}
+
+TEST_F(PrivateChatWalk, ANewMessageIsAnnouncedUntilThePlayerSwitchesThatOff) {
+    LaunchToMainPage();
+    Friend sara(*this, dataFolder.path());
+    bool hasCome = false;
+    QObject::connect(PrivateChatDriver::Active, &PrivateChatDriver::freshMessage, [&] { hasCome = true; });
+    for (const bool isAnnounced : {true, false}) {
+        hasCome = false;
+        sara.Write("هستی؟");
+        Expect("the message", [&] { return hasCome; });
+        Advance(0.15, 0.05);
+        EXPECT_EQ(FindShown("quickAccess")->scale() > 1, isAnnounced);
+        Advance(2);
+        EXPECT_EQ(PrivateChatHost::Active->redness, 1);
+        Dal::SetEnableMessageNotification(false);
+    }
 }
 
 TEST_F(PrivateChatWalk, ALongMessageIsShownInParts) {

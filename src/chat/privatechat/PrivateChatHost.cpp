@@ -3,6 +3,7 @@
 #include "chat/privatechat/PrivateChatOptions.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
 #include "core/Setting.h"
+#include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/pages/Page.h"
 #include "ui/Toast.h"
@@ -37,7 +38,8 @@ void PrivateChatHost::OnShown() {
     if (!driver)
         return;
     connect(driver, &PrivateChatDriver::freshMessage, this, [this] {
-        if (m_sinceMessage >= PulseSeconds)
+        // Whoever has switched this off still sees the mark of what is unread.
+        if (m_sinceMessage >= PulseSeconds && Dal::GetEnableMessageNotification())
             m_sinceMessage = 0;
     });
     // The next account is not told of the last one's messages.

@@ -88,8 +88,8 @@ TEST_F(StartUp, TheTutorialNeedsTheMicrophoneCanBeSkippedAndOpensOnce) {
     for (int step = 1; step < 5; ++step)
         Click("tutorialNext");
     ASSERT_TRUE(isShown(UIManager::instance->panelSettings));
-    Click(valueOf(FindShown("notifications"), "first").value<QQuickItem*>());
-    EXPECT_TRUE(GameManager::instance->EnableMessageNotification) << "the page's end lies under the tour's buttons";
+    Click(valueOf(FindShown("notifications"), "second").value<QQuickItem*>());
+    EXPECT_FALSE(GameManager::instance->EnableMessageNotification) << "the page's end lies under the tour's buttons";
     Click("tutorialSkip");
     Reach("login");
     EXPECT_FALSE(isShown(UIManager::instance->panelSettings));
