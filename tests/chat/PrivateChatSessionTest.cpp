@@ -66,6 +66,13 @@ TEST_F(PrivateChatSessionTest, ADeliveryThatBreaksTheRulesHoldsUpNoOther) {
     EXPECT_EQ(Service().archive.PendingOf(sara.UserId).size(), 1) << "what has no delivery cannot be acknowledged";
 }
 
+TEST_F(PrivateChatSessionTest, ALinkInAnothersNameEndsTheSession) {
+    Session other(*this, "ali");
+    Await(other.InitializeAsync());
+    EXPECT_THROW(Connect(other, "sara"), OperationCancelled);
+    EXPECT_TRUE(other.IsStopped());
+}
+
 TEST_F(PrivateChatSessionTest, EachMessageShowsOnceWhileTheyLeave) {
     int sent = 0;
     Service().judge = [&](Realtime::RealtimeMessageType type) {

@@ -122,7 +122,8 @@ TEST_F(ChatSessionTest, WhatIsWrittenWithoutALinkArrivesInItsOrder) {
     EXPECT_TRUE(Await(ali->Write(talk, "3")).IsQueued());
     ali.reset();
 
-    // The next start, on the same files.
+    // The next start, on the same files. The clock has been set back meanwhile.
+    Time::Skip(-60);
     Service().judge = {};
     ali = Open("ali");
     Connect(ali->client, "ali");
