@@ -210,14 +210,18 @@ TEST_F(ChatSessionTest, AnAcceptanceThatNamesNoMessageIsNoneAndHoldsUpNoOther) {
         return texts;
     };
     client.mute = {"1", "2"};
+    const auto write = [&](const char* text) {
+        return Await(sync.SendOrQueueMessageAsync(talk, 0, QUuid::createUuid(), MessageContentType::Text, text));
+    };
     for (const char* text : {"1", "2", "3"})
-        Await(sync.SendOrQueueMessageAsync(talk, 0, QUuid::createUuid(), MessageContentType::Text, text));
+        EXPECT_TRUE(write(text).IsQueued());
     EXPECT_EQ(waitingAfter(15), "12");
+    EXPECT_TRUE(write("4").IsAccepted());
     client.mute = {"1"};
     EXPECT_EQ(waitingAfter(10), "1");
     client.mute = {};
     EXPECT_EQ(waitingAfter(1), "");
-    EXPECT_EQ(Service().archive.conversations[0].entries.size(), 3);
+    EXPECT_EQ(Service().archive.conversations[0].entries.size(), 4);
 }
 
 TEST_F(ChatSessionTest, AnAcceptedMessageIsSentOnceAlsoWhenItCannotBeStored) {

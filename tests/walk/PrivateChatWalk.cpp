@@ -495,17 +495,17 @@ TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
     disk.Execute("DROP TRIGGER Full");
 
     // What is refused tells so in no other conversation.
-    Service().judge = [this](Realtime::RealtimeMessageType type) {
-        if (type == Realtime::DirectSendRequest::Type) {
-            PrivateChatHost::OpenPeer(900'043);
+    bool isRefused = false;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        if (type == Realtime::DirectSendRequest::Type && !std::exchange(isRefused, true))
             servers->Get<Local::SocialService>().EndFriendship(900'044, ServerAccount().profile.ID);
-        }
         return Fate::Answered;
     };
     Key(Qt::Key_Return);
-    Expect("the other one", [&] { return window.peerName != "مهسا تهرانی"; });
-    Expect("the refusal", [] { return !PrivateChatDriver::Active->Session()->HasWaiting(); });
-    Frames(2);
+    PrivateChatHost::OpenPeer(900'043);
+    Expect("the refusal", [&] { return isRefused && window.peerName != "مهسا تهرانی"; });
+    // Its turn comes after the message's.
+    Await(PrivateChatDriver::Active->Session()->FlushAsync());
     EXPECT_EQ(window.failure, "");
     EXPECT_EQ(written(), "");
     PrivateChatHost::OpenPeer(900'044);
