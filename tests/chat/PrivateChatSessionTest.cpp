@@ -151,5 +151,39 @@ TEST_F(PrivateChatSessionTest, NothingBehindAGapIsReadBeforeACatchUpHasClosedIt)
     EXPECT_EQ(sara.catchUpsAsked, 2);
 }
 
+TEST_F(PrivateChatSessionTest, AChangeToAnOlderMessageWaitsUntilThatIsLoaded) {
+    ali.CloseSelection();
+    for (int message = 1; message <= 160; ++message)
+        Archive(QByteArray::number(message));
+    Await(sara.SynchronizeAsync());
+    Await(sara.OpenConversationAsync(talk));
+    for (const int loaded : {100, 150}) {
+        Await(sara.OlderAsync());
+        ASSERT_EQ(sara.Shown().size(), loaded);
+    }
+    int histories = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        histories += type == Realtime::ConversationHistoryRequest::Type;
+        return Fate::Answered;
+    };
+    const auto& entries = Service().archive.conversations[talk - 1].entries;
+    Service().Ask(ali.UserId, Realtime::MessageEditRequest{.ConversationId = talk,
+                                                           .MessageId = entries[0].message.MessageId,
+                                                           .ExpectedVersion = 1,
+                                                           .NewContentType = Realtime::MessageContentType::Text,
+                                                           .NewPayload = "one"});
+    Service().Ask(ali.UserId, Realtime::MessageDeleteRequest{.ConversationId = talk,
+                                                             .MessageId = entries[1].message.MessageId,
+                                                             .ExpectedVersion = 1});
+    Write("161");
+    ASSERT_TRUE(WaitFor([&] { return sara.Shown().last() == "161"; }));
+    EXPECT_EQ(histories, 0);
+    // Now the log of changes tells of both once more.
+    Await(sara.SynchronizeAsync());
+    EXPECT_EQ(sara.Shown().size(), 151);
+    Await(sara.OlderAsync());
+    EXPECT_EQ(sara.Shown().first(3), QStringList({"one", "این پیام حذف شده است.", "3"}));
+}
+
 } // namespace
 } // namespace Dravelin::PrivateChat

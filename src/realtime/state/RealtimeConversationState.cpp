@@ -75,6 +75,13 @@ RealtimeCachedMessage* RealtimeConversationState::Find(qint64 messageId) {
     return sequence != m_sequences.constEnd() ? &m_messages.at(*sequence) : nullptr;
 }
 
+RealtimeCachedMessage* RealtimeConversationState::FindToChange(qint64 messageId, qint64 sequence) {
+    RealtimeCachedMessage* message = Find(messageId);
+    const bool isOlder = sequence < OldestSequence();
+    RequiresHistoryReload |= !message && !isOlder;
+    return message;
+}
+
 void RealtimeConversationState::ApplyDisplayName(const std::optional<QString>& name, qint64 revision) {
     if (!name || revision < DisplayNameRevision)
         return;

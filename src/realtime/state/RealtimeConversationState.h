@@ -69,6 +69,9 @@ public:
     qsizetype MessageCount() const { return m_sequences.size(); }
     /// Null when it is not here.
     RealtimeCachedMessage* Find(qint64 messageId);
+    /// For an edit or a deletion. One that is missing has the history loaded anew, unless it is older than those here:
+    /// then it comes as it is by now whenever it is loaded.
+    RealtimeCachedMessage* FindToChange(qint64 messageId, qint64 sequence);
 
     void ApplyDisplayName(const std::optional<QString>& name, qint64 revision);
     void ApplyUnread(std::optional<qint64> count, qint64 revision);

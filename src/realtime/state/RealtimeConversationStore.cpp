@@ -218,8 +218,7 @@ bool RealtimeConversationStore::ApplyMessageEdited(const MessageEditedReceived& 
     RealtimeConversationState& state = GetOrCreateConversation(edit.ConversationId);
     if (IsHidden(edit.ConversationId, edit.ConversationSequence))
         return true;
-    RealtimeCachedMessage* message = state.Find(edit.MessageId);
-    state.RequiresHistoryReload |= !message;
+    RealtimeCachedMessage* message = state.FindToChange(edit.MessageId, edit.ConversationSequence);
     return message && message->ApplyEdit(edit);
 }
 
@@ -228,8 +227,7 @@ bool RealtimeConversationStore::ApplyMessageDeleted(const MessageDeletedReceived
     ApplyConversationUnread(deletion.ConversationId, deletion.UnreadCount, deletion.UnreadRevision);
     if (IsHidden(deletion.ConversationId, deletion.ConversationSequence))
         return true;
-    RealtimeCachedMessage* message = state.Find(deletion.MessageId);
-    state.RequiresHistoryReload |= !message;
+    RealtimeCachedMessage* message = state.FindToChange(deletion.MessageId, deletion.ConversationSequence);
     return message && message->ApplyDelete(deletion);
 }
 

@@ -38,19 +38,19 @@ void ChatSessionCore::ListenToClient() {
     });
     on(&RealtimeClient::messageEditedReceived, [this](const MessageEditedReceived& edit) {
         QueueEvent([this, edit](Scope scope) -> Task<> {
-            const bool isShown = m_store.ApplyMessageEdited(edit);
+            const bool isApplied = m_store.ApplyMessageEdited(edit);
             co_await scope(m_local.ApplyLiveChangeAsync(
                 {.ChangeType = RealtimeMessageType::MessageEditedReceived, .MessageEdited = edit}));
-            if (!isShown && edit.ConversationId == m_selected)
+            if (!isApplied && IsIncomplete(edit.ConversationId))
                 co_await LoadHistoryAsync(edit.ConversationId, {}, true, scope);
         });
     });
     on(&RealtimeClient::messageDeletedReceived, [this](const MessageDeletedReceived& deletion) {
         QueueEvent([this, deletion](Scope scope) -> Task<> {
-            const bool isShown = m_store.ApplyMessageDeleted(deletion);
+            const bool isApplied = m_store.ApplyMessageDeleted(deletion);
             co_await scope(m_local.ApplyLiveChangeAsync(
                 {.ChangeType = RealtimeMessageType::MessageDeletedReceived, .MessageDeleted = deletion}));
-            if (!isShown && deletion.ConversationId == m_selected)
+            if (!isApplied && IsIncomplete(deletion.ConversationId))
                 co_await LoadHistoryAsync(deletion.ConversationId, {}, true, scope);
         });
     });
@@ -64,6 +64,10 @@ void ChatSessionCore::ListenToClient() {
                 Select(0, false);
         });
     });
+}
+
+bool ChatSessionCore::IsIncomplete(qint64 conversationId) {
+    return conversationId == m_selected && m_store.GetOrCreateConversation(conversationId).RequiresHistoryReload;
 }
 
 /// Before anything is sent or applied on that link.

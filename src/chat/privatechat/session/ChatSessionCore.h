@@ -72,6 +72,8 @@ private:
     void QueueEvent(Body body);
     void ListenToClient();
     void CheckIdentity();
+    /// It is the open conversation, and a message is missing among those shown.
+    bool IsIncomplete(qint64 conversationId);
 
     void Publish();
     /// A message that waits, as the snapshot shows it.
