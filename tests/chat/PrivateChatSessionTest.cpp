@@ -86,6 +86,13 @@ TEST_F(PrivateChatSessionTest, EachMessageShowsOnceWhileTheyLeave) {
     EXPECT_EQ(ali.Shown(), QStringList({"1", "2", "3"}));
 }
 
+TEST_F(PrivateChatSessionTest, ATextIsReadOnceHoweverManyFollow) {
+    Write("1");
+    const ChatSnapshot before = ali.Snapshot();
+    Write("2");
+    EXPECT_EQ(ali.Snapshot().Messages[0].Body.constData(), before.Messages[0].Body.constData());
+}
+
 TEST_F(PrivateChatSessionTest, WhatIsWrittenNextUsesUpNoAttemptOfAMessageThatWasRefused) {
     int attempts = 0;
     Service().judge = [&](Realtime::RealtimeMessageType type) {

@@ -554,6 +554,46 @@ TEST_F(PrivateChatWalk, ALongMessageIsShownInParts) {
     EXPECT_FALSE(FindShown("readOn"));
 }
 
+TEST_F(PrivateChatWalk, AFriendWhoWritesOnAndOnTakesThePlaceFromNobodyWhoReadsFurtherUp) {
+    Local::MessageArchive& archive = Service().archive;
+    archive.conversations.clear();
+    Local::MessageArchive::Conversation& talk = archive.Between(900'044, ServerAccount().profile.ID);
+    const auto write = [&](int count) {
+        for (int message = 0; message < count; ++message) {
+            const QString number = QString::number(talk.LastSequence() + 1);
+            archive.Add(talk, 900'044, {.ClientMessageId = number, .Payload = ("پیام " + number + ".").toUtf8()});
+        }
+        Await(PrivateChatDriver::Active->Session()->SynchronizeAsync());
+        Frames(2);
+    };
+    LaunchToMainPage();
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    write(60);
+    PrivateChatHost::OpenPeer(900'044);
+    ExpectText("پیام 60.");
+    const auto& window = *Find<PrivateChatWindow>();
+    Expect("the conversation", [&] { return !window.isLoading; });
+    window.messages->Top();
+    Frames(2);
+    write(250);
+    EXPECT_TRUE(Shows("پیام 11."));
+    EXPECT_EQ(window.messageCount, 300);
+
+    // Only the newest stay with somebody who follows the friend. The others come as those before them.
+    window.messages->Bottom();
+    Frames(2);
+    write(1);
+    EXPECT_TRUE(Shows("پیام 311."));
+    EXPECT_EQ(window.messageCount, 200);
+    Expect("the reading mark", [&] { return talk.SideOf(ServerAccount().profile.ID).readThrough == 311; });
+    window.messages->Top();
+    Frames(2);
+    EXPECT_TRUE(Shows("پیام 112."));
+    Click("olderMessages");
+    Expect("older messages", [&] { return window.messageCount == 250; });
+    EXPECT_TRUE(Shows("پیام 112."));
+}
+
 TEST_F(PrivateChatWalk, AServiceThatCannotBeReachedIsTriedAfterEverLongerPauses) {
     QTcpServer service;
     ASSERT_TRUE(service.listen(QHostAddress::LocalHost));

@@ -151,6 +151,11 @@ void RealtimeConversationState::ApplyHistoryMetadata(const ConversationHistoryRe
         PurgedBeforeUnixMs = history.PurgedBeforeUnixMs;
 }
 
+void RealtimeConversationState::KeepNewest(qsizetype count) {
+    if (MessageCount() > count)
+        PruneMessagesAtOrBefore(std::prev(m_messages.end(), count + 1)->first);
+}
+
 void RealtimeConversationState::ClearMessages() {
     m_messages.clear();
     m_sequences.clear();

@@ -83,6 +83,8 @@ public:
     /// All but its messages and its unread count.
     void ApplyHistoryMetadata(const ConversationHistoryResult& history);
     void ClearMessages();
+    /// Lets go of the older ones.
+    void KeepNewest(qsizetype count);
 
 private:
     void PruneMessagesAtOrBefore(qint64 sequence);

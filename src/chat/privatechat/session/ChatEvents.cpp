@@ -106,7 +106,11 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
 
 qint64 ChatSessionCore::WholeThrough() {
     const RealtimeConversationState* open = m_store.Find(m_selected);
-    return open && m_settledThrough ? open->WholeThrough(*m_settledThrough) : std::numeric_limits<qint64>::max();
+    if (!open || !m_settledThrough)
+        return std::numeric_limits<qint64>::max();
+    // The next look goes on from there.
+    m_settledThrough = open->WholeThrough(*m_settledThrough);
+    return *m_settledThrough;
 }
 
 void ChatSessionCore::CloseGap() {

@@ -18,6 +18,26 @@ constexpr int ListPage = 100;
 constexpr int HistoryPage = 50;
 constexpr int PendingPage = 200;
 constexpr int MostShownPending = 200;
+/// Of the open conversation, whose oldest messages go by the page.
+constexpr int MostKept = 200;
+
+bool IsOf(const ChatMessageView& view, const RealtimeCachedMessage& message) {
+    return view.Id == message.MessageId && view.Sequence == message.ConversationSequence &&
+           view.Timestamp == message.ServerTimestampUnixMs && view.Version == message.Version &&
+           view.Deleted == message.IsDeleted();
+}
+
+ChatMessageView Shown(const RealtimeCachedMessage& message) {
+    return {.Key = QString("m:%1").arg(message.MessageId),
+            .Body = message.IsDeleted() ? "این پیام حذف شده است." : ChatMediaText::Decode(message.Payload),
+            .Id = message.MessageId,
+            .Sequence = message.ConversationSequence,
+            .Sender = message.SenderUserId,
+            .Timestamp = message.ServerTimestampUnixMs,
+            .Version = message.Version,
+            .Deleted = message.IsDeleted(),
+            .Edited = message.EditedAtUnixMs && !message.IsDeleted()};
+}
 
 } // namespace
 
@@ -111,20 +131,17 @@ void ChatSessionCore::Publish() {
     });
 
     if (m_selected > 0 && CanRead(m_selected)) {
+        // Both lists go by the sequence. To read all texts anew, at each message that comes, would take too long.
+        auto last = m_snapshot.Messages.cbegin();
+        const auto end = m_snapshot.Messages.cend();
         for (const RealtimeCachedMessage& message : m_store.Find(m_selected)->Messages()) {
-            const bool isOwn = message.SenderUserId == UserId;
-            next.Messages.append(
-                {.Key = QString("m:%1").arg(message.MessageId),
-                 .Body = message.IsDeleted() ? "این پیام حذف شده است." : ChatMediaText::Decode(message.Payload),
-                 .Id = message.MessageId,
-                 .Sequence = message.ConversationSequence,
-                 .Sender = message.SenderUserId,
-                 .Timestamp = message.ServerTimestampUnixMs,
-                 .Version = message.Version,
-                 .Deleted = message.IsDeleted(),
-                 .Edited = message.EditedAtUnixMs && !message.IsDeleted(),
-                 .Delivered = m_delivered.contains(message.MessageId),
-                 .Read = isOwn && message.ConversationSequence <= m_peerReads.value(m_selected)});
+            while (last != end && last->Id > 0 && last->Sequence < message.ConversationSequence)
+                ++last;
+            ChatMessageView& shown =
+                next.Messages.emplace_back(last != end && IsOf(*last, message) ? *last : Shown(message));
+            shown.Delivered = m_delivered.contains(message.MessageId);
+            shown.Read =
+                message.SenderUserId == UserId && message.ConversationSequence <= m_peerReads.value(m_selected);
         }
         for (const LocalPendingOutgoingMessage& message : m_pending + m_leaving) {
             if (message.ConversationId == m_selected)
@@ -178,6 +195,12 @@ void ChatSessionCore::TrimInactiveMessages() {
         if (id != m_selected)
             m_store.Find(id)->ClearMessages();
     }
+    RealtimeConversationState* open = m_store.Find(m_selected);
+    // A gap is closed first.
+    if (!open || m_keepsAll || open->MessageCount() < MostKept + HistoryPage || open->NewestSequence() > WholeThrough())
+        return;
+    open->KeepNewest(MostKept);
+    m_hasOlder = true;
 }
 
 void ChatSessionCore::Remember(ConversationSummary summary) {

@@ -41,6 +41,9 @@ public:
     Task<> OpenConversationAsync(qint64 conversationId, bool composeArchived = false);
     void CloseSelection();
     Task<> OlderAsync();
+    /// Whether the player needs all that is loaded, as when reading further up. Otherwise the oldest messages go in
+    /// time, and can be loaded again.
+    void SetKeepsAll(bool keepsAll) { m_keepsAll = keepsAll; }
 
     /// Shows the message as waiting at once. The task ends when the message was accepted or is left waiting, and throws
     /// when it has failed for good. What cannot be sent at all is refused before there is a task.
@@ -81,6 +84,7 @@ private:
     bool CanRead(qint64 conversationId);
     bool CanSend(qint64 conversationId);
     void Select(qint64 conversationId, bool composeArchived);
+    /// Lets go of the other conversations' messages, and of the oldest of the open one when nobody needs them.
     void TrimInactiveMessages();
 
     void Remember(Realtime::ConversationSummary summary);
@@ -134,6 +138,7 @@ private:
     int m_selectionVersion = 0;
     qint64 m_archivedDraft = 0;
     bool m_hasOlder = false;
+    bool m_keepsAll = false;
     /// In the open conversation: what is missing up to here will not come. None while nothing is loaded.
     std::optional<qint64> m_settledThrough;
     /// A catch-up is due or under way, and closes any gap.

@@ -51,7 +51,7 @@ void PrivateChatWindow::OnHidden() {
         session->CloseSelection();
     m_pendingPeer = 0;
     m_drawn.clear();
-    m_heights.clear();
+    m_measured.clear();
     m_isReading = false;
     m_saving = 0;
     Publish(isLoading, false);
@@ -93,7 +93,7 @@ void PrivateChatWindow::DrawLists(const ChatSnapshot& snapshot) {
     if (isOther)
         m_readAt = Time::Real() + PauseBetweenReads / 2;
     if (isOther || HasNewWidth())
-        m_heights.clear();
+        m_measured.clear();
     if (isOther)
         m_moreChunks.clear();
     m_seenRevision = snapshot.Revision;
@@ -129,52 +129,52 @@ void PrivateChatWindow::DrawConversations(const ChatSnapshot& snapshot) {
 void PrivateChatWindow::DrawMessages(const ChatSnapshot& snapshot, bool isOther, bool followsEnd) {
     m_drawn.clear();
     for (const ChatMessageView& message : snapshot.Messages) {
-        const QStringList chunks = TextChunks(message.Body, MaximumMessageLength);
-        const qsizetype shown = std::min<qsizetype>(chunks.size(), 1 + m_moreChunks.value(message.Key));
-        for (int chunk = 0; chunk < shown; ++chunk) {
-            Row row{message, chunk, chunk + 1 == shown && shown < chunks.size()};
-            row.Body = chunks[chunk];
-            m_drawn.append(row);
-        }
+        // Only the rows in sight are cut: all of them, at each message that comes, would take too long.
+        int last = m_moreChunks.value(message.Key);
+        if (last > 0)
+            last = std::min(last, int(TextChunks(message.Body, MaximumMessageLength).size()) - 1);
+        for (int chunk = 0; chunk <= last; ++chunk)
+            m_drawn.append({message, chunk, chunk == last});
     }
     Publish(messageCount, int(m_drawn.size()));
     if (!messages || !measureRow)
         return;
     QStringList keys;
     QList<float> heights;
+    const QHash<QString, Measured> known = std::exchange(m_measured, {});
     for (const Row& row : std::as_const(m_drawn)) {
-        keys.append(QString("%1/%2").arg(row.Key).arg(row.chunk));
-        heights.append(HeightOf(row, snapshot.UserId));
+        const QString key = row.Key + '/' + QString::number(row.chunk);
+        const Look look{row.Version, row.Queued, row.Failed, row.Deleted, row.isLast};
+        Measured& measured = m_measured[key] = known.value(key);
+        if (measured.look != look)
+            measured = {look, Measure(row, snapshot.UserId)};
+        keys.append(key);
+        heights.append(measured.height);
     }
     messages->SetRows(
         keys, heights,
-        [this, userId = snapshot.UserId](QQuickItem* row, int index) {
-            componentOf<ChatMessageRow>(row)->Bind(m_drawn[index], userId, m_drawn[index].isCut);
-        },
-        isOther, followsEnd);
+        [this, userId = snapshot.UserId](QQuickItem* row, int index) { Bind(row, m_drawn[index], userId); }, isOther,
+        followsEnd);
 }
 
-float PrivateChatWindow::HeightOf(const Row& row, qint64 userId) {
-    const QString look = QString("%1/%2/%3/%4%5%6%7")
-                             .arg(row.Key)
-                             .arg(row.chunk)
-                             .arg(row.Version)
-                             .arg(row.Queued)
-                             .arg(row.Failed)
-                             .arg(row.Deleted)
-                             .arg(row.isCut);
-    if (const auto known = m_heights.constFind(look); known != m_heights.constEnd())
-        return *known;
+void PrivateChatWindow::Bind(QQuickItem* item, Row row, qint64 userId) {
+    const QStringList chunks = TextChunks(row.Body, MaximumMessageLength);
+    row.Body = chunks[row.chunk];
+    componentOf<ChatMessageRow>(item)->Bind(row, userId, row.isLast && row.chunk + 1 < chunks.size());
+}
+
+float PrivateChatWindow::Measure(const Row& row, qint64 userId) {
     measureRow->setWidth(m_seenWidth);
-    componentOf<ChatMessageRow>(measureRow)->Bind(row, userId, row.isCut);
+    Bind(measureRow, row, userId);
     layOutNow(measureRow);
-    return m_heights[look] = float(measureRow->implicitHeight());
+    return float(measureRow->implicitHeight());
 }
 
 void PrivateChatWindow::OnFrame() {
     ChatSessionCore* session = Session();
     if (!session || !messages)
         return;
+    session->SetKeepsAll(!messages->AtBottom() || isEditing);
     if (HasNewWidth())
         Draw();
     if (m_isReading || m_drawn.isEmpty() || isListShown || !session->Client().IsReady() || Time::Real() < m_readAt ||

@@ -96,8 +96,15 @@ private:
     /// A message, or a chunk of one that is longer than this client sends any.
     struct Row : ChatMessageView {
         int chunk = 0;
-        /// It is the last chunk shown, and there are more.
-        bool isCut = false;
+        /// There may be more, but none that is shown.
+        bool isLast = true;
+    };
+
+    /// By which a row's height may change: the version, and whether it waits, has failed, is deleted and is the last.
+    using Look = std::tuple<int, bool, bool, bool, bool>;
+    struct Measured {
+        Look look{-1, false, false, false, false};
+        float height = 0;
     };
 
     ChatSessionCore* Session() const;
@@ -110,7 +117,9 @@ private:
     qreal Width() const { return messages ? messages->Width() : 0; }
     /// The heights of the drawn messages hold for another one.
     bool HasNewWidth() const { return std::abs(Width() - m_seenWidth) > 1; }
-    float HeightOf(const Row& row, qint64 userId);
+    float Measure(const Row& row, qint64 userId);
+    /// Shows the row's chunk of the text.
+    static void Bind(QQuickItem* item, Row row, qint64 userId);
     void HideActions();
     void ResetComposer();
     void ShowDraft();
@@ -140,7 +149,8 @@ private:
     /// How many more chunks of a message the player has asked for, by its key.
     QHash<QString, int> m_moreChunks;
     QList<ChatConversationView> m_listed;
-    QHash<QString, float> m_heights;
+    /// The rows that are drawn, by their keys.
+    QHash<QString, Measured> m_measured;
     std::optional<ChatMessageView> m_tapped;
     /// By conversation.
     QHash<qint64, Draft> m_drafts;
