@@ -1,5 +1,6 @@
 // A stored conversation of 100,000 messages opens without a link in at most 1.5 times what one of 100 takes. To catch
 // up on 2,000 waiting messages takes at most twice what the same requests over a bare socket and the same rows take.
+// One more message in an open conversation of 3,000, or of 600 long ones, costs the main thread at most 5 ms.
 
 #include "chat/privatechat/PrivateChatDriver.h"
 #include "chat/privatechat/PrivateChatHost.h"
@@ -15,6 +16,7 @@
 #include <QWebSocket>
 #include <benchmark/benchmark.h>
 
+#include <ctime>
 #include <thread>
 
 namespace Dravelin::PrivateChat {
@@ -118,6 +120,54 @@ void OpenStored(benchmark::State& state) {
     }
 }
 
+/// The main thread's own time for a message that comes into the open conversation, and for its frame.
+void Arrive(benchmark::State& state) {
+    constexpr qint64 friendId = 900'044;
+    Chat chat;
+    const QByteArray text = QByteArray("سلام! ").repeated(int(state.range(1)));
+    Local::MessageArchive& archive = chat.Service().archive;
+    archive.conversations.clear();
+    Local::MessageArchive::Conversation& talk = archive.Between(friendId, chat.Player());
+    for (int message = 0; message < state.range(0); ++message) {
+        const DirectSendRequest request{.ClientMessageId = QString::number(message), .Payload = text};
+        archive.Add(talk, friendId, request).first->isDelivered = true;
+    }
+    chat.LaunchToMainPage();
+    chat.Reach("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    PrivateChatHost::OpenPeer(friendId);
+    auto& window = *chat.Find<PrivateChatWindow>();
+    chat.Reach("the conversation", [&] { return window.messageCount > 0 && !window.isLoading; });
+    ChatSessionCore& session = *PrivateChatDriver::Active->Session();
+    while (session.Snapshot().HasOlder)
+        chat.Await(session.OlderAsync());
+    if (state.range(2))
+        window.messages->Top();
+    chat.Frames(10);
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) + 1e-9 * double(time.tv_nsec);
+    };
+    for (auto _ : state) {
+        chat.Service().Ask(friendId, DirectSendRequest{.ConversationId = talk.id,
+                                                       .ClientMessageId = QUuid::createUuid().toString(),
+                                                       .ContentType = MessageContentType::Text,
+                                                       .Payload = text});
+        double spent = 0;
+        while (session.Snapshot().Messages.last().Sequence != talk.LastSequence()) {
+            // The service has its turn, too.
+            QCoreApplication::processEvents();
+            const double before = now();
+            if (MainThread::RunArrivals())
+                spent += now() - before;
+        }
+        const double before = now();
+        chat.Frames();
+        state.SetIterationTime(spent + now() - before);
+    }
+    state.counters["shown"] = double(session.Snapshot().Messages.size());
+}
+
 void CatchUp(benchmark::State& state) {
     Chat chat;
     chat.LaunchToMainPage();
@@ -175,6 +225,17 @@ void CatchUpBare(benchmark::State& state) {
 }
 
 BENCHMARK(OpenStored)->Arg(100)->Arg(100'000)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(Arrive)
+    ->ArgNames({"messages", "length", "readsFurtherUp"})
+    ->Args({50, 1, 0})
+    ->Args({3000, 1, 0})
+    ->Args({3000, 1, 1})
+    ->Args({50, 5900, 0})
+    ->Args({600, 5900, 0})
+    ->Args({600, 5900, 1})
+    ->Iterations(20)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(CatchUp)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(CatchUpBare)->Iterations(3)->Unit(benchmark::kMillisecond);
 
