@@ -37,7 +37,7 @@ void PrivateChatWindow::OnShown() {
     connect(driver, &PrivateChatDriver::changed, this, &PrivateChatWindow::Draw);
     // The window belongs to one session.
     connect(driver, &PrivateChatDriver::sessionEnded, this, &PrivateChatWindow::closeRequested);
-    // Also while it is closed.
+    // A text may come back while the window is closed.
     connect(Session(), &ChatSessionCore::returned, this, &PrivateChatWindow::TakeBack, Qt::UniqueConnection);
     m_seenRevision = -1;
     Publish(isListShown, m_pendingPeer == 0);
@@ -319,6 +319,7 @@ Task<> PrivateChatWindow::SendAsync(QString text) {
 }
 
 void PrivateChatWindow::TakeBack(qint64 conversation, const QString& text) {
+    // An emoji or a sticker is quickly chosen anew.
     if (ChatMediaText::TryParse(text))
         return;
     QString& draft = m_drafts[conversation].text;
