@@ -201,7 +201,7 @@ void PanelConversationBinder::Put(const ClanMessage& message) {
         row = m_rows.insert(row, {.key = QString::number(message.Id)});
     row->message = message;
     // Only the sender's own client keeps to the limit.
-    row->message.Message = Shortened(message.Message, LongestMessage);
+    row->message.Message = Shortened(message.Message);
     const int index = int(row - m_rows.begin());
     MeasureAgain(index);
     MeasureAgain(index + 1);

@@ -413,10 +413,16 @@ TEST_F(ClanBoard, TheFirstMessageHidesNoneThatIsCaughtUpWithAfterIt) {
     Expect("the missed one", [&] { return RowOf(missed.Id); });
 }
 
-TEST_F(ClanBoard, NobodysMessageIsLongerThanThePlayersOwn) {
-    const int id = WriteAsOther(QString("😀").repeated(8'000));
-    Expect("the message", [&] { return RowOf(id); });
-    EXPECT_EQ(componentOf<ClanChatDarkMessage>(RowOf(id))->text, QString("😀").repeated(100) + "…");
+TEST_F(ClanBoard, OnlyAMessageLongerThanAPlayerCanWriteIsCut) {
+    const auto shown = [this](const QString& text) {
+        const int id = WriteAsOther(text);
+        Expect("the message", [&] { return RowOf(id); });
+        return componentOf<ClanChatDarkMessage>(RowOf(id))->text;
+    };
+    const QString longest = QString("سلام و 😀 ").repeated(100);
+    ASSERT_EQ(longest.size(), PanelConversationBinder::LongestMessage);
+    EXPECT_EQ(shown(longest), longest);
+    EXPECT_EQ(shown(QString("😀").repeated(8'000)), QString("😀").repeated(180) + "…");
 }
 
 TEST_F(ClanBoard, WhatIsWrittenWhileAMessageLeavesIsNotAddedToIt) {
