@@ -1,9 +1,12 @@
 #include "engine/scene/GameFonts.h"
+#include "core/Files.h"
 
 #include <QGlyphRun>
 #include <QRawFont>
+#include <QTemporaryDir>
 #include <QTextLayout>
 
+#include <fontconfig/fontconfig.h>
 #include <gtest/gtest.h>
 
 namespace Dravelin {
@@ -27,6 +30,17 @@ TEST(GameFontsTest, OnlyTheGamesOwnFontsDrawWhatPlayersWrite) {
     GameFonts::Use();
     for (const auto& [text, family] : cases)
         EXPECT_EQ(FamilyThatDraws(text).toStdString(), family) << text;
+}
+
+TEST(GameFontsTest, WithoutTheGamesOwnTheDesktopsStay) {
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("fonts.conf");
+    ASSERT_TRUE(ReplaceFile(file, "<fontconfig/>"));
+    const FcConfig* const before = FcConfigGetCurrent();
+    qputenv("FONTCONFIG_FILE", file.toUtf8());
+    GameFonts::HideOthers();
+    qunsetenv("FONTCONFIG_FILE");
+    EXPECT_EQ(FcConfigGetCurrent(), before);
 }
 
 } // namespace

@@ -4,6 +4,8 @@
 
 #include <fontconfig/fontconfig.h>
 
+#include <span>
+
 namespace Dravelin::GameFonts {
 
 namespace {
@@ -23,11 +25,22 @@ QByteArray Rules() {
            "</acceptfont></selectfont></fontconfig>";
 }
 
+bool HasPersian(FcConfig* config) {
+    const FcFontSet* fonts = FcConfigBuildFonts(config) ? FcConfigGetFonts(config, FcSetSystem) : nullptr;
+    return fonts && std::ranges::any_of(std::span(fonts->fonts, fonts->nfont), [](const FcPattern* font) {
+               FcChar8* family = nullptr;
+               return FcPatternGetString(font, FC_FAMILY, 0, &family) == FcResultMatch &&
+                      std::string_view(reinterpret_cast<const char*>(family)) == Families[0];
+           });
+}
+
 } // namespace
 
 void HideOthers() {
     FcConfig* const config = FcInitLoadConfig();
-    if (FcConfigParseAndLoadFromMemory(config, reinterpret_cast<const FcChar8*>(Rules().constData()), FcTrue))
+    // Where the game's own font is missing, one of the desktop's has to do.
+    if (FcConfigParseAndLoadFromMemory(config, reinterpret_cast<const FcChar8*>(Rules().constData()), FcTrue) &&
+        HasPersian(config))
         FcConfigSetCurrent(config);
     FcConfigDestroy(config);
 }
