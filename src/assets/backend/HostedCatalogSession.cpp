@@ -34,8 +34,8 @@ Task<> HostedCatalogSession::OpenAsync(IAssetDeliveryBackend::DownloadProgress r
             co_await AskForCatalogAsync(last.isEmpty() ? FirstPatienceSeconds : PatienceSeconds, token);
         co_await ReadCatalogAsync(current, token);
         co_await DownloadRequiredAsync(std::move(report), token);
-        co_await RemoveOtherFilesAsync();
         co_await RunInBackground([cache = m_cache, current] { cache.SetLastCatalog(current); });
+        co_await RemoveOtherFilesAsync();
         co_return;
     } catch (const AssetDeliveryException& error) {
         if (last.isEmpty())
