@@ -116,6 +116,19 @@ TEST_F(HostedDelivery, WithoutTheHostAPictureThatIsMissingOnDiskCostsOnlyItself)
     EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::red));
 }
 
+TEST_F(HostedDelivery, ASlowHostGetsTimeWhereTheLastArtHasProvedUseless) {
+    Await(Start());
+    options.ExpectedCatalogVersion = "next";
+    const QString expected = ErrorText([&] { Await(Start()); });
+    Https().SetFault(AssetHost::Path, Fault::Late(), 1);
+    const auto started = Share(Start());
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    Advance(5.1);
+    Https().ReleaseLateAnswers();
+    ASSERT_TRUE(WaitFor([&] { return started.IsDone(); }));
+    EXPECT_EQ(ErrorText([&] { started.Result(); }), expected);
+}
+
 TEST_F(HostedDelivery, NewArtIsUsedOnceAllThatItRequiresIsThere) {
     Await(Start());
     const QByteArray newAvatar = FlatPng(Qt::cyan);

@@ -45,10 +45,13 @@ Task<> HostedCatalogSession::OpenAsync(IAssetDeliveryBackend::DownloadProgress r
     }
     try {
         co_await ReadCatalogAsync(last, token);
+        co_return;
     } catch (const AssetDeliveryException&) {
-        // What the player can mend, such as a full device, comes before what the last art lacks.
-        std::rethrow_exception(problem);
     }
+    // It is of no use, as after an update of the client, so the next try has more patience with the host.
+    co_await RunInBackground([cache = m_cache] { cache.SetLastCatalog({}); });
+    // What the player can mend, such as a full device, comes before what the last art lacks.
+    std::rethrow_exception(problem);
 }
 
 Task<QString> HostedCatalogSession::AskForCatalogAsync(double patienceSeconds, CancellationToken token) {
