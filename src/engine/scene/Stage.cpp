@@ -5,9 +5,9 @@
 #include "core/Task.h"
 #include "core/storage/Preferences.h"
 #include "engine/input/BackHandler.h"
+#include "engine/input/GuardedWindow.h"
 #include "engine/input/ListFocus.h"
 #include "engine/input/OneFinger.h"
-#include "engine/input/PressGuard.h"
 #include "engine/scene/GameFonts.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/sound/Mixer.h"
@@ -150,12 +150,11 @@ Stage::Stage(Platform platform)
     qputenv("QSG_DISTANCEFIELD_ANTIALIASING", "gray");
     m_engine = std::make_unique<QQmlEngine>();
     m_engine->addImportPath("qrc:/qml");
-    m_window = std::make_unique<QQuickWindow>();
+    m_window = std::make_unique<GuardedWindow>();
     m_window->setColor(Qt::black);
     m_window->resize(DesignSize / 2);
     m_window->contentItem()->setSize(m_window->size());
     m_window->installEventFilter(this);
-    new PressGuard(m_window.get());
     new OneFinger(m_window.get());
     new Waker(m_window.get());
     connect(m_window.get(), &QQuickWindow::activeFocusItemChanged, this,

@@ -1,4 +1,4 @@
-#include "engine/input/PressGuard.h"
+#include "engine/input/GuardedWindow.h"
 
 #include "core/Time.h"
 #include "engine/input/BackHandler.h"
@@ -6,7 +6,6 @@
 
 #include <QGuiApplication>
 #include <QPointerEvent>
-#include <QQuickWindow>
 #include <QStyleHints>
 
 namespace Dravelin {
@@ -38,13 +37,7 @@ QQuickItem* ControlAt(QPointF place) {
 
 } // namespace
 
-PressGuard::PressGuard(QQuickWindow* window) : QObject(window) {
-    window->installEventFilter(this);
-}
-
-bool PressGuard::eventFilter(QObject*, QEvent* event) {
-    if (m_isDelivering)
-        return false;
+bool GuardedWindow::event(QEvent* event) {
     switch (event->type()) {
     case QEvent::MouseButtonPress:
     case QEvent::TouchBegin:
@@ -54,15 +47,15 @@ bool PressGuard::eventFilter(QObject*, QEvent* event) {
     case QEvent::TouchEnd:
         m_isTap &= (PlaceOf(*static_cast<QPointerEvent*>(event)) - m_place).manhattanLength() <
                    QGuiApplication::styleHints()->startDragDistance();
-        return m_drops ? event->type() == QEvent::TouchEnd : Deliver(*static_cast<QPointerEvent*>(event));
+        return (m_drops && event->type() == QEvent::TouchEnd) || Deliver(*static_cast<QPointerEvent*>(event));
     // These belong to the last press.
     case QEvent::MouseButtonDblClick:
-    case QEvent::TouchUpdate: return m_drops;
-    default: return false;
+    case QEvent::TouchUpdate: return m_drops || QQuickWindow::event(event);
+    default: return QQuickWindow::event(event);
     }
 }
 
-bool PressGuard::Drops(const QPointerEvent& press) {
+bool GuardedWindow::Drops(const QPointerEvent& press) {
     const QPointF place = PlaceOf(press);
     const bool isSamePlace = AreNear(place, m_place);
     QObject* front = BackHandler::Front();
@@ -82,14 +75,12 @@ bool PressGuard::Drops(const QPointerEvent& press) {
     return false;
 }
 
-bool PressGuard::Deliver(QPointerEvent& event) {
+bool GuardedWindow::Deliver(QPointerEvent& event) {
     const quint64 count = BackHandler::ShownCount();
     const auto begin = Time::Steady();
-    m_isDelivering = true;
-    QCoreApplication::sendEvent(parent(), &event);
-    m_isDelivering = false;
+    const bool isHandled = QQuickWindow::event(&event);
     if (count == BackHandler::ShownCount())
-        return true;
+        return isHandled;
 
     m_opened = BackHandler::Front();
     m_openedAt = event.timestamp();
@@ -97,8 +88,8 @@ bool PressGuard::Deliver(QPointerEvent& event) {
         m_unseen = std::chrono::duration_cast<std::chrono::milliseconds>(Time::Steady() - begin).count();
     };
     see();
-    connect(Stage::Current().Window(), &QQuickWindow::frameSwapped, this, see, Qt::SingleShotConnection);
-    return true;
+    connect(this, &QQuickWindow::frameSwapped, this, see, Qt::SingleShotConnection);
+    return isHandled;
 }
 
 } // namespace Dravelin
