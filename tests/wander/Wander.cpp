@@ -209,7 +209,8 @@ private:
                 SubmitLogin(m_random.bounded(2) ? OtherUsername : Local::AccountStore::ReadyUsername);
             } else if (FindShown("leaveRoom")) {
                 TestStage::Click("leaveRoom");
-            } else if (isShown(UIManager::instance->panelGame) && FindShown("خروج از بازی")) {
+            } else if (isShown(UIManager::instance->panelGame) && FindShown("خروج از بازی") && step % 2 == 0) {
+                // Every other time, as a page may lie over it.
                 TestStage::Click("خروج از بازی");
             } else if (BackHandler::Front() && step % 20 < 15) {
                 Key(Qt::Key_Back);
