@@ -120,10 +120,17 @@ TEST_F(PrivateChatSessionTest, AMessageThatWasPutOffTooOftenShowsAsFailedAndCanB
     EXPECT_TRUE(ali.Snapshot().Messages.value(0).Failed);
     EXPECT_TRUE(ali.HasWaiting());
 
-    // The player does not see yet that it goes.
-    Service().judge = {};
-    Forget(ali.FlushAsync());
-    Await(ali.DiscardAsync(talk, id));
+    // It goes while the player deletes it and closes the chat.
+    Task<> deletion;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        if (type == Realtime::DirectSendRequest::Type) {
+            deletion = ali.DiscardAsync(talk, id);
+            ali.CloseSelection();
+        }
+        return Fate::Answered;
+    };
+    Await(ali.SynchronizeAsync());
+    Await(std::move(deletion));
     EXPECT_TRUE(Service().archive.conversations[talk - 1].entries.value(0).message.DeletedAtUnixMs.has_value());
     EXPECT_FALSE(ali.HasWaiting());
 }

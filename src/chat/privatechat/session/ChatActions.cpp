@@ -107,21 +107,39 @@ Task<> ChatSessionCore::EditAsync(qint64 conversationId, qint64 messageId, int v
             co_return;
         const MessageEditResult answer = co_await scope(m_client.EditMessageAsync(
             conversationId, messageId, version, MessageContentType::Text, payload, scope.Token()));
-        m_store.ApplyMessageEdited({conversationId, messageId, message.ConversationSequence, UserId, answer.Version,
-                                    MessageContentType::Text, payload, answer.EditedAtUnixMs});
-        co_await SaveMessageAsync(conversationId, messageId, scope);
+        const MessageEditedReceived edit{.ConversationId = conversationId,
+                                         .MessageId = messageId,
+                                         .ConversationSequence = message.ConversationSequence,
+                                         .EditorUserId = UserId,
+                                         .Version = answer.Version,
+                                         .ContentType = MessageContentType::Text,
+                                         .Payload = payload,
+                                         .EditedAtUnixMs = answer.EditedAtUnixMs};
+        m_store.ApplyMessageEdited(edit);
+        co_await scope(m_local.ApplyLiveChangeAsync(
+            {.ChangeType = RealtimeMessageType::MessageEditedReceived, .MessageEdited = edit}));
     });
 }
 
 Task<> ChatSessionCore::DeleteAsync(qint64 conversationId, qint64 messageId, int version) {
-    const RealtimeCachedMessage message = OwnMessage(conversationId, messageId);
-    return Run([=, this](Scope scope) -> Task<> {
-        const MessageDeleteResult answer =
-            co_await scope(m_client.DeleteMessageAsync(conversationId, messageId, version, scope.Token()));
-        m_store.ApplyMessageDeleted(
-            {conversationId, messageId, message.ConversationSequence, UserId, answer.Version, answer.DeletedAtUnixMs});
-        co_await SaveMessageAsync(conversationId, messageId, scope);
-    });
+    OwnMessage(conversationId, messageId);
+    return Run([=, this](Scope scope) { return DeleteInTurnAsync(conversationId, messageId, version, scope); });
+}
+
+Task<> ChatSessionCore::DeleteInTurnAsync(qint64 conversationId, qint64 messageId, int version, Scope scope) {
+    const MessageDeleteResult answer =
+        co_await scope(m_client.DeleteMessageAsync(conversationId, messageId, version, scope.Token()));
+    const MessageDeletedReceived deletion{.ConversationId = conversationId,
+                                          .MessageId = messageId,
+                                          .DeletedByUserId = UserId,
+                                          .Version = answer.Version,
+                                          .DeletedAtUnixMs = answer.DeletedAtUnixMs};
+    // The conversation may be closed by now.
+    RealtimeConversationState* state = m_store.Find(conversationId);
+    if (RealtimeCachedMessage* message = state ? state->Find(messageId) : nullptr)
+        message->ApplyDelete(deletion);
+    co_await scope(m_local.ApplyLiveChangeAsync(
+        {.ChangeType = RealtimeMessageType::MessageDeletedReceived, .MessageDeleted = deletion}));
 }
 
 Task<> ChatSessionCore::ResendAsync(QUuid messageId) {
@@ -132,21 +150,13 @@ Task<> ChatSessionCore::ResendAsync(QUuid messageId) {
 }
 
 Task<> ChatSessionCore::DiscardAsync(qint64 conversationId, QUuid messageId) {
-    const Scope scope(this, m_stop.Token());
-    qint64 sent = 0;
-    co_await Run([&, this](Scope turn) -> Task<> {
-        sent = co_await turn(m_local.RemovePendingOutgoingAsync(messageId.toString(QUuid::WithoutBraces)));
+    return Run([=, this](Scope scope) -> Task<> {
+        const qint64 sent =
+            co_await scope(m_local.RemovePendingOutgoingAsync(messageId.toString(QUuid::WithoutBraces)));
+        // It has gone out since the user saw it fail.
+        if (sent > 0)
+            co_await DeleteInTurnAsync(conversationId, sent, 1, scope);
     });
-    scope.ThrowIfOver();
-    // It has gone out since the user saw it fail.
-    if (sent > 0)
-        co_await DeleteAsync(conversationId, sent, 1);
-}
-
-Task<> ChatSessionCore::SaveMessageAsync(qint64 conversationId, qint64 messageId, Scope scope) {
-    RealtimeConversationState* state = m_store.Find(conversationId);
-    if (const RealtimeCachedMessage* message = state ? state->Find(messageId) : nullptr)
-        co_await scope(m_local.SaveMessagesAsync({*message}));
 }
 
 Task<> ChatSessionCore::MarkReadAsync(qint64 conversationId, qint64 sequence) {

@@ -91,7 +91,6 @@ private:
     void UpdateActivity(const Realtime::DirectMessageReceived& message);
     std::optional<Realtime::ConversationSummary> CurrentSummary(qint64 conversationId);
     Task<> SaveStateAsync(qint64 conversationId, Scope scope);
-    Task<> SaveMessageAsync(qint64 conversationId, qint64 messageId, Scope scope);
     Task<> ShowStoredAsync(qint64 conversationId, int version, Scope scope);
     /// The newest page, or that before a message. It takes the place of what is loaded when `replaces`.
     Task<> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, bool replaces, Scope scope);
@@ -103,6 +102,7 @@ private:
     /// Sends what waits in the message's conversation, or in all. Throws if that message has failed for good.
     Task<> FlushMessageAsync(QString clientMessageId, std::optional<qint64> conversationId, Scope scope);
     Task<> DeliverAsync(Realtime::LocalPendingOutgoingMessage message);
+    Task<> DeleteInTurnAsync(qint64 conversationId, qint64 messageId, int version, Scope scope);
 
     bool IsAcceptable(const Realtime::DirectMessageReceived& message) const;
     Task<> IncomingAsync(Realtime::DirectMessageReceived message, Scope scope);
