@@ -135,6 +135,19 @@ TEST_F(PrivateChatSessionTest, AMessageThatWasPutOffTooOftenShowsAsFailedAndCanB
     EXPECT_FALSE(ali.HasWaiting());
 }
 
+TEST_F(PrivateChatSessionTest, ALongOutageOfTheServiceChangesNoOrder) {
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type ? Fate::Busy : Fate::Answered;
+    };
+    for (const char* text : {"1", "2", "3"})
+        Write(text);
+    for (int flush = 0; flush < 6; ++flush)
+        Await(ali.FlushAsync());
+    Service().judge = {};
+    Await(ali.FlushAsync());
+    EXPECT_EQ(ali.Shown(), QStringList({"1", "2", "3"}));
+}
+
 TEST_F(PrivateChatSessionTest, NothingBehindAGapIsReadBeforeACatchUpHasClosedIt) {
     Write("1");
     ASSERT_TRUE(WaitFor([&] { return !sara.Snapshot().Conversations.isEmpty(); }));

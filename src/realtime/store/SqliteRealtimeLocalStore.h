@@ -71,16 +71,17 @@ public:
 
     struct QueuedMessage {
         LocalPendingOutgoingMessage Message;
-        /// Nothing that could still be sent waits before it in its conversation.
+        /// Nothing that holds it up waits before it in its conversation.
         bool IsNext = false;
     };
     /// Puts the message behind those that wait. One that is there already, by its id, stays as it is.
     Task<QueuedMessage> QueueOutgoingAsync(LocalPendingOutgoingMessage message);
     /// All that wait, those that have failed for good among them, the oldest first.
     Task<QList<LocalPendingOutgoingMessage>> LoadPendingOutgoingAsync(std::optional<qint64> conversationId, int limit);
-    /// The oldest that may be sent now, marked as being sent, or none. `except` are conversations.
+    /// The oldest that may be sent now and was made after that time, marked as being sent, or none. `except` are
+    /// conversations.
     Task<std::optional<LocalPendingOutgoingMessage>> TakeNextOutgoingAsync(std::optional<qint64> conversationId,
-                                                                           QSet<qint64> except);
+                                                                           qint64 after, QSet<qint64> except);
     /// Keeps no text in the outbox.
     Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message);
     Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable, int attemptCount);

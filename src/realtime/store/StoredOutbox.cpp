@@ -92,19 +92,19 @@ SqliteRealtimeLocalStore::LoadPendingOutgoingAsync(std::optional<qint64> convers
 }
 
 Task<std::optional<LocalPendingOutgoingMessage>>
-SqliteRealtimeLocalStore::TakeNextOutgoingAsync(std::optional<qint64> conversationId, QSet<qint64> except) {
+SqliteRealtimeLocalStore::TakeNextOutgoingAsync(std::optional<qint64> conversationId, qint64 after,
+                                                QSet<qint64> except) {
     return RunExclusiveAsync([=](Database& database) {
         QByteArray excluded;
         for (const qint64 id : except)
             excluded += (excluded.isEmpty() ? "" : ",") + QByteArray::number(id);
         std::optional<LocalPendingOutgoingMessage> next;
-        // Those that were refused too often take turns, so that they do not hold up each other either.
         if (Query row(database,
                       Select(QByteArray(Waiting) +
                              " AND Retryable = 1 AND (?1 IS NULL OR ConversationId = ?1)"
-                             " AND ConversationId NOT IN (" +
-                             excluded + ") ORDER BY AttemptCount / ?2, CreatedAtUnixMs, ClientMessageId LIMIT 1"),
-                      conversationId, LocalPendingOutgoingMessage::MostRefusals);
+                             " AND CreatedAtUnixMs > ?2 AND ConversationId NOT IN (" +
+                             excluded + ") ORDER BY CreatedAtUnixMs LIMIT 1"),
+                      conversationId, after);
             row.Next())
             next = MessageIn(row);
         if (next)

@@ -128,14 +128,17 @@ RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> convers
     OfflineOutgoingRetryResult result;
     /// The conversations whose next message has to wait: nothing overtakes it.
     QSet<qint64> blocked;
+    /// Each is tried once.
+    qint64 last = 0;
     while (m_client.IsReady()) {
         if (result.AttemptedCount == m_options.OfflineOutgoingRetryLimit) {
             result.HasMore = true;
             break;
         }
-        const auto next = co_await scope(outbox.TakeNextOutgoingAsync(conversationId, blocked));
+        const auto next = co_await scope(outbox.TakeNextOutgoingAsync(conversationId, last, blocked));
         if (!next)
             break;
+        last = next->CreatedAtUnixMs;
         ++result.AttemptedCount;
         std::optional<DirectMessageReceived> accepted;
         std::exception_ptr error;
@@ -153,10 +156,13 @@ RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> convers
             continue;
         }
         const OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);
-        co_await scope(outbox.MarkPendingOutgoingFailedAsync(
-            failure.ClientMessageId, failure.ErrorCode, failure.Retryable, next->AttemptCount + IsTurnedAway(error)));
+        const bool isTurnedAway = IsTurnedAway(error);
+        const int refusals = next->AttemptCount + isTurnedAway;
+        co_await scope(outbox.MarkPendingOutgoingFailedAsync(failure.ClientMessageId, failure.ErrorCode,
+                                                             failure.Retryable, refusals));
         result.Failures.append(failure);
-        if (failure.Retryable)
+        // Others pass what is always refused, but not what gets no answer: they would wait as long.
+        if (failure.Retryable && !(isTurnedAway && refusals >= LocalPendingOutgoingMessage::MostRefusals))
             blocked.insert(next->ConversationId);
     }
     co_return result;
