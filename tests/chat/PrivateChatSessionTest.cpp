@@ -178,6 +178,27 @@ TEST_F(PrivateChatSessionTest, NothingBehindAGapIsReadBeforeACatchUpHasClosedIt)
     EXPECT_EQ(sara.catchUpsAsked, 2);
 }
 
+TEST_F(PrivateChatSessionTest, WhatIsStoredWithAGapIsCompletedByTheLink) {
+    Archive("1");
+    // Written on another device.
+    for (const char* text : {"2", "3"}) {
+        auto& message = Archive(text);
+        std::swap(message.SenderUserId, message.RecipientUserId);
+    }
+    for (int message = 4; message <= 52; ++message)
+        Archive(QByteArray::number(message));
+    Await(sara.SynchronizeAsync());
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::ConversationHistoryRequest::Type ? Fate::Busy : Fate::Answered;
+    };
+    EXPECT_ANY_THROW(Await(sara.OpenConversationAsync(talk)));
+    EXPECT_EQ(sara.Shown().first(2), QStringList({"1", "4"}));
+    Service().judge = {};
+    Await(sara.SynchronizeAsync());
+    Await(sara.OlderAsync());
+    EXPECT_EQ(sara.Shown().first(4), QStringList({"1", "2", "3", "4"}));
+}
+
 TEST_F(PrivateChatSessionTest, AChangeToAnOlderMessageWaitsUntilThatIsLoaded) {
     ali.CloseSelection();
     for (int message = 1; message <= 160; ++message)

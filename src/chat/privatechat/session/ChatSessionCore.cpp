@@ -413,8 +413,9 @@ Task<> ChatSessionCore::ShowStoredAsync(qint64 conversationId, int version, Scop
         co_return;
     m_hasOlder = stored.HasMore;
     m_pending = pending;
+    // What is stored may lack what another device has received.
     if (const RealtimeConversationState* state = m_store.Find(conversationId))
-        m_settledThrough = state->NewestSequence().value_or(state->LastMessageSequence);
+        m_settledThrough = state->OldestSequence().value_or(state->LastMessageSequence);
     Publish();
 }
 
