@@ -86,6 +86,20 @@ TEST_F(PrivateChatSessionTest, EachMessageShowsOnceWhileTheyLeave) {
     EXPECT_EQ(ali.Shown(), QStringList({"1", "2", "3"}));
 }
 
+TEST_F(PrivateChatSessionTest, MessagesThatWaitForTheirTurnShareOne) {
+    const qint64 before = ali.Snapshot().Revision;
+    for (qint64 sequence = 1; sequence <= 50; ++sequence)
+        emit const_cast<Realtime::RealtimeClient&>(ali.Client())
+            .directMessageReceived({.ConversationId = talk,
+                                    .MessageId = sequence,
+                                    .ConversationSequence = sequence,
+                                    .SenderUserId = ali.UserId,
+                                    .RecipientUserId = sara.UserId});
+    ASSERT_TRUE(WaitFor([&] { return ali.Shown().size() == 50; }));
+    // The first finds nobody before it.
+    EXPECT_EQ(ali.Snapshot().Revision, before + 2);
+}
+
 TEST_F(PrivateChatSessionTest, ATextIsReadOnceHoweverManyFollow) {
     Write("1");
     const ChatSnapshot before = ali.Snapshot();

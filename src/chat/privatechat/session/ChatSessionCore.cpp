@@ -89,18 +89,24 @@ Task<> ChatSessionCore::Run(Body body) {
 void ChatSessionCore::QueueEvent(Body body) {
     if (IsStopped())
         return;
-    [](ChatSessionCore* core, Body event) -> Task<> {
-        const QPointer self(core);
+    m_events.append(std::move(body));
+    if (m_events.size() == 1)
+        Forget(Run([this](Scope scope) { return EventsAsync(std::exchange(m_events, {}), scope); }));
+}
+
+Task<> ChatSessionCore::EventsAsync(QList<Body> events, Scope scope) {
+    for (const Body& event : std::as_const(events)) {
         std::exception_ptr error;
         try {
-            co_await core->Run(std::move(event));
+            co_await event(scope);
         } catch (const OperationCancelled&) {
         } catch (...) {
             error = std::current_exception();
         }
-        if (error && self && !self->IsStopped())
-            emit self->failed(error);
-    }(this, std::move(body));
+        scope.ThrowIfOver();
+        if (error)
+            emit failed(error);
+    }
 }
 
 void ChatSessionCore::Publish() {
@@ -184,10 +190,11 @@ void ChatSessionCore::CloseSelection() {
     Select(0, false);
     // Whoever opens the window again does not find it, also while something else has its turn.
     Publish();
-    QueueEvent([this](Scope) -> Task<> {
+    // After what the user did there, which may still wait.
+    Forget(Run([this](Scope) -> Task<> {
         TrimInactiveMessages();
         co_return;
-    });
+    }));
 }
 
 void ChatSessionCore::TrimInactiveMessages() {

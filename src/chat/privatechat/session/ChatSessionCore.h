@@ -71,8 +71,9 @@ private:
     using Body = std::function<Task<>(Scope)>;
 
     Task<> Run(Body body);
-    /// Runs, in its turn, what follows from a message that was pushed.
+    /// Runs, in its turn, what follows from a message that was pushed. All that wait for theirs share one.
     void QueueEvent(Body body);
+    Task<> EventsAsync(QList<Body> events, Scope scope);
     void ListenToClient();
     void CheckIdentity();
     /// It is the open conversation, and a message is missing among those shown.
@@ -125,6 +126,8 @@ private:
     CancellationSource m_stop;
     /// Done when whoever is last in the queue is.
     Completion<> m_turn;
+    /// Those that have not begun.
+    QList<Body> m_events;
 
     QMap<qint64, Realtime::ConversationSummary> m_summaries;
     QHash<qint64, qint64> m_peerReads;
