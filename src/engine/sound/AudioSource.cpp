@@ -8,6 +8,8 @@ namespace {
 
 /// How long after its end by the clock a one-shot may still be in the output's buffer.
 constexpr double OutputLag = 0.5;
+/// More are not told apart, and would take the mixer's voices from the narrator.
+constexpr size_t MostOneShots = 16;
 
 } // namespace
 
@@ -41,7 +43,7 @@ void AudioSource::Play(const AudioClip& clip, bool loop, double fromSeconds) {
 
 void AudioSource::PlayOneShot(const AudioClip& clip) {
     std::erase_if(m_oneShots, [](const auto& sound) { return sound->endsAt + OutputLag < Time::Real(); });
-    if (clip)
+    if (clip && m_oneShots.size() < MostOneShots)
         m_oneShots.push_back(Begin(clip, false, 0));
 }
 

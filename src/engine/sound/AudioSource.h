@@ -4,8 +4,8 @@
 
 namespace Dravelin {
 
-/// Plays one clip at a time, and any number of one-shots over it. Whether it plays, and where, follows Time::Real(),
-/// so the game behaves the same with a sound device and without. Main thread only.
+/// Plays one clip at a time, and one-shots over it. Whether it plays, and where, follows Time::Real(), so the game
+/// behaves the same with a sound device and without. Main thread only.
 class AudioSource {
 public:
     AudioSource() = default;

@@ -67,6 +67,15 @@ TEST_F(Audio, EffectsSoundOverEachOtherAtAVolumeThatOutlivesARestart) {
     EXPECT_NEAR(Peak(), one / 2, 0.001);
 }
 
+TEST_F(Audio, ARushOfEffectsLeavesTheOtherSoundsTheirVoices) {
+    constexpr int vote = 12;
+    phone->audible = true;
+    for (int count = 0; count < 100; ++count)
+        FxPlayer::instance->PlayFx(vote);
+    EXPECT_GT(Peak(), 0.1);
+    EXPECT_TRUE(Mixer::Current().Start(std::make_shared<std::vector<float>>(1), 0, false, 1));
+}
+
 TEST_F(Audio, EveryClipThatTheSceneNamesExists) {
     SoundLibrary effects("effects");
     for (const QString& name : FxPlayer::instance->FxClips + FxPlayer::instance->FxGameClips)
