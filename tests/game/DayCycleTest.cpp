@@ -288,6 +288,14 @@ TEST_F(DayCycle, EchoesThatNobodyClosesDoNotPileUp) {
     EXPECT_EQ(elements(), 0);
 }
 
+TEST_F(DayCycle, ViewersWhoWriteOnAndOnPushOutNoDeed) {
+    Receive({"lba`شلیک کرد`4`False"});
+    room.Push(QStringList(ActionEchoes::MostEchoes, QString("stm^%1^سلام").arg(Seats::FirstViewer)));
+    EXPECT_EQ(Board().parentLoopBack->rows->rowCount(), ActionEchoes::MostEchoes);
+    Advance(8.1);
+    EXPECT_TRUE(Shows("شلیک کرد"));
+}
+
 TEST_F(DayCycle, AFloodFillsTheBoardOnlySoFar) {
     const auto tokens = [] { return Board().parentAction->childItems().size(); };
     const struct {

@@ -36,6 +36,10 @@ void ActionEchoes::OnCreated() {
 void ActionEchoes::Add(ActionEcho echo) {
     // A moderator's echoes always stay until they are closed.
     echo.isForcedClode = echo.isForcedClode && !GameLink::IsModerator();
+    // What viewers write must not push out what players did.
+    const auto line = std::ranges::find_if(m_echoes, &QString::isEmpty, &ActionEcho::number);
+    if (m_echoes.size() >= MostEchoes && line != m_echoes.end())
+        Close(int(line - m_echoes.begin()));
     AppendNewest(m_echoes, std::move(echo), MostEchoes, *rows);
 }
 

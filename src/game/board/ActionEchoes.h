@@ -35,7 +35,7 @@ class ActionEchoes : public Component {
     REFERENCE(Dravelin::VirtualRows, rows)
 
 public:
-    /// Echoes that nobody closes would pile up without end; beyond so many the oldest goes.
+    /// Echoes that nobody closes would pile up without end; beyond so many the oldest goes, a viewer's line first.
     static constexpr qsizetype MostEchoes = 100;
 
     void Add(ActionEcho echo);
