@@ -99,6 +99,8 @@ const bool registered = [] {
     Register("lobby/reactions", Screen::Lobby, {"lik^3", "dlk^4", "emj^11^24", "hdu^6", "mco^2", "mcc^2"});
     Register("lobby/chat", Screen::Chat, {"stm^7^سلام، من امشب شهروندم"});
     Register("lobby/members", Screen::Lobby, {member, "ujn^guest"});
+    Register("lobby/members_named_in_emoji", Screen::Lobby,
+             {QString(member).replace("مهمان", QString("😀").repeated(150)), "ujn^guest"});
     Register("lobby/scenario", Screen::Lobby, {"csn^1", "csn^2"});
     Register("lobby/notices", Screen::Lobby, {"dok^", "eid^", "mdm^ساکت"});
     Register("board/quiet", Screen::Board, {});

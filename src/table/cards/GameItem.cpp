@@ -56,7 +56,8 @@ void GameItem::OnEnableMe() {
 
 void GameItem::ShowName() {
     LobbyItem::ShowName();
-    setText(txtPlayerNameCenter, usr->DisplayName);
+    // A hidden label is laid out, too.
+    setText(txtPlayerNameCenter, Seats::IsModerator(IdInRoom) ? usr->DisplayName : QString());
 }
 
 void GameItem::OnFrame() {
