@@ -45,6 +45,20 @@ public:
             .first->message;
     }
 
+    /// What another of the recipient's devices has received. Each text is its number.
+    void ArchiveElsewhere(int first, int last) {
+        for (int message = first; message <= last; ++message) {
+            Archive(QByteArray::number(message));
+            Service().archive.conversations[talk - 1].entries.last().isDelivered = true;
+        }
+    }
+    static QStringList Texts(int first, int last) {
+        QStringList texts;
+        for (int message = first; message <= last; ++message)
+            texts.append(QString::number(message));
+        return texts;
+    }
+
     Session ali{*this, "ali"};
     Session sara{*this, "sara"};
     qint64 talk = 0;
@@ -211,6 +225,35 @@ TEST_F(PrivateChatSessionTest, WhatIsStoredWithAGapIsCompletedByTheLink) {
     Await(sara.SynchronizeAsync());
     Await(sara.OlderAsync());
     EXPECT_EQ(sara.Shown().first(4), QStringList({"1", "2", "3", "4"}));
+}
+
+TEST_F(PrivateChatSessionTest, WhatArrivesElsewhereDuringACatchUpLeavesNoGap) {
+    ArchiveElsewhere(1, 1);
+    Await(sara.SynchronizeAsync());
+    Await(sara.OpenConversationAsync(talk));
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        if (type == Realtime::ConversationHistoryRequest::Type)
+            ArchiveElsewhere(2, 61);
+        return Fate::Answered;
+    };
+    Await(sara.SynchronizeAsync());
+    EXPECT_EQ(sara.Shown(), Texts(12, 61));
+}
+
+TEST_F(PrivateChatSessionTest, AGapThatIsLoadedWithoutALinkIsClosedByTheNextOne) {
+    Archive("1");
+    ArchiveElsewhere(2, 3);
+    for (int message = 4; message <= 62; ++message)
+        Archive(QByteArray::number(message));
+    Await(sara.SynchronizeAsync());
+    Service().BreakLinks();
+    ASSERT_TRUE(WaitFor([&] { return !sara.Client().IsReady(); }));
+    sara.StopWaitingForLink();
+    Await(sara.OpenConversationAsync(talk));
+    Await(sara.OlderAsync());
+    EXPECT_EQ(sara.Shown().first(2), QStringList({"1", "4"}));
+    Connect(sara, "sara");
+    EXPECT_EQ(sara.Shown(), Texts(13, 62));
 }
 
 TEST_F(PrivateChatSessionTest, AChangeToAnOlderMessageWaitsUntilThatIsLoaded) {

@@ -64,10 +64,12 @@ QList<RealtimeCachedMessage> RealtimeConversationState::Messages() const {
     return messages;
 }
 
-qint64 RealtimeConversationState::WholeThrough(qint64 sequence) const {
-    while (m_messages.contains(sequence + 1))
-        ++sequence;
-    return sequence;
+qint64 RealtimeConversationState::WholeThrough() {
+    // The next look goes on from there.
+    Raise(m_settledThrough, std::max(PurgedThroughSequence, ArchivedThroughSequence));
+    while (m_messages.contains(m_settledThrough + 1))
+        ++m_settledThrough;
+    return m_settledThrough;
 }
 
 RealtimeCachedMessage* RealtimeConversationState::Find(qint64 messageId) {
@@ -159,6 +161,7 @@ void RealtimeConversationState::KeepNewest(qsizetype count) {
 void RealtimeConversationState::ClearMessages() {
     m_messages.clear();
     m_sequences.clear();
+    m_settledThrough = 0;
 }
 
 } // namespace Dravelin::Realtime

@@ -64,8 +64,13 @@ public:
     std::optional<qint64> NewestSequence() const {
         return m_messages.empty() ? std::nullopt : std::optional(m_messages.rbegin()->first);
     }
-    /// The last of those that follow that sequence one by one.
-    qint64 WholeThrough(qint64 sequence) const;
+    /// How far the messages are here without a gap: what is missing up to there will not come.
+    qint64 WholeThrough();
+    bool HasGap() { return NewestSequence() > WholeThrough(); }
+    /// After the newest page from the service, which no longer has what is still missing.
+    void SettleGaps() { m_settledThrough = LastMessageSequence; }
+    /// After a page from the disk, which may lack what another device has received.
+    void DoubtGaps() { m_settledThrough = OldestSequence().value_or(0); }
     qsizetype MessageCount() const { return m_sequences.size(); }
     /// Null when it is not here.
     RealtimeCachedMessage* Find(qint64 messageId);
@@ -93,6 +98,7 @@ private:
     std::map<qint64, RealtimeCachedMessage> m_messages;
     /// By the message's id.
     QHash<qint64, qint64> m_sequences;
+    qint64 m_settledThrough = 0;
     std::optional<qint64> m_unread;
     qint64 m_unreadRevision = 0;
     qint64 m_permissionRevision = 0;

@@ -88,7 +88,7 @@ Task<ConversationHistoryResult> RealtimeSyncCoordinator::LoadLocalHistoryAsync(q
     if (const auto permissions = m_store.PermissionsOf(conversationId); permissions && !permissions->CanRead)
         throw RealtimeProtocolErrorException(
             {.Code = ErrorCodes::ConversationNotAllowed, .Message = "Conversation is not readable."});
-    m_store.MergeHistory(page);
+    m_store.MergeHistory(page).DoubtGaps();
     co_return page;
 }
 
@@ -99,13 +99,21 @@ Task<ConversationHistoryResult> RealtimeSyncCoordinator::LoadServerHistoryAsync(
     const Scope scope = BeginOnline(std::move(token));
     const ConversationHistoryResult page = co_await scope(m_client.GetConversationHistoryAsync(
         conversationId, beforeSequence, std::clamp(limit, 1, LargestHistoryPage), scope.Token()));
-    const qint64 cursor = m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId;
-    if (replaceExistingMessages)
+    RealtimeConversationState& state = m_store.GetOrCreateConversation(conversationId);
+    const qint64 cursor = state.LastAppliedChangeId;
+    // What the newest page does not go on from would lie behind a gap.
+    const bool goesOn = std::ranges::any_of(page.Messages, [whole = state.WholeThrough()](const auto& message) {
+        return message.ConversationSequence <= whole + 1;
+    });
+    const bool replaces = replaceExistingMessages || (!beforeSequence && !goesOn);
+    if (replaces)
         m_store.ReplaceHistoryAfterStaleCursor(page, cursor);
     else
         m_store.MergeHistory(page);
+    if (!beforeSequence)
+        state.SettleGaps();
     if (m_localStore)
-        co_await scope(m_localStore->SaveHistoryAsync(page, replaceExistingMessages, cursor));
+        co_await scope(m_localStore->SaveHistoryAsync(page, replaces, cursor));
     co_return page;
 }
 

@@ -246,7 +246,7 @@ Task<> RealtimeSyncCoordinator::ReloadHistoryAsync(qint64 conversationId, qint64
         m_client.GetConversationHistoryAsync(conversationId, {}, m_options.HistoryReloadLimit, scope.Token()));
     if (m_localStore)
         co_await scope(m_localStore->SaveHistoryAsync(history, true, latestAvailableChangeId));
-    m_store.ReplaceHistoryAfterStaleCursor(history, latestAvailableChangeId);
+    m_store.ReplaceHistoryAfterStaleCursor(history, latestAvailableChangeId).SettleGaps();
 }
 
 } // namespace Dravelin::Realtime

@@ -161,11 +161,11 @@ Task<> ChatSessionCore::DiscardAsync(qint64 conversationId, QUuid messageId) {
 
 Task<> ChatSessionCore::MarkReadAsync(qint64 conversationId, qint64 sequence) {
     return Run([=, this](Scope scope) -> Task<> {
-        const RealtimeConversationState* state = m_store.Find(conversationId);
+        RealtimeConversationState* state = m_store.Find(conversationId);
         if (!m_client.IsReady() || conversationId != m_selected || !CanRead(conversationId))
             co_return;
         CloseGap();
-        const qint64 through = std::min(sequence, WholeThrough());
+        const qint64 through = std::min(sequence, state->WholeThrough());
         if (state->LastReadSequence >= through || state->LastMessageSequence < through)
             co_return;
         const ReadUpToResult answer = co_await scope(m_client.ReadUpToAsync(conversationId, through, scope.Token()));

@@ -104,18 +104,9 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
     TrimInactiveMessages();
 }
 
-qint64 ChatSessionCore::WholeThrough() {
-    const RealtimeConversationState* open = m_store.Find(m_selected);
-    if (!open || !m_settledThrough)
-        return std::numeric_limits<qint64>::max();
-    // The next look goes on from there.
-    m_settledThrough = open->WholeThrough(*m_settledThrough);
-    return *m_settledThrough;
-}
-
 void ChatSessionCore::CloseGap() {
-    const RealtimeConversationState* open = m_store.Find(m_selected);
-    if (open && open->NewestSequence() > WholeThrough() && !std::exchange(m_isCatchingUp, true))
+    RealtimeConversationState* open = m_store.Find(m_selected);
+    if (open && open->HasGap() && !std::exchange(m_isCatchingUp, true))
         emit syncNeeded();
 }
 

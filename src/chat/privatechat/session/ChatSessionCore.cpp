@@ -182,7 +182,6 @@ void ChatSessionCore::Select(qint64 conversationId, bool composeArchived) {
     m_selected = conversationId;
     m_archivedDraft = composeArchived ? conversationId : 0;
     m_hasOlder = false;
-    m_settledThrough.reset();
     ++m_selectionVersion;
 }
 
@@ -204,7 +203,7 @@ void ChatSessionCore::TrimInactiveMessages() {
     }
     RealtimeConversationState* open = m_store.Find(m_selected);
     // A gap is closed first.
-    if (!open || m_keepsAll || open->MessageCount() < MostKept + HistoryPage || open->NewestSequence() > WholeThrough())
+    if (!open || m_keepsAll || open->MessageCount() < MostKept + HistoryPage || open->HasGap())
         return;
     open->KeepNewest(MostKept);
     m_hasOlder = true;
@@ -317,8 +316,7 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         if (open > 0 && open == m_selected && CanRead(open)) {
             m_peerReads[open] = peerRead;
             // After a short break the newest page goes on from what the player has loaded, who may be reading there.
-            const bool hasGap = m_store.Find(open)->LastMessageSequence - WholeThrough() >= HistoryPage;
-            co_await LoadHistoryAsync(open, {}, hasGap, scope);
+            co_await LoadHistoryAsync(open, {}, false, scope);
         }
         m_isCatchingUp = false;
         TrimInactiveMessages();
@@ -420,9 +418,6 @@ Task<> ChatSessionCore::ShowStoredAsync(qint64 conversationId, int version, Scop
         co_return;
     m_hasOlder = stored.HasMore;
     m_pending = pending;
-    // What is stored may lack what another device has received.
-    if (const RealtimeConversationState* state = m_store.Find(conversationId))
-        m_settledThrough = state->OldestSequence().value_or(state->LastMessageSequence);
     Publish();
 }
 
@@ -435,8 +430,6 @@ Task<> ChatSessionCore::LoadHistoryAsync(qint64 conversationId, std::optional<qi
         const RealtimeConversationState& state = *m_store.Find(conversationId);
         const qint64 first = std::max(state.ArchivedThroughSequence + 1, page.OldestAvailableSequence.value_or(1));
         m_hasOlder = page.HasMore && state.OldestSequence() > first;
-        if (!before)
-            m_settledThrough = state.LastMessageSequence;
     }
     co_await SaveStateAsync(conversationId, scope);
 }

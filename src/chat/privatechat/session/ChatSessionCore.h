@@ -93,7 +93,8 @@ private:
     std::optional<Realtime::ConversationSummary> CurrentSummary(qint64 conversationId);
     Task<> SaveStateAsync(qint64 conversationId, Scope scope);
     Task<> ShowStoredAsync(qint64 conversationId, int version, Scope scope);
-    /// The newest page, or that before a message. It takes the place of what is loaded when `replaces`.
+    /// The newest page, or that before a message. It takes the place of what is loaded when `replaces`, or when a gap
+    /// would lie between.
     Task<> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> before, bool replaces, Scope scope);
     /// What waited for the user. One that breaks the rules is left out, and holds up no other.
     Task<> KeepAsync(QList<Realtime::DirectMessageReceived> messages, Scope scope);
@@ -111,8 +112,6 @@ private:
     Task<> AcknowledgeAsync(Realtime::DirectMessageReceived message);
     Task<> ReadReceiptAsync(Realtime::ReadReceiptReceived receipt, Scope scope);
     Task<> ArchivedAsync(Realtime::ConversationArchivedReceived archive, Scope scope);
-    /// How far the open conversation is here without a gap.
-    qint64 WholeThrough();
     /// Has a new gap in the open conversation closed by a catch-up.
     void CloseGap();
     /// Throws unless it is the user's own, and may still be changed.
@@ -142,8 +141,6 @@ private:
     qint64 m_archivedDraft = 0;
     bool m_hasOlder = false;
     bool m_keepsAll = false;
-    /// In the open conversation: what is missing up to here will not come. None while nothing is loaded.
-    std::optional<qint64> m_settledThrough;
     /// A catch-up is due or under way, and closes any gap.
     bool m_isCatchingUp = false;
     bool m_isListComplete = false;
