@@ -227,6 +227,17 @@ TEST_F(PrivateChatSessionTest, WhatIsStoredWithAGapIsCompletedByTheLink) {
     EXPECT_EQ(sara.Shown().first(4), QStringList({"1", "2", "3", "4"}));
 }
 
+TEST_F(PrivateChatSessionTest, AnOlderMessageThatIsOfferedAgainLeavesNoGap) {
+    ArchiveElsewhere(1, 60);
+    Await(sara.SynchronizeAsync());
+    Await(sara.OpenConversationAsync(talk));
+    Service().archive.conversations[talk - 1].entries[0].isDelivered = false;
+    Await(sara.SynchronizeAsync());
+    EXPECT_EQ(sara.Shown(), Texts(11, 60));
+    Await(sara.OlderAsync());
+    EXPECT_EQ(sara.Shown(), Texts(1, 60));
+}
+
 TEST_F(PrivateChatSessionTest, WhatArrivesElsewhereDuringACatchUpLeavesNoGap) {
     ArchiveElsewhere(1, 1);
     Await(sara.SynchronizeAsync());

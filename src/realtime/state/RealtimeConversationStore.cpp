@@ -126,7 +126,11 @@ void RealtimeConversationStore::ApplyConversationSummary(ConversationSummary& su
 RealtimeConversationState& RealtimeConversationStore::ApplyDirectMessage(const DirectMessageReceived& message) {
     RealtimeConversationState& state = GetOrCreateConversation(message.ConversationId);
     ApplyConversationUnread(message.ConversationId, message.UnreadCount, message.UnreadRevision);
-    state.UpsertMessage(message);
+    // An older one than those here, offered late or accepted once more, comes when it is loaded. Alone it would leave a
+    // gap.
+    const qint64 sequence = message.ConversationSequence;
+    if (!(sequence < state.OldestSequence() && sequence <= state.WholeThrough()))
+        state.UpsertMessage(message);
     return state;
 }
 
