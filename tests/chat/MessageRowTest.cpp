@@ -85,6 +85,13 @@ TEST_F(MessageRow, ShowsTextAsItIsInsideItsBubble) {
     EXPECT_TRUE(Https().Requests("picture").isEmpty());
 }
 
+TEST_F(MessageRow, ABubbleIsAsWideAsItsLongestLine) {
+    const QString line = "امشب ساعت نه بازی داریم";
+    AddText(line);
+    AddText(line + "\nبله");
+    EXPECT_EQ(FindShown(line + "\nبله")->parentItem()->width(), FindShown(line)->parentItem()->width());
+}
+
 TEST_F(MessageRow, AWordLongerThanItsBubbleBreaksAtAnyWidth) {
     const QString word = QString("ب").repeated(300);
     const auto resize = [](QQuickItem* row) {

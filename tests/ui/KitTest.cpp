@@ -70,6 +70,13 @@ TEST_F(KitTest, EnterTogglesAsSpaceDoes) {
     EXPECT_TRUE(valueOf(Named("switch"), "checked").toBool());
 }
 
+TEST_F(KitTest, ALabelHasTheSizeThatItIsGiven) {
+    root = Load(R"(import Dravelin.Ui
+        PlainLabel { size: 90; bold: true }
+    )");
+    EXPECT_EQ(valueOf(root, "font").value<QFont>().pixelSize(), 90);
+}
+
 TEST_F(KitTest, AFieldWritesAsALabelDoes) {
     root = Load(R"(import Dravelin.Ui
         Item {

@@ -75,7 +75,7 @@ Item {
         visible: !row.isSystem
         theme: root.theme
         outgoing: row.outgoing
-        bodyWidth: Math.ceil(Math.max(sender.implicitWidth, body.implicitWidth, reactions.implicitWidth, foot.implicitWidth))
+        bodyWidth: Math.ceil(Math.max(sender.implicitWidth, body.contentWidth, reactions.implicitWidth, foot.implicitWidth))
 
         RichLabel {
             id: sender

@@ -30,8 +30,8 @@ Item {
         id: card
 
         readonly property real besideText: badge.width + close.width + 2 * Theme.gap
-        readonly property real wished: Math.max(header.visible ? besideText + wholeHeader.implicitWidth : 0,
-                                                wholeBody.implicitWidth + (header.visible ? 2 * Theme.gap : besideText))
+        readonly property real wished: Math.max(header.visible ? besideText + wholeHeader.contentWidth : 0,
+                                                wholeBody.contentWidth + (header.visible ? 2 * Theme.gap : besideText))
 
         anchors.horizontalCenter: parent.horizontalCenter
         y: root.place * (parent.height - height)

@@ -8,7 +8,7 @@ Item {
     required property UlmarChatTheme theme
     default property alias content: column.data
     property bool outgoing: false
-    // What the text takes when it is not wrapped.
+    // The width of its longest line.
     property real bodyWidth: 0
     // A picture or a link takes all the width there is for a bubble.
     property bool isWide: false

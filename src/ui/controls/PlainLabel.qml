@@ -5,14 +5,14 @@ import Dravelin.Ui
 Text {
     id: root
 
-    property alias size: root.font.pixelSize
+    property int size: Theme.textSize
     property alias bold: root.font.bold
     property bool quiet: false
     property bool centered: false
 
     textFormat: Text.PlainText
     color: quiet ? Theme.quietText : Theme.text
-    font.pixelSize: Theme.textSize
+    font.pixelSize: size
     horizontalAlignment: centered ? Text.AlignHCenter : Text.AlignLeft
     verticalAlignment: Text.AlignVCenter
     elide: Text.ElideRight

@@ -21,7 +21,7 @@ Item {
         theme: root.theme
         outgoing: root.outgoing
         isWide: row.imageStatus !== "" || row.link !== ""
-        bodyWidth: Math.max(body.implicitWidth, foot.besideDelivery + delivery.implicitWidth)
+        bodyWidth: Math.max(body.contentWidth, foot.besideDelivery + delivery.implicitWidth)
 
         PlainLabel {
             width: parent.width

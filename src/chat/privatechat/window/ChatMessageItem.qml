@@ -27,14 +27,14 @@ Item {
         theme: root.theme
         outgoing: row.outgoing
         isMarked: root.markedKey !== "" && root.markedKey === row.key
-        bodyWidth: Math.ceil(Math.max(root.isMedia ? picture.height : body.implicitWidth, foot.implicitWidth))
+        bodyWidth: Math.ceil(Math.max(root.isMedia ? picture.height : body.contentWidth, foot.implicitWidth))
 
         Paragraph {
             id: body
             objectName: "body"
             anchors.left: parent.left
             width: bubble.textWidth
-            height: text === "" ? 0 : implicitHeight
+            visible: text !== ""
             text: row.body !== "" ? row.body : row.mediaStatus
             color: root.theme.text
         }
