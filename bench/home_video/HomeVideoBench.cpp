@@ -1,6 +1,7 @@
 // What the home video costs in processor time, on all threads, for each second of the wall clock: without a video,
 // with one that is playing, and with one whose page is hidden. The last must cost what the first does.
 
+#include "core/Files.h"
 #include "media/video/HomeVideoPlaybackController.h"
 #include "media/video/MediaVideoPlayer.h"
 #include "tests/support/TestStage.h"
@@ -32,7 +33,8 @@ void HomePage(benchmark::State& state, Video video) {
         })");
     auto& controller = *host.Find<HomeVideoPlaybackController>();
     controller.SetResourceSource([](AssetDeliveryService*, CancellationToken) -> Task<QList<VideoClip>> {
-        co_return QList<VideoClip>{{HOME_CLIPS "/0.mp4"}, {HOME_CLIPS "/1.mp4"}};
+        const QString clips = ArtFolder() + "/delivered/home-video";
+        co_return QList<VideoClip>{{clips + "/0.mp4"}, {clips + "/1.mp4"}};
     });
     Forget(controller.PrepareAsync(nullptr, {}));
     if (video != Video::None && !host.WaitFor([&] { return controller.firstFrameReady; }))

@@ -289,8 +289,9 @@ void TestStage::Fill(const QString& field, const QString& text) {
 QImage TestStage::Picture(const QString& name, double settleSeconds) {
     Advance(settleSeconds);
     const QImage picture = stage->Window()->grabWindow();
-    QDir().mkpath(DRAVELIN_PICTURES_DIR);
-    if (!picture.save(QString(DRAVELIN_PICTURES_DIR "/%1.png").arg(name)))
+    const QDir folder(QCoreApplication::applicationDirPath() + "/../pictures");
+    folder.mkpath(".");
+    if (!picture.save(folder.filePath(name + ".png")))
         throw std::runtime_error("The picture could not be saved: " + name.toStdString());
     return picture;
 }

@@ -9,8 +9,8 @@ namespace {
 
 const QStringList SampleFormat{"--raw", "--format=float32le", "--rate=48000", "--channels=1", "--latency-msec=20"};
 
-QString Unpacked(const QString& path) {
-    return DRAVELIN_SOUND_SERVER_DIR + path;
+QString Unpacked(const QString& path = {}) {
+    return QCoreApplication::applicationDirPath() + "/../sound-server" + path;
 }
 
 QString ModuleFolder() {
@@ -27,7 +27,7 @@ void RequireSuccess(QProcess& process) {
 
 SoundServer::SoundServer() {
     QProcess unpack;
-    unpack.start(DRAVELIN_UNPACK_SOUND_SERVER, {DRAVELIN_SOUND_SERVER_DIR});
+    unpack.start(DRAVELIN_UNPACK_SOUND_SERVER, {Unpacked()});
     RequireSuccess(unpack);
 
     QStringList arguments{"-n", "--exit-idle-time=-1", "--daemonize=no", "--use-pid-file=no",
@@ -54,7 +54,8 @@ SoundServer::Process SoundServer::Start(const QString& program, const QStringLis
     Process process(new QProcess);
     // It stays away from the desktop's own server.
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    environment.insert("LD_LIBRARY_PATH", ModuleFolder() + ":" + Unpacked("/usr/lib/x86_64-linux-gnu/pulseaudio"));
+    const QString libraries = Unpacked("/usr/lib/x86_64-linux-gnu");
+    environment.insert("LD_LIBRARY_PATH", QStringList{ModuleFolder(), libraries, libraries + "/pulseaudio"}.join(':'));
     environment.insert("HOME", m_folder.path());
     environment.insert("XDG_RUNTIME_DIR", m_folder.path());
     environment.insert("DBUS_SESSION_BUS_ADDRESS", "disabled:");
