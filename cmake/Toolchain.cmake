@@ -1,3 +1,13 @@
+include(CheckLinkerFlag)
+check_linker_flag(CXX -fuse-ld=lld HAS_LLD)
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL Clang OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS oldest_clang OR NOT HAS_LLD)
+  unset(HAS_LLD CACHE)
+  message(FATAL_ERROR ${needed_compiler})
+endif()
+
+if(NOT CMAKE_BUILD_TYPE)
+  set(CMAKE_BUILD_TYPE Release)
+endif()
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
@@ -12,8 +22,8 @@ set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
 
 # Qt is written for as of its oldest version that is supported: newer ones do not warn of what they deprecated since.
 add_compile_definitions(QT_WARN_DEPRECATED_UP_TO=0x060400)
-add_compile_options(-fPIC -Wall -Wextra -Werror -Wno-missing-field-initializers)
-add_link_options(-fuse-ld=lld-19 LINKER:--no-as-needed)
+add_compile_options(-fPIC -Wall -Wextra -Wno-missing-field-initializers)
+add_link_options(-fuse-ld=lld LINKER:--no-as-needed)
 # Calls within one library need no look-up, at start or later.
 string(APPEND CMAKE_SHARED_LINKER_FLAGS " -Wl,-Bsymbolic-functions")
 

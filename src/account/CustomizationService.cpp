@@ -101,7 +101,7 @@ Task<ApiResult<bool>> CustomizationService::BuyAsync(QString username, int group
 
 Task<ApiResult<bool>> CustomizationService::SetActiveAsync(int group, int item, bool active,
                                                            CancellationToken token) const {
-    const Json change{{"groupId", group}, {"itemId", item}, {"isActive", active}};
+    const std::optional change = Json{{"groupId", group}, {"itemId", item}, {"isActive", active}};
     return m_backend.Change("user-customizations/items/set-active", change, token, [=](const QString& answer) {
         const auto receipt = Contract().Read<ActivationReceipt>(answer);
         if (!receipt.success)

@@ -16,7 +16,8 @@ public:
     }
     template <class Reader>
     auto Post(const QString& path, const Json& body, Reader read, CancellationToken ct = {}) const {
-        return m_backend.Change(path, body, std::move(ct), [=](const QString& answer) { return read(DataOf(answer)); });
+        return m_backend.Change(path, std::make_optional(body), std::move(ct),
+                                [=](const QString& answer) { return read(DataOf(answer)); });
     }
 
     /// The backend has not refused. It may have done what it was asked, and may be asked again as it was.

@@ -5,6 +5,7 @@
 #include "engine/sound/EchoCanceller.h"
 
 #include <QAudioSource>
+#include <QElapsedTimer>
 #include <QTimer>
 
 namespace Dravelin {
