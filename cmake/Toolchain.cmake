@@ -23,7 +23,7 @@ set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
 # Qt is written for as of its oldest version that is supported: newer ones do not warn of what they deprecated since.
 add_compile_definitions(QT_WARN_DEPRECATED_UP_TO=0x060400)
 add_compile_options(-fPIC -Wall -Wextra -Wno-missing-field-initializers)
-add_link_options(-fuse-ld=lld LINKER:--no-as-needed)
+add_link_options(-fuse-ld=lld LINKER:--no-as-needed LINKER:--build-id)
 # Calls within one library need no look-up, at start or later.
 string(APPEND CMAKE_SHARED_LINKER_FLAGS " -Wl,-Bsymbolic-functions")
 

@@ -1,4 +1,5 @@
 #include "app/menu/settings/Resolution.h"
+#include "app/startup/CompiledScenes.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
 #include "app/startup/StartProblem.h"
@@ -67,16 +68,6 @@ bool Prepare(int argc, char** argv) {
     return true;
 }
 
-/// Qt keeps compiled scenes between starts. It may take those of another build for its own, and crash.
-void ForgetScenesOfOtherBuilds() {
-    QDir cache(QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/qmlcache");
-    const QFileInfo program(QCoreApplication::applicationFilePath());
-    const QString build = QString::number(program.lastModified().toMSecsSinceEpoch());
-    if (!cache.exists(build))
-        cache.removeRecursively();
-    qputenv("QML_DISK_CACHE_PATH", QFile::encodeName(cache.filePath(build)));
-}
-
 } // namespace
 
 int main(int argc, char** argv) {
@@ -96,7 +87,7 @@ int main(int argc, char** argv) {
     QGuiApplication::setApplicationVersion(Setting<ClientSettings>().version);
     QGuiApplication::setDesktopFileName("dravelin");
 
-    ForgetScenesOfOtherBuilds();
+    KeepCompiledScenes();
     const ScreenWakeLock wakeLock;
     Stage stage(Platform::Linux());
     stage.Window()->setTitle("دراولین");
