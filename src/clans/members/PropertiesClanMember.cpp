@@ -2,6 +2,7 @@
 
 #include "clans/members/MemberTexts.h"
 #include "clans/pages/ClanStanding.h"
+#include "clans/pages/ConnectedClanPage.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/AccountMark.h"
 #include "settings/GameState.h"
@@ -23,8 +24,8 @@ void PropertiesClanMember::Show(const tblClansMembers& member) {
     const bool mayChange = ClanStanding::Current().MayChange(member);
     SetRights(mayChange, mayChange);
     show(element());
-    if (IMemberActions* window = Window())
-        window->SelectMember(member);
+    if (ConnectedClan)
+        ConnectedClan->SelectMember(member);
 }
 
 void PropertiesClanMember::SetRights(bool changesRank, bool removes) {
@@ -41,8 +42,8 @@ void PropertiesClanMember::ShowProfileUser() {
 void PropertiesClanMember::ChangeRank(int newRank) {
     if (newRank == rank)
         return;
-    if (IMemberActions* window = Window())
-        return Forget(window->ChangeMembership(*targetMember, newRank));
+    if (ConnectedClan)
+        return Forget(ConnectedClan->ChangeMembership(*targetMember, newRank));
     if (!BeginChange())
         return;
     const auto use = [self = QPointer(this), member = *targetMember, newRank](bool ok, int code) mutable {
@@ -60,8 +61,8 @@ void PropertiesClanMember::ChangeRank(int newRank) {
 }
 
 void PropertiesClanMember::RemoveFromGroup() {
-    if (IMemberActions* window = Window())
-        return Forget(window->ChangeMembership(*targetMember, {}));
+    if (ConnectedClan)
+        return Forget(ConnectedClan->ChangeMembership(*targetMember, {}));
     if (!BeginChange())
         return;
     const auto use = [self = QPointer(this), member = *targetMember, account = AccountMark()](bool, int code) {

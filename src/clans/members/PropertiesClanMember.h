@@ -1,16 +1,19 @@
 #pragma once
 
-#include "clans/members/IMemberActions.h"
 #include "engine/scene/Component.h"
+#include "protocol/records/Clan.h"
 #include "protocol/records/ClanFeatures.h"
 
+Q_MOC_INCLUDE("clans/pages/ConnectedClanPage.h")
+
 namespace Dravelin::Clans {
+
+class ConnectedClanPage;
 
 /// What the player may do with a member of a clan. Changes go through the newer clan window where there is one.
 class PropertiesClanMember : public Component {
     Q_OBJECT
-    /// An object that implements IMemberActions.
-    REFERENCE_AS(QObject, connectedClan, ConnectedClan)
+    REFERENCE_AS(Dravelin::Clans::ConnectedClanPage, connectedClan, ConnectedClan)
     SHOWN_VALUE(QString, name, {})
     SHOWN_VALUE(QString, role, {})
     /// The avatar's key in asset delivery.
@@ -45,7 +48,6 @@ protected:
     void OnHidden() override { Publish(busy, false); }
 
 private:
-    IMemberActions* Window() const { return dynamic_cast<IMemberActions*>(ConnectedClan.get()); }
     void ChangeRank(int newRank);
     /// False while a change is under way, and, as the player is told, for a clan's creator.
     bool BeginChange();

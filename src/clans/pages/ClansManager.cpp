@@ -2,6 +2,7 @@
 
 #include "clans/pages/ClanRows.h"
 #include "clans/pages/ClanTexts.h"
+#include "clans/pages/ConnectedClanPage.h"
 #include "media/pictures/ClanAppearanceView.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
@@ -111,8 +112,8 @@ void ClansManager::DeleteClansUI() {
 
 void ClansManager::ShowClan(int clanId) {
     emit clanAsked();
-    if (auto* window = dynamic_cast<IConnectedClan*>(ConnectedClan.get()))
-        return window->OpenClan(clanId);
+    if (ConnectedClan)
+        return ConnectedClan->OpenClan(clanId);
     if (isDuringLoad)
         return;
     LeaveShownClan();

@@ -4,6 +4,7 @@
 #include "services/lists/RemotePage.h"
 #include "ui/lists/RecordRows.h"
 
+Q_MOC_INCLUDE("clans/pages/ConnectedClanPage.h")
 Q_MOC_INCLUDE("media/pictures/ClanAppearanceView.h")
 
 namespace Dravelin {
@@ -12,12 +13,7 @@ class ClanAppearanceView;
 
 namespace Dravelin::Clans {
 
-/// A window that reads and draws a clan in place of `ClansManager`, through its `Prepare…` and `Render…` operations.
-class IConnectedClan {
-public:
-    virtual ~IConnectedClan() = default;
-    virtual void OpenClan(int clanId) = 0;
-};
+class ConnectedClanPage;
 
 /// The list of clans, and the page of one. The lists of a clan's members and of who asks to join stand on that page
 /// with controllers of their own, which hear here what to show.
@@ -26,8 +22,8 @@ class ClansManager : public RemotePage {
     SCENE_INSTANCE(ClansManager, instance)
     Q_PROPERTY(Dravelin::VirtualRows* clans READ Clans CONSTANT)
     Q_PROPERTY(Dravelin::VirtualRows* badges READ Badges CONSTANT)
-    /// An `IConnectedClan`. Without one, clans are read and drawn here.
-    REFERENCE_AS(QObject, connectedClan, ConnectedClan)
+    /// Reads clans, and has them drawn here. Without it they are read here, too.
+    REFERENCE_AS(Dravelin::Clans::ConnectedClanPage, connectedClan, ConnectedClan)
 
     // The list.
     ELEMENT(panelClans)

@@ -9,22 +9,22 @@ namespace Dravelin::Clans {
 
 /// Joins the clan's page with the newer window: the page draws what the window reads, and the window does what the
 /// player chooses there.
-class ConnectedClanPage : public Component, public IConnectedClan, public IMemberActions, public IClanWindow {
+class ConnectedClanPage : public Component, public IClanWindow {
     Q_OBJECT
     REFERENCE(Dravelin::Clans::ClansManager, manager)
     REFERENCE(Dravelin::Clans::PanelClanMemberBinder, members)
     REFERENCE(Dravelin::Clans::ClanFeaturesController, window)
 
 public:
-    void OpenClan(int clanId) override { Forget(OpenClanAsync(clanId)); }
+    void OpenClan(int clanId) { Forget(OpenClanAsync(clanId)); }
 
     Task<> OpenClanAsync(int clanId) override;
     qint64 Generation() const override { return window->ViewGeneration(); }
     bool IsShowing(int clanId) const override { return window->IsActive() && window->ClanId() == clanId; }
     void ShowChatRooms() override { emit boardAsked(); }
 
-    void SelectMember(const tblClansMembers& member) override { window->actions->SelectMember(member); }
-    Task<> ChangeMembership(tblClansMembers member, std::optional<int> rank) override {
+    void SelectMember(const tblClansMembers& member) { window->actions->SelectMember(member); }
+    Task<> ChangeMembership(tblClansMembers member, std::optional<int> rank) {
         return window->actions->ChangeMembership(std::move(member), rank);
     }
 

@@ -4,7 +4,7 @@
 #include "clans/board/PanelConversationBinder.h"
 #include "clans/members/PanelClanMemberBinder.h"
 #include "clans/members/PaneljoinrequestBinder.h"
-#include "clans/pages/ClansManager.h"
+#include "clans/pages/ConnectedClanPage.h"
 #include "core/Setting.h"
 #include "localserver/clans/ClanHall.h"
 #include "protocol/clans/ClanChatSettings.h"

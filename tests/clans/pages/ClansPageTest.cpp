@@ -1,4 +1,5 @@
 #include "clans/pages/ClanTexts.h"
+#include "clans/pages/ConnectedClanPage.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/AccessType.h"
 #include "settings/GameState.h"
