@@ -10,7 +10,6 @@
 #include "core/Setting.h"
 #include "localserver/realtime/RealtimeService.h"
 #include "tests/support/walk/ClientWalk.h"
-#include "transport/http/PinnedCertificateHandler.h"
 
 #include <QDeadlineTimer>
 #include <QWebSocket>

@@ -1,6 +1,5 @@
 #include "localserver/rooms/Room.h"
 #include "results/report/GameResultsPanel.h"
-#include "shell/UIManager.h"
 #include "tests/support/walk/GameClient.h"
 
 namespace Dravelin {

@@ -5,7 +5,6 @@
 #include "media/AssetSource.h"
 #include "media/emoji/DeliveredEmojiView.h"
 #include "services/legacy/CustomizationManager.h"
-#include "ui/Toast.h"
 
 namespace Dravelin {
 

@@ -1,6 +1,5 @@
 #include "rooms/lobby/CustomRoomManager.h"
 
-#include "game/tools/PlayerActions.h"
 #include "net/NetworkManager.h"
 #include "net/RoomPlayer.h"
 #include "rooms/common/RoomRules.h"

@@ -1,6 +1,5 @@
 #include "talk/controller/SharedVoiceSpeakers.h"
 
-#include "core/Log.h"
 #include "core/Setting.h"
 #include "engine/platform/Platform.h"
 #include "net/NetworkManager.h"
