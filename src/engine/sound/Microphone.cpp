@@ -68,9 +68,11 @@ private:
 
     /// A device that is unplugged reports no error. Its stream stops, or goes on with what the speakers play.
     bool EndIfLost() {
-        const bool isLost = m_recording->m_state == State::Ended || !m_source ||
-                            m_source->state() == QAudio::StoppedState || m_lastData.hasExpired(LongestPause.count()) ||
-                            !IsListed(m_input);
+        const bool isClosed = m_recording->m_state == State::Ended;
+        const bool isLost = isClosed || !m_source || m_source->state() == QAudio::StoppedState ||
+                            m_lastData.hasExpired(LongestPause.count()) || !IsListed(m_input);
+        if (!isClosed && isLost)
+            Log::Info("Sound", "There is no microphone, or it has fallen silent.");
         if (isLost) {
             m_recording->Close();
             deleteLater();

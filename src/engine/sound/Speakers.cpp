@@ -102,12 +102,12 @@ void Speakers::Play(Mixer& mixer) {
             sink->setBufferSize(BufferBytes);
             sink->start(&stream);
         }
-        m_audible = isPlaying();
+        if (const bool isAudible = isPlaying(); m_audible.exchange(isAudible) != isAudible)
+            Log::Info("Sound",
+                      isAudible ? "There is a sound device again." : "There is no sound device; the game is silent.");
         m_audible || mixer.IsIdle() ? unheard.stop() : unheard.start(BufferLength);
     };
     keepOpen();
-    if (!m_audible)
-        Log::Info("Sound", "There is no sound device; the game is silent.");
 
     QTimer retry;
     retry.callOnTimeout(keepOpen);

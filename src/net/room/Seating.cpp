@@ -94,6 +94,7 @@ void RoomConnection::ReceiveJoinFailed(const QString& reason) {
 void RoomConnection::ReceiveViewerId(int viewerId) {
     if (!Seats::IsViewer(viewerId))
         return ReceiveJoinFailed("تماشای این اتاق ممکن نیست!");
+    Log::Info("Room", QString("At seat %1").arg(viewerId));
     MyViewerId = viewerId;
     m_place = Place::Viewer;
     m_network.ViewGameMode = true;

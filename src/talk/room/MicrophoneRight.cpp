@@ -85,6 +85,8 @@ void MicrophoneRight::Refresh() {
     const bool isAllowed = IsAllowed();
     const bool wasFree = isFree;
     Publish(isFree, isAllowed && !m_isQuotaLocked);
+    if (wasFree != isFree)
+        Log::Info("Voice", isFree ? "The player may speak." : "The player may not speak.");
     if (wasFree && !isFree)
         ZVoip::instance->Deactive();
 

@@ -73,7 +73,8 @@ void ZVoip::ChangeSpeaker() {
 }
 
 void ZVoip::SetActivated(bool isOpen) {
-    Activated = isOpen;
+    if (std::exchange(Activated, isOpen) != isOpen)
+        Log::Info("Voice", isOpen ? "The microphone is open." : "The microphone is closed.");
     ShowLevel(0);
     const bool pausesMusic = isOpen && NetworkManager::instance->phase == Phase::Game;
     if (std::exchange(m_hasPausedMusic, pausesMusic) != pausesMusic)
