@@ -28,7 +28,7 @@ struct ApiHost {
     QString baseUrl;
     CertificateMode certificateMode = CertificateMode::Standard;
     QStringList pinnedPublicKeyHashes;
-    RECORD(baseUrl, certificateMode, pinnedPublicKeyHashes)
+    RECORD(baseUrl, certificateMode | Within(0, 2), pinnedPublicKeyHashes)
 
     /// Trimmed and ending in a slash; a blank address stays empty.
     static QString Normalize(const QString& url);
@@ -44,7 +44,7 @@ struct ApiEndpoint {
     bool enabled = true;
     EndpointId id = EndpointId::Main;
     QList<ApiHost> hosts;
-    RECORD(enabled, id, hosts)
+    RECORD(enabled, id | Within(0, 2), hosts)
 
     bool IsCritical() const { return id == EndpointId::Main; }
     /// A disabled endpoint is valid whatever it holds.

@@ -6,6 +6,8 @@ namespace Dravelin {
 
 namespace {
 
+constexpr qsizetype LongestPath = 100;
+
 /// Builds a document from the parser's events, holding it to the options.
 class DocumentBuilder : public nlohmann::json_sax<Json> {
 public:
@@ -50,7 +52,7 @@ public:
             else if (m_options.duplicates == JsonOptions::Duplicates::LastWins)
                 members[place->second].second = std::move(closed.values[index]);
             else
-                throw JsonError("An object has two members of one name.");
+                FailOnRepeated(closed.names[index]);
         }
         return Add(std::move(object));
     }
@@ -64,6 +66,16 @@ private:
         std::vector<std::string> names;
         Json::array_t values;
     };
+
+    [[noreturn]] void FailOnRepeated(const std::string& name) const {
+        QStringList path;
+        for (const Container& container : m_open)
+            if (!container.names.empty())
+                path += QString::fromStdString(container.names.back());
+        path += QString::fromStdString(name);
+        // Whoever sends the document chooses the names, so they are cut, and their line breaks escaped.
+        throw JsonError(WriteJson(path.join('.').right(LongestPath)).toStdString() + " stands there twice.");
+    }
 
     std::string Identity(const std::string& name) const {
         if (m_options.duplicates != JsonOptions::Duplicates::RejectedIgnoringCase)

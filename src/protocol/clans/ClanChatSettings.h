@@ -10,7 +10,7 @@ struct ClanChatSettings {
     QString server;
     int port = 9000;
 
-    RECORD(server, port)
+    RECORD(server, port | Within(1, 65535))
 };
 
 } // namespace Dravelin

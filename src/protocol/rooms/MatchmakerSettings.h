@@ -10,7 +10,7 @@ struct MatchmakerSettings {
     QString server;
     int port = 9998;
 
-    RECORD(server, port)
+    RECORD(server, port | Within(1, 65535))
 };
 
 } // namespace Dravelin

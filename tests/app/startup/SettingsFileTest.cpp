@@ -39,6 +39,12 @@ TEST_F(SettingsFile, NamesWhatIsWrongInOneLine) {
         {R"({"client": {"cipher": {"vector": "00"}}})", "vector"},
         {R"({"client": {"language": 1}})", "client.language"},
         {R"({"api": {"endpoints": [{"hosts": [{"baseUrl": 7}]}]}})", "api.endpoints[0].hosts[0].baseUrl"},
+        {R"({"api": {"endpoints": [{"hosts": [{"certificateMode": 7}]}]}})",
+         "api.endpoints[0].hosts[0].certificateMode"},
+        {R"({"api": {"endpoints": [{"id": 5}]}})", "api.endpoints[0].id"},
+        {R"({"matchmaker": {"port": 99980}})", "matchmaker.port"},
+        {R"({"clanChat": {"port": 0}})", "clanChat.port"},
+        {R"({"api": {"endpoints": [], "endpoints": []}})", "api.endpoints"},
     };
     for (const auto& [content, named] : cases) {
         const QString problem = Read(content).value_or("");
