@@ -12,6 +12,7 @@ namespace {
 
 constexpr int SwitchImprovementFactor = 2;
 constexpr double ProbeBodyFreshness = 30; // seconds
+constexpr auto RefreshCancelled = "تازهسازی هاست لغو شد.";
 constexpr auto FirstChoice = "انتخاب اولیه";
 
 } // namespace
@@ -25,6 +26,12 @@ EndpointHostSelector::EndpointHostSelector(ApiEndpoint endpoint, ApiOptions opti
 
 bool EndpointHostSelector::IsInBackoff() const {
     return Time::Real() < m_backoffUntil;
+}
+
+void EndpointHostSelector::EndBackoff() {
+    m_backoffUntil = 0;
+    if (m_standing == Standing::HasFailed && m_endpoint.hosts.size() > 1)
+        m_standing = Standing::InDoubt;
 }
 
 QString EndpointHostSelector::DescribeRanking() const {
@@ -52,6 +59,18 @@ Task<ApiResult<ApiHost>> EndpointHostSelector::GetHostAsync(CancellationToken to
     if (m_endpoint.hosts.isEmpty())
         co_return NoHostsError();
 
+    if (const int before = m_selectedIndex; HasSelection()) {
+        const ApiResult<QString> body = co_await CompareAsync(token);
+        if (token.stop_requested())
+            co_return cancelled;
+        // Other requests may have used up the ranking meanwhile.
+        if (!HasSelection())
+            co_return body.Error();
+        if (m_selectedIndex != before)
+            KeepProbeBody(body.ValueOrDefault());
+        co_return ApiResult<ApiHost>::Ok(*CurrentHost());
+    }
+
     co_await ProbeAsync(token);
     if (token.stop_requested())
         co_return cancelled;
@@ -66,23 +85,25 @@ Task<ApiResult<ApiHost>> EndpointHostSelector::GetHostAsync(CancellationToken to
     m_consecutiveProbeRoundFailures = 0;
     m_backoffUntil = 0;
     Select(best, FirstChoice);
-    LastProbeBody = best.RawBody;
-    m_probeBodyAt = Time::Real();
+    KeepProbeBody(best.RawBody);
     co_return ApiResult<ApiHost>::Ok(best.Host);
 }
 
 Task<ApiResult<QString>> EndpointHostSelector::RefreshAsync(CancellationToken token) {
-    const ApiError cancelled(ApiErrorKind::Cancelled, "تازهسازی هاست لغو شد.");
     if (!co_await m_gate.Enter(token))
-        co_return cancelled;
+        co_return ApiError(ApiErrorKind::Cancelled, RefreshCancelled);
     const auto leave = qScopeGuard([this] { m_gate.Leave(); });
     if (m_endpoint.hosts.isEmpty())
         co_return NoHostsError();
+    co_return co_await CompareAsync(token);
+}
 
+Task<ApiResult<QString>> EndpointHostSelector::CompareAsync(CancellationToken token) {
     // Without the selected host's own answer, any rival that is a little faster would look like the only one alive.
     co_await ProbeAsync(token, m_selectedIndex);
     if (token.stop_requested())
-        co_return cancelled;
+        co_return ApiError(ApiErrorKind::Cancelled, RefreshCancelled);
+    m_standing = Standing::Good;
     if (m_round->Ranking().isEmpty())
         co_return ApiError(ApiErrorKind::Network, QString("در تازهسازی، هیچ هاستی از '%1' پاسخ نداد.").arg(m_name));
 
@@ -97,12 +118,18 @@ void EndpointHostSelector::ReportSuccess(int requestHostIndex) {
         return;
     m_consecutiveFailures = 0;
     m_consecutiveProbeRoundFailures = 0;
+    m_standing = Standing::Good;
 }
 
 void EndpointHostSelector::ReportFailure(int requestHostIndex) {
-    if (!IsAboutSelection(requestHostIndex) || ++m_consecutiveFailures < m_options.FailureThreshold())
+    if (!IsAboutSelection(requestHostIndex))
+        return;
+    if (m_standing == Standing::Good)
+        m_standing = Standing::HasFailed;
+    if (++m_consecutiveFailures < m_options.FailureThreshold())
         return;
     m_consecutiveFailures = 0;
+    m_standing = Standing::Good;
     const QString failedUrl = SelectedBaseUrl();
     m_round->Remove(m_selectedIndex);
     if (m_round->Ranking().isEmpty()) {
@@ -125,9 +152,9 @@ Task<> EndpointHostSelector::ProbeAsync(CancellationToken token, int alsoFor) {
 }
 
 std::optional<ApiResult<ApiHost>> EndpointHostSelector::AnswerWithoutProbing() const {
-    if (HasSelection())
+    if (HasSelection() && m_standing != Standing::InDoubt)
         return ApiResult<ApiHost>::Ok(*CurrentHost());
-    if (!IsInBackoff())
+    if (HasSelection() || !IsInBackoff())
         return std::nullopt;
     const auto secondsLeft = qint64(std::ceil(m_backoffUntil - Time::Real()));
     return ApiError(ApiErrorKind::Network,
@@ -160,6 +187,11 @@ void EndpointHostSelector::Select(const HostProbeResult& winner, const QString& 
         Log::Warning("Api", QString("⚠️ '%1' روی مسیر نجات نشست (%2) — "
                                     "هیچ هاست امنی در دسترس نبود. در همگامسازی بعدی دوباره تلاش میشود.")
                                 .arg(m_name, SelectedBaseUrl()));
+}
+
+void EndpointHostSelector::KeepProbeBody(const QString& body) {
+    LastProbeBody = body;
+    m_probeBodyAt = Time::Real();
 }
 
 void EndpointHostSelector::EnterBackoff() {

@@ -19,8 +19,9 @@ public:
     QString SelectedBaseUrl() const { return HasSelection() ? CurrentHost()->BaseUrl() : QString(); }
     bool IsOnRescuePath() const { return HasSelection() && CurrentHost()->IsRescue(); }
     bool IsInBackoff() const;
-    /// Lets the next request probe at once, as what the player asks for should.
-    void EndBackoff() { m_backoffUntil = 0; }
+    /// The player asks for something: the next request probes at once when there is no host, and also when the last one
+    /// failed and there are others.
+    void EndBackoff();
     QString DescribeRanking() const;
 
     /// The body of the probe that made the last first choice; while fresh, it saves asking for the time again.
@@ -37,12 +38,18 @@ public:
     void ReportFailure(int requestHostIndex);
 
 private:
+    /// What is known of the selected host since it was last probed.
+    enum class Standing { Good, HasFailed, InDoubt };
+
+    /// Does the work of `RefreshAsync`, inside the gate.
+    Task<ApiResult<QString>> CompareAsync(CancellationToken token);
     /// Leaves a new round at its verdict, or cancelled.
     Task<> ProbeAsync(CancellationToken token, int alsoFor = -1);
     std::optional<ApiResult<ApiHost>> AnswerWithoutProbing() const;
     /// Why `best` should take over, if it should.
     std::optional<QString> ShouldSwitch(const HostProbeResult& best) const;
     void Select(const HostProbeResult& winner, const QString& why);
+    void KeepProbeBody(const QString& body);
     void EnterBackoff();
     bool IsAboutSelection(int requestHostIndex) const;
     ApiError NoHostsError() const;
@@ -55,6 +62,7 @@ private:
     std::shared_ptr<ProbeRound> m_round = std::make_shared<ProbeRound>();
     int m_selectedIndex = -1;
     int m_consecutiveFailures = 0;
+    Standing m_standing = Standing::Good;
     int m_consecutiveProbeRoundFailures = 0;
     double m_backoffUntil = 0;
     double m_probeBodyAt = 0;

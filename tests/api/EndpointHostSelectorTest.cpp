@@ -116,6 +116,39 @@ TEST_F(EndpointHostSelectorTest, ARefreshMovesOnlyToAHostThatIsTwiceAsFastOrSecu
     }
 }
 
+TEST_F(EndpointHostSelectorTest, APressAfterAFailureTakesAnotherHostOnlyIfThisOneIsGone) {
+    Configure({{"A", 1}, {"B", 2}});
+    ASSERT_EQ(Host(), "A");
+    Advance(5, 1);
+    const auto expectProbes = [this](int expected, const char* host) {
+        probes = 0;
+        auto one = selector->GetHostAsync();
+        auto another = selector->GetHostAsync();
+        EXPECT_EQ(Await(std::move(one)).ValueOrDefault().baseUrl, host);
+        EXPECT_EQ(Await(std::move(another)).ValueOrDefault().baseUrl, host);
+        EXPECT_EQ(probes, expected);
+    };
+    selector->EndBackoff();
+    Fail(1);
+    expectProbes(0, "A");
+    selector->EndBackoff();
+    expectProbes(2, "A");
+    selector->EndBackoff();
+    expectProbes(0, "A");
+
+    Fail(1);
+    seconds["A"] = Dead;
+    selector->EndBackoff();
+    expectProbes(2, "B");
+    EXPECT_TRUE(selector->HasFreshProbeBody());
+    EXPECT_EQ(selector->LastProbeBody, "B");
+
+    Fail(1);
+    seconds["B"] = Dead;
+    selector->EndBackoff();
+    expectProbes(2, "B");
+}
+
 TEST_F(EndpointHostSelectorTest, ALateAnswerOfAnEarlierRoundIsDropped) {
     Configure({{"A", 1}, {"B", 5}});
     ASSERT_EQ(Host(), "A");
