@@ -131,7 +131,7 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
         m_session = std::make_unique<ChatSessionCore>(account.UserId, ClientOptions(options),
                                                       options.DatabasePath(DataFolder(), account.UserId));
     } catch (const std::exception& error) {
-        Log::Warning("PrivateChat", "Initialization failed (configuration, " + ErrorTypeName(error) + ").");
+        LogFailure(QString("Initialization failed (configuration, %1). %2").arg(ErrorTypeName(error), error.what()));
         m_failedSession = account.Session;
         m_retryAt = Time::Real() + PauseAfterFailure;
         CloseSession();
@@ -164,6 +164,12 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
     m_life = m_lives.Begin(account.Ended());
     m_sessionEnd.Watch(account.Session, [this] { Poll(); });
     Forget(InitializeAsync());
+}
+
+/// It is tried again and again.
+void PrivateChatDriver::LogFailure(const QString& line) {
+    if (std::exchange(m_loggedFailure, line) != line)
+        Log::Warning("PrivateChat", line);
 }
 
 void PrivateChatDriver::CloseSession() {
@@ -207,7 +213,7 @@ Task<> PrivateChatDriver::InitializeAsync() {
     life.ThrowIfOver();
     m_failedSession = failure ? m_account->Session : SessionPtr();
     if (failure) {
-        Log::Warning("PrivateChat", "Initialization failed (storage, " + TypeNameOf(failure) + ").");
+        LogFailure("Initialization failed (storage, " + TypeNameOf(failure) + ").");
         m_retryAt = Time::Real() + PauseAfterFailure;
         CloseSession();
         co_return Show("آماده‌سازی حافظهٔ چت انجام نشد؛ دوباره تلاش کنید.");

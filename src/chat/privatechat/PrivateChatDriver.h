@@ -53,6 +53,7 @@ private:
     void Poll();
     void Follow();
     void OpenSession(const ChatAccount& account);
+    void LogFailure(const QString& line);
     void CloseSession();
     Task<> InitializeAsync();
     Task<> ConnectAsync();
@@ -77,6 +78,7 @@ private:
     /// Whose session could not be opened, or is not to be.
     SessionPtr m_failedSession;
     bool m_isBlocked = false;
+    QString m_loggedFailure;
     double m_retryAt = 0;
     double m_retryDelay = 2;
     double m_syncAt = 0;
