@@ -1,7 +1,9 @@
 #include "social/friends/SocialPanel.h"
 #include "account/CustomizationSessionCoordinator.h"
 #include "account/ShopCatalogPolicy.h"
+#include "core/Setting.h"
 #include "localserver/social/SocialService.h"
+#include "protocol/rooms/MatchmakerSettings.h"
 #include "services/hub/ServiceHub.h"
 #include "social/profile/PublicProfileDecorations.h"
 #include "tests/support/walk/RoomsClient.h"
@@ -277,6 +279,18 @@ TEST_F(Decorations, AreThoseThatTheBackendKnows) {
     EXPECT_EQ(bind({.ProfileContractVersion = 2, .FrameId = -1, .AdminGiftName = " "}), QStringList({"عادی", ""}));
     EXPECT_EQ(bind({.ProfileContractVersion = 1, .FrameId = 4, .AdminGiftName = "x"}), QStringList({"", ""}));
     EXPECT_EQ(bind({.FrameId = 4}), QStringList({"", ""}));
+}
+
+TEST_F(RoomsClient, WhatTheSettingsLeaveOutIsSaidToBeUnavailable) {
+    Setting<ApiOptions>().endpoints.removeIf([](const ApiEndpoint& role) { return role.id == EndpointId::Social; });
+    Setting<MatchmakerSettings>().server.clear();
+    LaunchToMainPage();
+    Click("quickMatch");
+    Click("quickMatch0");
+    ExpectText("بازی سریع در دسترس نیست.");
+    Key(Qt::Key_Escape);
+    Tap("friends");
+    ExpectText("سرویس سوشال در دسترس نیست.");
 }
 
 } // namespace

@@ -58,6 +58,8 @@ void MatchmakerManager::OnDestroyed() {
 }
 
 void MatchmakerManager::ConnectToMatchmaker(int scenario) {
+    if (Setting<MatchmakerSettings>().server.isEmpty())
+        return Toast::Show("بازی سریع در دسترس نیست.");
     if (GameState::instance->CashUserData->Key < GameState::instance->baseINFO.KeyMatchmaker)
         return Toast::Show("کلید کافی ندارید!");
     DisconnectFromMatchmaker();

@@ -1,6 +1,7 @@
 #include "social/friends/SocialPanel.h"
 
 #include "account/ShopCatalogPolicy.h"
+#include "services/hub/ServiceHub.h"
 #include "social/profile/PublicProfileNavigation.h"
 #include "ui/Toast.h"
 #include "ui/dialogs/UiConfirmation.h"
@@ -13,6 +14,7 @@ namespace {
 
 constexpr int SettingsTab = 4;
 const QString SignedOut = "برای استفاده از سوشال وارد حساب شوید.";
+const QString Unavailable = "سرویس سوشال در دسترس نیست.";
 
 /// What can be done with a player of one's own list. A second label without an action opens the conversation.
 struct RowActions {
@@ -93,7 +95,7 @@ QString SocialPanel::ErrorText(const ApiError& error) {
 void SocialPanel::OnShown() {
     m_account = SocialContext::ReadCurrent();
     if (!m_account)
-        return m_pages.Tell(SignedOut);
+        return m_pages.Tell(ServiceHub::Instance->IsAvailable(EndpointId::Social) ? SignedOut : Unavailable);
     connect(PublicProfileNavigation::instance, &PublicProfileNavigation::relationsChanged, this,
             [this](QObject* panel) {
                 if (panel != this)
