@@ -153,7 +153,7 @@ Task<TextResult> ApiClient::SendToSelectedHostAsync(Call call, CancellationToken
     co_return answer;
 }
 
-// It does not touch the client after its wait: a probe that comes late may outlive it.
+// Neither this nor a probe touches the client after its wait: a probe that comes late may outlive it.
 Task<TextResult> ApiClient::SendRawAsync(ApiHost host, Call call, int timeoutSeconds, CancellationToken token) const {
     const QString path = call.path.startsWith('/') ? call.path.mid(1) : call.path;
     const bool registers = Id() == EndpointId::Main && call.verb == "POST" &&
@@ -204,7 +204,16 @@ Task<ApiResult<ApiHost>> ApiClient::GetHostAsync(CancellationToken token) {
 }
 
 Task<TextResult> ApiClient::ProbeHostAsync(ApiHost host, CancellationToken token) const {
-    return SendRawAsync(host, {.path = m_options.ServerTimePath()}, m_options.ProbeTimeoutSeconds(), token);
+    const auto problems = m_problems;
+    const QString address = AddressForLog(host.BaseUrl() + m_options.ServerTimePath());
+    const TextResult answer =
+        co_await SendRawAsync(host, {.path = m_options.ServerTimePath()}, m_options.ProbeTimeoutSeconds(), token);
+    if (answer.IsSuccess())
+        problems->Tell("Api", address,
+                       ApiTokenProvider::ParseServerTime(answer.Value()) ? "" : "Its answer is not the time.");
+    else if (!answer.Error().IsCancelled())
+        problems->Tell("Api", address, answer.Error().Message);
+    co_return answer;
 }
 
 Task<TextResult> ApiClient::FetchServerTimeAsync(CancellationToken token) {
@@ -221,7 +230,7 @@ Task<TextResult> ApiClient::FetchServerTimeAsync(CancellationToken token) {
 std::shared_ptr<const PinnedCertificateHandler> ApiClient::CertificatePolicy(const ApiHost& host) const {
     if (host.certificateMode != CertificateMode::Pinned)
         return nullptr;
-    return std::make_shared<PinnedCertificateHandler>(EndpointName(Id()) + " → " + host.BaseUrl(),
+    return std::make_shared<PinnedCertificateHandler>(EndpointName(Id()) + " → " + AddressForLog(host.BaseUrl()),
                                                       host.pinnedPublicKeyHashes);
 }
 

@@ -108,6 +108,8 @@ private:
     const UserTokenProvider m_userTokenProvider;
     EndpointHostSelector m_hostSelector;
     ApiTokenProvider m_tokenProvider;
+    /// A probe may outlive the client.
+    const std::shared_ptr<ServerProblems> m_problems = std::make_shared<ServerProblems>();
     /// Where the last request went: another host has another clock.
     int m_lastHostIndex = -1;
 };

@@ -40,7 +40,7 @@ bool ApiHost::IsValid(EndpointId owner, QString& reason) const {
         return Refuse(reason, QString("اندپوینت '%1' یک هاست با آدرس خالی دارد.").arg(EndpointName(owner)));
     if (certificateMode == CertificateMode::Pinned && pinnedPublicKeyHashes.isEmpty())
         return Refuse(reason, QString("هاست '%1' در اندپوینت '%2' روی Pinned است ولی هیچ پینی ندارد.")
-                                  .arg(BaseUrl(), EndpointName(owner)));
+                                  .arg(AddressForLog(BaseUrl()), EndpointName(owner)));
     return true;
 }
 

@@ -22,8 +22,8 @@ HttpRequest DownloadRequest(const QString& address) {
     for (const ApiEndpoint& endpoint : Setting<ApiOptions>().endpoints)
         for (const ApiHost& host : endpoint.hosts)
             if (host.certificateMode == CertificateMode::Pinned && OriginOf(host.BaseUrl()) == OriginOf(url))
-                request.certificateHandler =
-                    std::make_shared<PinnedCertificateHandler>(host.BaseUrl(), host.pinnedPublicKeyHashes);
+                request.certificateHandler = std::make_shared<PinnedCertificateHandler>(AddressForLog(host.BaseUrl()),
+                                                                                        host.pinnedPublicKeyHashes);
     return request;
 }
 

@@ -37,9 +37,9 @@ void EndpointHostSelector::EndBackoff() {
 QString EndpointHostSelector::DescribeRanking() const {
     QStringList items;
     for (const HostProbeResult& result : m_round->Ranking())
-        items +=
-            QString("%1 (%2ms%3)")
-                .arg(result.Host.BaseUrl(), QString::number(result.LatencyMs), result.Host.IsRescue() ? " ⚠️نجات" : "");
+        items += QString("%1 (%2ms%3)")
+                     .arg(AddressForLog(result.Host.BaseUrl()), QString::number(result.LatencyMs),
+                          result.Host.IsRescue() ? " ⚠️نجات" : "");
     return items.isEmpty() ? "(خالی)" : items.join(" → ");
 }
 
@@ -130,7 +130,7 @@ void EndpointHostSelector::ReportFailure(int requestHostIndex) {
         return;
     m_consecutiveFailures = 0;
     m_standing = Standing::Good;
-    const QString failedUrl = SelectedBaseUrl();
+    const QString failedUrl = SelectedForLog();
     m_round->Remove(m_selectedIndex);
     if (m_round->Ranking().isEmpty()) {
         m_selectedIndex = -1;
@@ -139,7 +139,7 @@ void EndpointHostSelector::ReportFailure(int requestHostIndex) {
     }
     m_selectedIndex = m_round->Ranking().first().HostIndex;
     Log::Warning("Api", QString("هاست '%1' اندپوینت '%2' پاسخ نداد؛ جابهجایی به '%3' بدون کاوش مجدد.%4")
-                            .arg(failedUrl, m_name, SelectedBaseUrl(),
+                            .arg(failedUrl, m_name, SelectedForLog(),
                                  IsOnRescuePath() ? " ⚠️ هاست امنی نمانده — این مسیر نجات است." : ""));
 }
 
@@ -177,16 +177,16 @@ std::optional<QString> EndpointHostSelector::ShouldSwitch(const HostProbeResult&
 }
 
 void EndpointHostSelector::Select(const HostProbeResult& winner, const QString& why) {
-    const QString previous = SelectedBaseUrl();
+    const QString previous = SelectedForLog();
     m_selectedIndex = winner.HostIndex;
     m_consecutiveFailures = 0;
-    if (!previous.isEmpty() && previous != SelectedBaseUrl())
+    if (!previous.isEmpty() && previous != SelectedForLog())
         Log::Info("Api", QString("'%1': %2 → %3 — %4. رتبهبندی: %5")
-                             .arg(m_name, previous, SelectedBaseUrl(), why, DescribeRanking()));
+                             .arg(m_name, previous, SelectedForLog(), why, DescribeRanking()));
     if (IsOnRescuePath())
         Log::Warning("Api", QString("⚠️ '%1' روی مسیر نجات نشست (%2) — "
                                     "هیچ هاست امنی در دسترس نبود. در همگامسازی بعدی دوباره تلاش میشود.")
-                                .arg(m_name, SelectedBaseUrl()));
+                                .arg(m_name, SelectedForLog()));
 }
 
 void EndpointHostSelector::KeepProbeBody(const QString& body) {

@@ -51,6 +51,7 @@ private:
     void Select(const HostProbeResult& winner, const QString& why);
     void KeepProbeBody(const QString& body);
     void EnterBackoff();
+    QString SelectedForLog() const { return AddressForLog(SelectedBaseUrl()); }
     bool IsAboutSelection(int requestHostIndex) const;
     ApiError NoHostsError() const;
 

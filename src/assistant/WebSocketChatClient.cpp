@@ -13,6 +13,7 @@ constexpr double ConnectSeconds = 10;
 } // namespace
 
 struct WebSocketChatClient::Candidate {
+    QString address;
     std::unique_ptr<MessageChannel> channel;
     /// The time limit of the present step: connecting, the welcome, or the identification.
     Deadline deadline;
@@ -69,8 +70,10 @@ QStringList WebSocketChatClient::CheckedAddresses(const QStringList& endpoints) 
         const bool isSecure = url.scheme() == "wss" ||
                               (m_options.allowInsecureLoopback && url.scheme() == "ws" && IsLoopback(url.host()));
         if (!url.isValid() || url.host().isEmpty() || !isSecure || url.authority().contains('@') || url.hasFragment() ||
-            addresses.size() == MostAddresses)
+            addresses.size() == MostAddresses) {
+            Log::Warning("Assistant", "An address that may not be used: " + AddressForLog(endpoint));
             throw DataFormatError("تنظیمات اتصال امن معتبر نیست.");
+        }
         if (!addresses.contains(url.toString()))
             addresses += url.toString();
     }
@@ -81,6 +84,7 @@ QStringList WebSocketChatClient::CheckedAddresses(const QStringList& endpoints) 
 
 void WebSocketChatClient::Probe(const QString& address) {
     const auto candidate = std::make_shared<Candidate>();
+    candidate->address = address;
     m_attempt->candidates.push_back(candidate);
     candidate->deadline.Start([this, candidate = candidate.get()] { Drop(*candidate); }, Deadline::Answer::AtOnce,
                               ConnectSeconds);
@@ -103,12 +107,12 @@ void WebSocketChatClient::HandleCandidate(Candidate& candidate, const MessageCha
         try {
             const WireMessage message = WireMessage::FromUtf8(event.message);
             return candidate.welcome ? HandleIdentification(candidate, message) : HandleWelcome(candidate, message);
-        } catch (const std::runtime_error&) {
-            return Drop(candidate);
+        } catch (const std::runtime_error& error) {
+            return Drop(candidate, QString::fromUtf8(error.what()));
         }
     case MessageChannel::Event::Sent: return;
-    case MessageChannel::Event::Closed:
-    case MessageChannel::Event::Failed: return Drop(candidate);
+    case MessageChannel::Event::Closed: return Drop(candidate, "It ends the connection.");
+    case MessageChannel::Event::Failed: return Drop(candidate, event.error);
     }
 }
 
@@ -137,7 +141,8 @@ void WebSocketChatClient::HandleIdentification(Candidate& candidate, const WireM
     candidate.images += message;
 }
 
-void WebSocketChatClient::Drop(Candidate& candidate) {
+void WebSocketChatClient::Drop(Candidate& candidate, const QString& problem) {
+    m_problems.Tell("Assistant", AddressForLog(candidate.address), problem);
     std::erase_if(m_attempt->candidates, [&](const auto& other) { return other.get() == &candidate; });
     if (!m_attempt->candidates.empty())
         return;
@@ -147,6 +152,7 @@ void WebSocketChatClient::Drop(Candidate& candidate) {
 }
 
 void WebSocketChatClient::Win(Candidate& candidate) {
+    m_problems.Tell("Assistant", AddressForLog(candidate.address), {});
     m_session = std::make_unique<Session>();
     m_session->channel = std::move(candidate.channel);
     m_session->rate = std::move(candidate.rate);

@@ -54,12 +54,13 @@ private:
     /// Throw for a message that breaks the protocol.
     void HandleWelcome(Candidate& candidate, const WireMessage& welcome);
     void HandleIdentification(Candidate& candidate, const WireMessage& message);
-    void Drop(Candidate& candidate);
+    void Drop(Candidate& candidate, const QString& problem = "It does not answer in time.");
     void Win(Candidate& candidate);
 
     const Options m_options;
     SessionCredentials m_credentials;
     std::unique_ptr<Attempt> m_attempt;
+    ServerProblems m_problems;
 };
 
 } // namespace Dravelin::Assistant

@@ -1,6 +1,7 @@
 #include "core/Log.h"
 
 #include <QLoggingCategory>
+#include <QUrl>
 
 #include <cxxabi.h>
 #include <memory>
@@ -36,6 +37,18 @@ void Log::WriteToConsole() {
     qSetMessagePattern("%{time hh:mm:ss.zzz} %{type}: %{if-category}[%{category}] %{endif}%{message}");
     // Qt's video decoder tells of every clip in a dozen such lines.
     QLoggingCategory::setFilterRules("default.debug=false");
+}
+
+QString AddressForLog(const QString& address) {
+    const QUrl url(address);
+    if (!url.isValid())
+        return address.contains('@') || address.contains('?') ? "An unreadable address" : address;
+    return url.toDisplayString(QUrl::RemoveUserInfo | QUrl::RemoveQuery | QUrl::RemoveFragment);
+}
+
+void ServerProblems::Tell(const char* area, const QString& server, const QString& problem) {
+    if (std::exchange(m_told[server], problem) != problem && !problem.isEmpty())
+        Log::Warning(area, QString("%1 cannot be used: %2").arg(server, problem));
 }
 
 QString ErrorTypeName(const std::exception& error) {

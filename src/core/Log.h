@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QString>
 
 #include <exception>
@@ -19,6 +20,20 @@ void CurrentError(const char* area);
 /// Sends the log and Qt's own messages to the standard error stream, each with its time and level.
 void WriteToConsole();
 } // namespace Log
+
+/// As much of an address as the log may have: no user, no query.
+QString AddressForLog(const QString& address);
+
+/// Tells the log why servers cannot be used. One that is tried again and again gets a line only when the reason
+/// changes.
+class ServerProblems {
+public:
+    /// An empty `problem` says that all is well.
+    void Tell(const char* area, const QString& server, const QString& problem);
+
+private:
+    QHash<QString, QString> m_told;
+};
 
 /// The short name of an error's class, such as "JsonError".
 QString ErrorTypeName(const std::exception& error);

@@ -144,6 +144,22 @@ TEST_F(ApiClientTest, PasswordsGoOnlyToAPlainHttpsAddress) {
     EXPECT_EQ(Https().Requests().size(), ClockReadings());
 }
 
+TEST_F(ApiClientTest, TheLogSaysOnceWhyAHostCannotBeUsed) {
+    Setting<ApiOptions>().endpoints[0].hosts[0].baseUrl.replace("https://", "https://owner:secret@");
+    api = Client();
+    for (const auto& [fault, reason] :
+         {std::pair{Fault::Status(404), "services/GetTime cannot be used: HTTP status 404"},
+          {Fault::Rubbish(), "services/GetTime cannot be used: Its answer is not the time."}}) {
+        Https().SetFault("services/GetTime", fault);
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            EXPECT_TRUE(Await(api->GetAsync("services/Prize")).IsFailure());
+            api->EndBackoff();
+        }
+        EXPECT_EQ(LogLines().filter(reason).size(), 1) << reason;
+    }
+    EXPECT_FALSE(Logged("secret"));
+}
+
 TEST_F(ApiClientTest, RequestsMoveToTheNextHostAndItsClockAfterThreeFailures) {
     Local::LocalServers spare;
     ServePrize(spare.Https());

@@ -206,7 +206,8 @@ TEST_F(HostedDelivery, WrongVersionsStrangeHostsAndDevelopmentCataloguesOnADevic
     options.ExpectedCatalogVersion = "another";
     EXPECT_EQ(ErrorText(*this, Start()), "The catalog is not of the expected version.");
     options.PinnedPublicKeyHashes = {"AAAA"};
-    EXPECT_EQ(ErrorText(*this, Start()), "The download failed: The server's certificate was refused.");
+    EXPECT_THAT(ErrorText(*this, Start()).toStdString(),
+                testing::EndsWith(".hash cannot be downloaded: The server's certificate was refused."));
 
     Setting<DevelopmentSettings>().editor = false;
     EXPECT_EQ(ErrorText(*this, Start()),

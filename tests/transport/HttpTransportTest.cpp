@@ -96,6 +96,25 @@ TEST_F(HttpTransportTest, APinnedRequestNeverGoesOutInTheClear) {
     EXPECT_EQ(socket->readAll(), "");
 }
 
+TEST_F(HttpTransportTest, AFailureNamesItsReasonAndNoSecret) {
+    const QByteArray noProxy = qgetenv("no_proxy");
+    const auto restore = qScopeGuard([&] {
+        qputenv("no_proxy", noProxy);
+        qunsetenv("https_proxy");
+    });
+    qputenv("no_proxy", "");
+    const QString nowhere = "https://127.0.0.1:1/?password=secret";
+    for (const auto& [proxy, url, reason] : {std::tuple{"", server.BaseUrl(), "certificate"},
+                                             {"", nowhere, "port 1"},
+                                             {"http://owner:secret@127.0.0.1:2", nowhere, "port 2"},
+                                             {"strange://owner:secret@127.0.0.1:2", nowhere, ""}}) {
+        qputenv("https_proxy", proxy);
+        const std::string error = Await(SendHttp({.url = url})).error.toStdString();
+        EXPECT_THAT(error, testing::HasSubstr(reason));
+        EXPECT_THAT(error, testing::Not(testing::ContainsRegex("secret|[0-9] ms")));
+    }
+}
+
 TEST_F(HttpTransportTest, CredentialsFollowARedirectOnlyOnTheSameHost) {
     const auto otherCertificate = Local::Certificate::Make();
     Local::HttpServer other(otherCertificate);

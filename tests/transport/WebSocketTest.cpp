@@ -162,9 +162,12 @@ TEST_F(WebSocketTest, AServerThatIsAbsentOrRefusesTheUpgradeFailsTheConnection) 
     }
     const quint16 port = server.serverPort();
     server.close();
-    Open({.url = QString("ws://127.0.0.1:%1").arg(port)});
-    ASSERT_TRUE(WaitForEnd());
-    EXPECT_THAT(told, ElementsAre("failed"));
+    for (const char* scheme : {"ws", "wss"}) {
+        Open({.url = QString("%1://127.0.0.1:%2").arg(scheme).arg(port)});
+        ASSERT_TRUE(WaitForEnd());
+        EXPECT_THAT(told, ElementsAre("failed"));
+        EXPECT_EQ(error, "Connection refused") << scheme;
+    }
 }
 
 TEST_F(WebSocketTest, WhatWasSentStillGoesOutAndASilentPeerIsNotWaitedFor) {
@@ -198,6 +201,7 @@ TEST_F(WebSocketTest, NoRequestReachesAServerWithAnotherKey) {
         Open({.url = url, .certificateHandler = pinned("another")});
         ASSERT_TRUE(WaitForEnd());
         EXPECT_THAT(told, ElementsAre("failed"));
+        EXPECT_EQ(error, "The server's certificate is not trusted.");
         EXPECT_TRUE(https.Requests().isEmpty());
     }
     QSslConfiguration::setDefaultConfiguration(before);

@@ -609,6 +609,7 @@ TEST_F(PrivateChatWalk, AServiceThatCannotBeReachedIsTriedAfterEverLongerPauses)
     Expect("four attempts", [&] { return attempts.size() == 4; });
     for (int pause = 0; pause < 3; ++pause)
         EXPECT_GE(attempts[pause + 1] - attempts[pause], 2 << pause);
+    EXPECT_EQ(LogLines().filter("/ws cannot be used").size(), 1) << "It is not told again with each.";
 }
 
 class ChatInGameWalk : public GameClient {};

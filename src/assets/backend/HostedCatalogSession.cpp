@@ -68,7 +68,7 @@ Task<QString> HostedCatalogSession::AskForCatalogAsync(double patienceSeconds, C
         co_return hash;
     } catch (const OperationCancelled&) {
         ThrowIfCancelled(token);
-        throw AssetDeliveryException("The asset host does not answer.");
+        throw AssetDeliveryException(AddressForLog(hashUrl.toString()) + " does not answer.");
     }
 }
 
@@ -193,7 +193,8 @@ Task<QByteArray> HostedCatalogSession::DownloadOnceAsync(Source source, Cancella
     const HttpResponse response = co_await SendHttp(request, token);
     ThrowIfCancelled(token);
     if (!response.IsSuccess())
-        throw AssetDeliveryException("The download failed: " + response.error);
+        throw AssetDeliveryException(
+            QString("%1 cannot be downloaded: %2").arg(AddressForLog(request.url), response.error));
 
     const auto store = [cache = m_cache, sha256 = source.sha256, content = response.body] {
         return cache.Store(sha256, content);

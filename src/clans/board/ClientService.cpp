@@ -9,7 +9,8 @@ namespace Dravelin::Clans {
 ClientService::ClientService(int clanId, QObject* parent)
     : Link("ClanChat", Setting<ClanChatSettings>().server, Setting<ClanChatSettings>().port, parent), m_clan(clanId),
       m_username(Dal::GetUserName()), m_token(Dal::GetTokenDB()) {
-    Open();
+    if (!Setting<ClanChatSettings>().server.isEmpty())
+        Open();
 }
 
 void ClientService::OnMessage(QStringView text) {
@@ -18,8 +19,10 @@ void ClientService::OnMessage(QStringView text) {
     switch (message.type) {
     case ConnectedToServer: return Transmit(MessageBR::Grammar().Create(authentication, m_username, m_token, ""));
     case authenticationResualt:
-        if (message.Integer(0) != 1)
+        if (message.Integer(0) != 1) {
+            TellProblem("It refuses the sign-in.");
             return TryLater();
+        }
         Accept();
         Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
         return m_next.Start(ConfirmationSeconds, [this] { OnSubscribed(); });

@@ -126,7 +126,7 @@ void ServiceHub::ComposeAssetDelivery() {
                                                                      std::make_shared<EngineAssetDeliveryBackend>());
     } catch (const std::exception& error) {
         m_assetDeliveryConfigurationError = std::current_exception();
-        Log::Error("AssetDelivery", "Configuration failed: " + ErrorTypeName(error));
+        Log::Error("AssetDelivery", QString("Configuration failed: %1. %2").arg(ErrorTypeName(error), error.what()));
     }
 }
 
@@ -151,6 +151,11 @@ void ServiceHub::ComposeClients() {
             Log::Error("ServiceHub",
                        QString("سرویس '%1' رد شد: %2 — اپ بالا میآید ولی این بخش کار نمیکند.").arg(name, reason));
         }
+    }
+    for (const EndpointId id : {EndpointId::Clan, EndpointId::Social}) {
+        if (!options.FindEndpoint(id))
+            Log::Info("ServiceHub",
+                      "The settings name no hosts for '" + EndpointName(id) + "', so its pages stay empty.");
     }
 }
 

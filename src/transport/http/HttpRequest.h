@@ -54,7 +54,7 @@ struct HttpResponse {
     /// Names in lower case.
     HttpHeaders headers;
     QByteArray body;
-    /// Why it failed. It never holds the address, so it may be logged.
+    /// Why it failed. Of the address it holds the host at most, so it may be logged.
     QString error;
     /// Where a redirect points, as an absolute address.
     QString redirectUrl;

@@ -2,6 +2,7 @@
 
 #include "transport/http/PinnedCertificateHandler.h"
 
+#include <QRegularExpression>
 #include <openssl/ssl.h>
 
 namespace Dravelin {
@@ -37,6 +38,7 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
         set(CURLOPT_POSTFIELDS, m_request.body.constData());
     }
 
+    set(CURLOPT_ERRORBUFFER, m_details.data());
     set(CURLOPT_NOSIGNAL, 1L);
     // Otherwise cancelling a transfer waits for its name look-up, and holds up all the others.
     set(CURLOPT_QUICK_EXIT, 1L);
@@ -78,16 +80,18 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
 CurlHandle HttpTransfer::Finish(CURLcode code) {
     const long status = Status();
     char* redirectUrl = nullptr;
-    if (m_handle)
+    if (m_handle) {
         curl_easy_getinfo(m_handle.get(), CURLINFO_REDIRECT_URL, &redirectUrl);
+        // The handle outlives this.
+        curl_easy_setopt(m_handle.get(), CURLOPT_ERRORBUFFER, nullptr);
+    }
     m_response.status = int(status);
     m_response.redirectUrl = QString::fromUtf8(redirectUrl);
 
     if (cancelled)
         Fail(HttpOutcome::Cancelled, "The request was cancelled.");
     else if (code != CURLE_OK)
-        Fail(code == CURLE_OPERATION_TIMEDOUT ? HttpOutcome::TimedOut : HttpOutcome::ConnectionError,
-             curl_easy_strerror(code));
+        Fail(code == CURLE_OPERATION_TIMEDOUT ? HttpOutcome::TimedOut : HttpOutcome::ConnectionError, ReasonOf(code));
     else if (status >= 300)
         Fail(HttpOutcome::ProtocolError, QString("HTTP status %1").arg(status));
     else
@@ -153,6 +157,14 @@ long HttpTransfer::Status() const {
     if (m_handle)
         curl_easy_getinfo(m_handle.get(), CURLINFO_RESPONSE_CODE, &status);
     return status;
+}
+
+/// It differs only where the reason does, so it leaves out how long everything took.
+QString HttpTransfer::ReasonOf(CURLcode code) const {
+    static const QRegularExpression times(R"( after \d+ m\w+( with .*)?)");
+    const QString details = QString::fromUtf8(m_details.data()).remove(times);
+    // A proxy's address is quoted as it was set, with its password.
+    return details.isEmpty() || details.contains('@') ? curl_easy_strerror(code) : details;
 }
 
 // The first reason stands: what the library says after one of our refusals is only that it was refused.

@@ -4,6 +4,7 @@
 
 #include <curl/curl.h>
 
+#include <array>
 #include <atomic>
 #include <functional>
 
@@ -35,6 +36,7 @@ private:
     bool ReceiveHeader(QByteArrayView line);
     bool ReceiveBody(QByteArrayView bytes);
     long Status() const;
+    QString ReasonOf(CURLcode code) const;
     bool Fail(HttpOutcome outcome, const QString& error);
 
     const HttpRequest m_request;
@@ -44,6 +46,8 @@ private:
     qint64 m_headerBytes = 0;
     bool m_wasSent = false;
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> m_headers{nullptr, curl_slist_free_all};
+    /// The library's own account of what went wrong.
+    std::array<char, CURL_ERROR_SIZE> m_details{};
     CurlHandle m_handle;
 };
 

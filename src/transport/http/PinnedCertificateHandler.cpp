@@ -2,7 +2,10 @@
 
 #include "core/Log.h"
 
+#include <QHash>
 #include <openssl/x509.h>
+
+#include <mutex>
 
 namespace Dravelin {
 
@@ -19,6 +22,14 @@ std::optional<QString> HashOf(const X509* certificate) {
 std::unique_ptr<X509, decltype(&X509_free)> ReadCertificate(const QByteArray& der) {
     auto* bytes = reinterpret_cast<const unsigned char*>(der.constData());
     return {d2i_X509(nullptr, &bytes, der.size()), X509_free};
+}
+
+/// A server that is tried again and again must not fill the log.
+bool IsNews(const QString& label, const QString& hash) {
+    static std::mutex mutex;
+    static QHash<QString, QString> refused;
+    const std::scoped_lock lock(mutex);
+    return std::exchange(refused[label], hash) != hash;
 }
 
 } // namespace
@@ -38,7 +49,9 @@ bool PinnedCertificateHandler::ValidateCertificate(const X509* certificate) cons
     const std::optional<QString> hash = HashOf(certificate);
     if (hash && m_pins.contains(*hash))
         return true;
-    Log::Error("Api", "گواهی هاست '" + m_label + "' با هیچ پینی نخواند. هش دریافتی: " + hash.value_or("نامشخص"));
+    const QString received = hash.value_or("نامشخص");
+    if (IsNews(m_label, received))
+        Log::Error("Api", "گواهی هاست '" + m_label + "' با هیچ پینی نخواند. هش دریافتی: " + received);
     return false;
 }
 

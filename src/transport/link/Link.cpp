@@ -45,6 +45,7 @@ void Link::Close() {
 
 void Link::Accept() {
     SetState(LinkState::Accepted);
+    TellProblem({});
     isAuthenticated = true;
     m_loginDeadline.Stop();
 }
@@ -80,14 +81,24 @@ void Link::LogDropped(const QString& safeText) {
 }
 
 void Link::SetState(LinkState state) {
-    if (std::exchange(m_state, state) != state)
+    if (std::exchange(m_state, state) == state)
+        return;
+    if (state == LinkState::Accepted)
+        m_toldStates.clear();
+    // A server that is tried again and again must not fill the log.
+    if (m_toldStates.insert(state).second)
         Log::Info(m_area, QString("Link: ") + StateNames[int(state)]);
+}
+
+void Link::TellProblem(const QString& problem) {
+    m_problems.Tell(m_area, QString("%1:%2").arg(m_address).arg(m_port), problem);
 }
 
 void Link::Connect() {
     m_traffic = {};
     m_channel = TcpChannel::Open(m_address, m_port, [this] { HandleArrivals(); }, MakeInspector());
     m_loginDeadline.Start([this] {
+        TellProblem("It does not answer in time.");
         // A first server that never speaks is as good as none.
         if (m_state == LinkState::Connecting)
             isConnected = false;
@@ -102,8 +113,11 @@ void Link::HandleArrivals() {
     const auto endOfTurn = CoarseNow() + LongestTurn;
 
     while (std::optional<TcpChannel::Arrival> arrival = channel->Take()) {
-        if (arrival->kind == TcpChannel::Arrival::Ended)
+        if (arrival->kind == TcpChannel::Arrival::Ended) {
+            if (!isAuthenticated)
+                TellProblem(arrival->text);
             return Disconnect();
+        }
         if (arrival->kind == TcpChannel::Arrival::Connected) {
             isConnected = true;
             RunGuarded("Link", [&] { OnConnected(); });

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "core/Log.h"
 #include "transport/link/Deadline.h"
 #include "transport/link/TcpChannel.h"
 
 #include <QObject>
+
+#include <set>
 
 namespace Dravelin {
 
@@ -56,6 +59,8 @@ protected:
     void Transmit(const QString& message);
     /// Logs a message that is not acted on, in a form that is safe to log.
     void LogDropped(const QString& safeText);
+    /// Logs why there is no accepted login.
+    void TellProblem(const QString& problem);
 
     virtual void OnConnected() {}
     /// An error that leaves it costs that message alone.
@@ -79,6 +84,9 @@ private:
     QString m_address;
     int m_port;
     LinkState m_state = LinkState::Ended;
+    /// Which states the log has heard of since the last accepted login.
+    std::set<LinkState> m_toldStates;
+    ServerProblems m_problems;
     std::shared_ptr<TcpChannel> m_channel;
     Traffic m_traffic;
     Deadline m_loginDeadline;

@@ -128,7 +128,7 @@ private:
     }
 
     void End() {
-        m_channel->Put({Arrival::Ended});
+        m_channel->Put({Arrival::Ended, m_tcp.errorString()});
         Detach();
         deleteLater();
     }

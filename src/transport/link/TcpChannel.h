@@ -22,7 +22,8 @@ public:
         enum Kind { Connected, Messages, Ended };
 
         Kind kind = Messages;
-        /// The messages end to end, and where each ends. A frame that was not UTF-8 is an empty message.
+        /// The messages end to end, and where each ends. A frame that was not UTF-8 is an empty message. After the end,
+        /// why it came.
         QString text;
         std::vector<qsizetype> ends;
         std::shared_ptr<void> hold;

@@ -12,6 +12,7 @@ namespace {
 
 /// Enough for a busy second on the main thread.
 constexpr qsizetype LeastWaitingBytes = 1024 * 1024;
+constexpr auto Untrusted = "The server's certificate is not trusted.";
 
 class Socket : public MessageChannel::Socket {
 public:
@@ -34,10 +35,11 @@ public:
         // A refused upgrade gives this alone, and would stay half open.
         connect(&m_web, qOverload<QAbstractSocket::SocketError>(&QWebSocket::error), this, [this] {
             if (m_web.state() != QAbstractSocket::ConnectedState)
-                Fail(m_web.errorString());
+                Fail(m_isRefused ? Untrusted : m_web.errorString());
         });
         connect(&m_web, &QWebSocket::sslErrors, this, [this] {
-            if (m_options.certificateHandler && IsPinned(m_web.sslConfiguration().peerCertificate()))
+            m_isRefused = m_options.certificateHandler && !IsPinned(m_web.sslConfiguration().peerCertificate());
+            if (m_options.certificateHandler && !m_isRefused)
                 m_web.ignoreSslErrors();
         });
     }
@@ -53,7 +55,7 @@ public:
                 tls, &QSslSocket::encrypted, this,
                 [this, tls] {
                     if (!IsPinned(tls->peerCertificate()))
-                        Fail("The server's certificate is not trusted.");
+                        Fail(Untrusted);
                 },
                 Qt::DirectConnection);
     }
@@ -92,7 +94,8 @@ private:
 
     void EndAsDisconnected() {
         if (!m_wasOpen)
-            return Fail("The server refused the connection.");
+            // The socket knows the reason only when this signal is over.
+            return QTimer::singleShot(0, this, [this] { Fail(m_web.errorString()); });
         switch (m_web.closeCode()) {
         // What the socket itself finds wrong comes as the code that it sends.
         case QWebSocketProtocol::CloseCodeProtocolError:
@@ -111,6 +114,8 @@ private:
     const WebSocketOptions m_options;
     QWebSocket m_web;
     bool m_wasOpen = false;
+    /// By its pins. The socket's own objections to the certificate do not count then.
+    bool m_isRefused = false;
 };
 
 } // namespace

@@ -497,6 +497,11 @@ TEST_F(SceneTest, TheLiveLinkAlsoTriesAgainAfterAFailedFirstAttempt) {
     Setting<ClanChatSettings>() = {"127.0.0.1", port};
     const ClientService link(1, nullptr);
     ASSERT_TRUE(WaitFor([&] { return link.State() == LinkState::Ended; }));
+    const QStringList said = LogLines();
+    EXPECT_TRUE(Logged("[ClanChat] 127.0.0.1:" + QString::number(port) + " cannot be used: Connection refused"));
+    Advance(ClientService::RetrySeconds + 1);
+    ASSERT_TRUE(WaitFor([&] { return link.State() == LinkState::Ended; }));
+    EXPECT_EQ(LogLines(), said) << "It is not told again with each attempt.";
     ASSERT_TRUE(server.listen(QHostAddress::LocalHost, port));
     Advance(ClientService::RetrySeconds + 1);
     EXPECT_TRUE(WaitFor([&] { return link.IsConnected(); }));

@@ -18,11 +18,19 @@ constexpr const char* StateNames[] = {"disconnected",       "connecting",  "sign
 void ChatSessionCore::ListenToClient() {
     const auto on = [this](auto signal, auto slot) { connect(&m_client, signal, this, slot); };
     on(&RealtimeClient::connectionStateChanged, [this](RealtimeConnectionState state) {
-        Log::Info("PrivateChat", QString("Link: ") + StateNames[int(state)]);
+        if (m_client.IsReady()) {
+            m_toldStates.clear();
+            m_problems.Tell("PrivateChat", m_address, {});
+        }
+        // A service that is tried again and again must not fill the log.
+        if (m_toldStates.insert(state).second)
+            Log::Info("PrivateChat", QString("Link: ") + StateNames[int(state)]);
         CheckIdentity();
         m_isCatchingUp |= m_client.IsReady();
         QueueEvent([](Scope) -> Task<> { co_return; });
     });
+    on(&RealtimeClient::reconnectAttemptFailed,
+       [this](const ReconnectAttemptInfo& attempt) { TellProblem(attempt.LastError); });
     on(&RealtimeClient::postReconnectSyncRequired, &ChatSessionCore::syncNeeded);
     on(&RealtimeClient::directMessageReceived, [this](const DirectMessageReceived& message) {
         QueueEvent([this, message](Scope scope) { return IncomingAsync(message, scope); });
@@ -68,6 +76,16 @@ void ChatSessionCore::ListenToClient() {
 
 bool ChatSessionCore::IsIncomplete(qint64 conversationId) {
     return conversationId == m_selected && m_store.GetOrCreateConversation(conversationId).RequiresHistoryReload;
+}
+
+void ChatSessionCore::TellProblem(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RealtimeProtocolErrorException&) {
+        m_problems.Tell("PrivateChat", m_address, "It refuses the sign-in.");
+    } catch (const std::exception& problem) {
+        m_problems.Tell("PrivateChat", m_address, problem.what());
+    }
 }
 
 /// Before anything is sent or applied on that link.

@@ -260,7 +260,14 @@ Task<> ChatSessionCore::InitializeAsync() {
 Task<> ChatSessionCore::ConnectAsync(QString endpoint, QString username, QString token) {
     // Nobody has to wait for it.
     const Scope scope(this, m_stop.Token());
-    co_await scope(m_client.ConnectAsync(endpoint, token, username, scope.Token()));
+    m_address = AddressForLog(endpoint);
+    try {
+        co_await scope(m_client.ConnectAsync(endpoint, token, username, scope.Token()));
+    } catch (const std::exception&) {
+        scope.ThrowIfOver();
+        TellProblem(std::current_exception());
+        throw;
+    }
 }
 
 void ChatSessionCore::StopWaitingForLink() {

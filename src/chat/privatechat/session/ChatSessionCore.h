@@ -4,6 +4,8 @@
 #include "chat/privatechat/session/ChatSnapshot.h"
 #include "realtime/sync/RealtimeChatSession.h"
 
+#include <set>
+
 namespace Dravelin::PrivateChat {
 
 /// The private chat of one signed-in user. Whatever changes it, asked for or pushed, does so in turn, and is followed
@@ -76,6 +78,8 @@ private:
     Task<> EventsAsync(QList<Body> events, Scope scope);
     void ListenToClient();
     void CheckIdentity();
+    /// Logs why there is no link.
+    void TellProblem(const std::exception_ptr& error);
     /// It is the open conversation, and a message is missing among those shown.
     bool IsIncomplete(qint64 conversationId);
 
@@ -122,6 +126,10 @@ private:
     ChatLocalStore m_local;
     Realtime::RealtimeClient m_client;
     Realtime::RealtimeChatSession m_session{m_client, m_store, &m_local};
+    QString m_address;
+    ServerProblems m_problems;
+    /// Which states of the link the log has heard of since it was last ready.
+    std::set<Realtime::RealtimeConnectionState> m_toldStates;
     CancellationSource m_stop;
     /// Done when whoever is last in the queue is.
     Completion<> m_turn;
