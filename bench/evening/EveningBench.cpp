@@ -31,7 +31,8 @@ struct Held {
     static Held Now() {
         malloc_trim(0);
         QFile pages("/proc/self/statm");
-        pages.open(QFile::ReadOnly);
+        if (!pages.open(QFile::ReadOnly))
+            return {};
         const struct mallinfo2 memory = mallinfo2();
         Held held{.residentMebibytes = pages.readAll().split(' ').value(1).toDouble() * 4096 / Mebibyte,
                   .allocatedMebibytes = double(memory.uordblks + memory.hblkhd) / Mebibyte,

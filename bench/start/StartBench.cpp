@@ -87,7 +87,8 @@ public:
 private:
     double Status(const QString& name) const {
         QFile status(QString("/proc/%1/status").arg(m_process.processId()));
-        status.open(QFile::ReadOnly);
+        if (!status.open(QFile::ReadOnly))
+            return 0;
         return QRegularExpression('\n' + name + R"(:\s*(\d+))").match(status.readAll()).captured(1).toDouble();
     }
 
