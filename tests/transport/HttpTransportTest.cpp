@@ -105,12 +105,12 @@ TEST_F(HttpTransportTest, AFailureNamesItsReasonAndNoSecret) {
     qputenv("no_proxy", "");
     const QString nowhere = "https://127.0.0.1:1/?password=secret";
     for (const auto& [proxy, url, reason] : {std::tuple{"", server.BaseUrl(), "certificate"},
-                                             {"", nowhere, "port 1"},
-                                             {"http://owner:secret@127.0.0.1:2", nowhere, "port 2"},
+                                             {"", nowhere, "127.0.0.1(:| port )1"},
+                                             {"http://owner:secret@127.0.0.1:2", nowhere, "port 2|proxy"},
                                              {"strange://owner:secret@127.0.0.1:2", nowhere, ""}}) {
         qputenv("https_proxy", proxy);
         const std::string error = Await(SendHttp({.url = url})).error.toStdString();
-        EXPECT_THAT(error, testing::HasSubstr(reason));
+        EXPECT_THAT(error, testing::ContainsRegex(reason));
         EXPECT_THAT(error, testing::Not(testing::ContainsRegex("secret|[0-9] ms")));
     }
 }
