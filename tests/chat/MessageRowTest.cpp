@@ -110,6 +110,27 @@ TEST_F(MessageRow, AWordLongerThanItsBubbleBreaksAtAnyWidth) {
     resize(privateRow->element());
 }
 
+TEST_F(MessageRow, APrivateMessageHasTheSameHeightWhateverWasMeasuredBefore) {
+    Load(R"(import Dravelin.Chat
+        import Dravelin.Ui
+        Item {
+            UlmarChatTheme { id: colours }
+            ChatMessageItem { theme: colours; visible: false }
+        })");
+    auto* row = Find<PrivateChat::ChatMessageRow>();
+    const auto measure = [row](const QString& text) {
+        row->Bind({.Body = text}, 0);
+        layOutNow(row->element());
+        return row->element()->implicitHeight();
+    };
+    const QString longer = "سلام\nسلام";
+    measure(longer);
+    const double height = measure("سلام");
+    measure(longer);
+    measure("");
+    EXPECT_EQ(measure("سلام"), height);
+}
+
 TEST_F(MessageRow, OnlyWebAddressesAreOfferedAndOpenWhenTapped) {
     for (const QString& url : QStringList{"", " ", "ftp://example.org/a", "javascript:alert(1)", "file:///etc/passwd",
                                           "example.org", "https://", "https://example.org/a b",

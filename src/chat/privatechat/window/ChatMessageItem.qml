@@ -34,7 +34,7 @@ Item {
             objectName: "body"
             anchors.left: parent.left
             width: bubble.textWidth
-            visible: text !== ""
+            visible: !root.isMedia
             text: row.body !== "" ? row.body : row.mediaStatus
             color: root.theme.text
         }
