@@ -41,7 +41,8 @@ void Log::WriteToConsole() {
 
 QString AddressForLog(const QString& address) {
     const QUrl url(address);
-    if (!url.isValid())
+    // Without its scheme, a user's name is taken for one.
+    if (!url.isValid() || url.host().isEmpty())
         return address.contains('@') || address.contains('?') ? "An unreadable address" : address;
     return url.toDisplayString(QUrl::RemoveUserInfo | QUrl::RemoveQuery | QUrl::RemoveFragment);
 }

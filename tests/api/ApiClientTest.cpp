@@ -157,6 +157,9 @@ TEST_F(ApiClientTest, TheLogSaysOnceWhyAHostCannotBeUsed) {
         }
         EXPECT_EQ(LogLines().filter(reason).size(), 1) << reason;
     }
+    Setting<ApiOptions>().endpoints[0].hosts[0].baseUrl.remove("https://");
+    EXPECT_TRUE(Await(Client()->GetAsync("services/Prize")).IsFailure());
+    EXPECT_TRUE(Logged("An unreadable address cannot be used"));
     EXPECT_FALSE(Logged("secret"));
 }
 
