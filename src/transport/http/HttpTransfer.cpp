@@ -12,6 +12,8 @@ namespace {
 constexpr qint64 MaxHeaderBytes = 256 * 1024;
 /// A request is never repeated on a connection that turns out to be dead, so idle ones are not kept for long.
 constexpr long MaxIdleSeconds = 20;
+/// Inside a function it would be destroyed before the thread that uses it has ended.
+const QRegularExpression Times(R"( after \d+ m\w+( with .*)?)");
 
 const X509* ServerCertificate(CURL* handle) {
     curl_tlssessioninfo* session = nullptr;
@@ -161,8 +163,7 @@ long HttpTransfer::Status() const {
 
 /// It differs only where the reason does, so it leaves out how long everything took.
 QString HttpTransfer::ReasonOf(CURLcode code) const {
-    static const QRegularExpression times(R"( after \d+ m\w+( with .*)?)");
-    const QString details = QString::fromUtf8(m_details.data()).remove(times);
+    const QString details = QString::fromUtf8(m_details.data()).remove(Times);
     // A proxy's address is quoted as it was set, with its password.
     return details.isEmpty() || details.contains('@') ? curl_easy_strerror(code) : details;
 }

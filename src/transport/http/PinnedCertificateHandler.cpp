@@ -24,12 +24,14 @@ std::unique_ptr<X509, decltype(&X509_free)> ReadCertificate(const QByteArray& de
     return {d2i_X509(nullptr, &bytes, der.size()), X509_free};
 }
 
+/// Inside a function they would be destroyed before the threads that use them have ended.
+std::mutex refusedMutex;
+QHash<QString, QString> refusedHashes;
+
 /// A server that is tried again and again must not fill the log.
 bool IsNews(const QString& label, const QString& hash) {
-    static std::mutex mutex;
-    static QHash<QString, QString> refused;
-    const std::scoped_lock lock(mutex);
-    return std::exchange(refused[label], hash) != hash;
+    const std::scoped_lock lock(refusedMutex);
+    return std::exchange(refusedHashes[label], hash) != hash;
 }
 
 } // namespace
