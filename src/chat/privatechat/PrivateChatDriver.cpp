@@ -218,6 +218,7 @@ Task<> PrivateChatDriver::InitializeAsync() {
         CloseSession();
         co_return Show("آماده‌سازی حافظهٔ چت انجام نشد؛ دوباره تلاش کنید.");
     }
+    m_loggedFailure.clear();
     m_isInitialized = true;
     Poll();
 }
