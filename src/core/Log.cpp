@@ -50,6 +50,15 @@ QString AddressForLog(const QString& address) {
 void ServerProblems::Tell(const char* area, const QString& server, const QString& problem) {
     if (std::exchange(m_told[server], problem) != problem && !problem.isEmpty())
         Log::Warning(area, QString("%1 cannot be used: %2").arg(server, problem));
+    if (problem.isEmpty())
+        m_toldStates.clear();
+}
+
+void ServerProblems::TellState(const char* area, const QString& state) {
+    if (m_toldStates.contains(state))
+        return;
+    m_toldStates += state;
+    Log::Info(area, "Link: " + state);
 }
 
 QString ErrorTypeName(const std::exception& error) {

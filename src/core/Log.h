@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QHash>
-#include <QString>
+#include <QStringList>
 
 #include <exception>
 
@@ -30,9 +30,12 @@ class ServerProblems {
 public:
     /// An empty `problem` says that all is well.
     void Tell(const char* area, const QString& server, const QString& problem);
+    /// How the link stands, once for each state until all is well.
+    void TellState(const char* area, const QString& state);
 
 private:
     QHash<QString, QString> m_told;
+    QStringList m_toldStates;
 };
 
 /// The short name of an error's class, such as "JsonError".

@@ -44,8 +44,8 @@ void Link::Close() {
 }
 
 void Link::Accept() {
-    SetState(LinkState::Accepted);
     TellProblem({});
+    SetState(LinkState::Accepted);
     isAuthenticated = true;
     m_loginDeadline.Stop();
 }
@@ -81,13 +81,8 @@ void Link::LogDropped(const QString& safeText) {
 }
 
 void Link::SetState(LinkState state) {
-    if (std::exchange(m_state, state) == state)
-        return;
-    if (state == LinkState::Accepted)
-        m_toldStates.clear();
-    // A server that is tried again and again must not fill the log.
-    if (m_toldStates.insert(state).second)
-        Log::Info(m_area, QString("Link: ") + StateNames[int(state)]);
+    if (std::exchange(m_state, state) != state)
+        m_problems.TellState(m_area, StateNames[int(state)]);
 }
 
 void Link::TellProblem(const QString& problem) {

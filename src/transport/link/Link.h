@@ -6,8 +6,6 @@
 
 #include <QObject>
 
-#include <set>
-
 namespace Dravelin {
 
 enum class LinkState {
@@ -84,8 +82,6 @@ private:
     QString m_address;
     int m_port;
     LinkState m_state = LinkState::Ended;
-    /// Which states the log has heard of since the last accepted login.
-    std::set<LinkState> m_toldStates;
     ServerProblems m_problems;
     std::shared_ptr<TcpChannel> m_channel;
     Traffic m_traffic;

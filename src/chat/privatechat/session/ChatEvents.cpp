@@ -18,13 +18,9 @@ constexpr const char* StateNames[] = {"disconnected",       "connecting",  "sign
 void ChatSessionCore::ListenToClient() {
     const auto on = [this](auto signal, auto slot) { connect(&m_client, signal, this, slot); };
     on(&RealtimeClient::connectionStateChanged, [this](RealtimeConnectionState state) {
-        if (m_client.IsReady()) {
-            m_toldStates.clear();
+        if (m_client.IsReady())
             m_problems.Tell("PrivateChat", m_address, {});
-        }
-        // A service that is tried again and again must not fill the log.
-        if (m_toldStates.insert(state).second)
-            Log::Info("PrivateChat", QString("Link: ") + StateNames[int(state)]);
+        m_problems.TellState("PrivateChat", StateNames[int(state)]);
         CheckIdentity();
         m_isCatchingUp |= m_client.IsReady();
         QueueEvent([](Scope) -> Task<> { co_return; });

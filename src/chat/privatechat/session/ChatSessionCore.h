@@ -4,8 +4,6 @@
 #include "chat/privatechat/session/ChatSnapshot.h"
 #include "realtime/sync/RealtimeChatSession.h"
 
-#include <set>
-
 namespace Dravelin::PrivateChat {
 
 /// The private chat of one signed-in user. Whatever changes it, asked for or pushed, does so in turn, and is followed
@@ -128,8 +126,6 @@ private:
     Realtime::RealtimeChatSession m_session{m_client, m_store, &m_local};
     QString m_address;
     ServerProblems m_problems;
-    /// Which states of the link the log has heard of since it was last ready.
-    std::set<Realtime::RealtimeConnectionState> m_toldStates;
     CancellationSource m_stop;
     /// Done when whoever is last in the queue is.
     Completion<> m_turn;
