@@ -59,6 +59,7 @@ void GameServerLink::ReceiveLoginResult(int result, int accessType) {
     if (result == LoginResult::Revoked)
         GameState::instance->LogoutRevokedIdentity(m_username, m_token);
     if (result != LoginResult::Accepted) {
+        TellRefusal();
         // The sign-out has ended this link already.
         if (State() != LinkState::Ended)
             Refuse(Notices::LoginRefused);

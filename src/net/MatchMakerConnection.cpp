@@ -26,8 +26,10 @@ void MatchMakerConnection::OnMessage(QStringView text) {
         using enum MatchMessageType;
     case Greeting: return SignIn();
     case AuthenticationResult:
-        if (message.Integer(0) != 1)
+        if (message.Integer(0) != 1) {
+            TellRefusal();
             return Fail(Notices::LoginRefused);
+        }
         Accept();
         return KeepAlive();
     case SeekingRoom: return emit StatusChanged("سرور در حال پیدا کردن یک اتاق برای شما...");

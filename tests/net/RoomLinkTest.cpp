@@ -261,6 +261,7 @@ TEST_F(RoomLink, ARefusedLoginDoesNotReconnect) {
     room.OpenRoom({});
     room.Enter();
     EXPECT_TRUE(Shows("ورود شما را نپذیرفت"));
+    EXPECT_TRUE(Logged("cannot be used: It refuses the sign-in."));
     ExpectNoReconnect();
 }
 

@@ -20,7 +20,7 @@ void ClientService::OnMessage(QStringView text) {
     case ConnectedToServer: return Transmit(MessageBR::Grammar().Create(authentication, m_username, m_token, ""));
     case authenticationResualt:
         if (message.Integer(0) != 1) {
-            TellProblem("It refuses the sign-in.");
+            TellRefusal();
             return TryLater();
         }
         Accept();

@@ -57,8 +57,8 @@ protected:
     void Transmit(const QString& message);
     /// Logs a message that is not acted on, in a form that is safe to log.
     void LogDropped(const QString& safeText);
-    /// Logs why there is no accepted login.
-    void TellProblem(const QString& problem);
+    /// Logs that the server does not accept the login.
+    void TellRefusal() { TellProblem("It refuses the sign-in."); }
 
     virtual void OnConnected() {}
     /// An error that leaves it costs that message alone.
@@ -74,6 +74,8 @@ protected:
 
 private:
     void SetState(LinkState state);
+    /// Logs why there is no accepted login.
+    void TellProblem(const QString& problem);
     void Connect();
     void HandleArrivals();
     void Forget();
