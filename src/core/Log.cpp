@@ -49,7 +49,8 @@ QString AddressForLog(const QString& address) {
 
 void ServerProblems::Tell(const char* area, const QString& server, const QString& problem) {
     if (std::exchange(m_told[server], problem) != problem && !problem.isEmpty())
-        Log::Warning(area, QString("%1 cannot be used: %2").arg(server, problem));
+        // The server may have worded it.
+        Log::Warning(area, QString("%1 cannot be used: %2").arg(server, problem.simplified()));
     if (problem.isEmpty())
         m_toldStates.clear();
 }

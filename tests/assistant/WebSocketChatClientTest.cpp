@@ -93,6 +93,7 @@ TEST_F(WebSocketChatClientTest, AFailedIdentificationFailsTheAttempt) {
         },
         [&](const WireMessage&) { service.Say(Image("")); },
         [&](const WireMessage&) { service.peer->close(); },
+        [&](const WireMessage&) { service.peer->close(QWebSocketProtocol::CloseCodeProtocolError, "Full.\nForged"); },
         [&](const WireMessage&) { Advance(Deadline::Seconds + 1, 0.25); },
     };
     for (const auto& fault : faults) {
@@ -103,6 +104,7 @@ TEST_F(WebSocketChatClientTest, AFailedIdentificationFailsTheAttempt) {
         EXPECT_THAT(ToldToTheEnd(), ElementsAre(NoConnection, Unreached));
         ASSERT_TRUE(WaitFor([&] { return service.peer->state() == QAbstractSocket::UnconnectedState; }));
     }
+    EXPECT_TRUE(Logged("cannot be used: Full. Forged"));
 }
 
 TEST_F(WebSocketChatClientTest, AddressesAreCheckedBeforeAnythingIsOpened) {
