@@ -2,7 +2,7 @@ include(CheckLinkerFlag)
 check_linker_flag(CXX -fuse-ld=lld HAS_LLD)
 if(NOT CMAKE_CXX_COMPILER_ID STREQUAL Clang OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS oldest_clang OR NOT HAS_LLD)
   unset(HAS_LLD CACHE)
-  message(FATAL_ERROR ${needed_compiler})
+  message(FATAL_ERROR "${CMAKE_CXX_COMPILER} will not do. ${needed_compiler}")
 endif()
 
 if(NOT CMAKE_BUILD_TYPE)
