@@ -44,7 +44,7 @@ struct Sections {
 void ApplySettings(const Json& settings) {
     FromJson<Sections>(settings, Binding::Exact);
     if (const QString problem = Setting<ClientSettings>().Problem(); !problem.isEmpty())
-        throw JsonError(problem.toStdString());
+        throw JsonError("client." + problem.toStdString());
     const int language = Setting<ClientSettings>().language;
     // The first language is always there, and most starts need not read the texts for this.
     if (language > 0 && language >= TextValues::LanguageCount())
