@@ -11,7 +11,7 @@ constexpr qsizetype LongestPath = 100;
 /// Builds a document from the parser's events, holding it to the options.
 class DocumentBuilder : public nlohmann::json_sax<Json> {
 public:
-    explicit DocumentBuilder(const JsonOptions& options) : m_options(options) {}
+    DocumentBuilder(const QByteArray& text, const JsonOptions& options) : m_text(text), m_options(options) {}
 
     Json TakeDocument() { return std::move(m_document); }
 
@@ -58,7 +58,10 @@ public:
     }
 
     bool parse_error(size_t position, const std::string&, const Json::exception&) override {
-        throw JsonError("The text is not JSON at byte " + std::to_string(position) + ".");
+        throw JsonError(QString("The text is not JSON at line %1, byte %2.")
+                            .arg(m_text.left(position).count('\n') + 1)
+                            .arg(position)
+                            .toStdString());
     }
 
 private:
@@ -98,6 +101,7 @@ private:
         return true;
     }
 
+    const QByteArray& m_text;
     const JsonOptions& m_options;
     std::vector<Container> m_open;
     Json m_document;
@@ -111,7 +115,7 @@ Json ParseJson(const QByteArray& utf8, const JsonOptions& options) {
     // The parser would take a zero byte for the end, and overlook what follows it.
     if (utf8.contains('\0'))
         throw JsonError("The text holds a zero byte.");
-    DocumentBuilder builder(options);
+    DocumentBuilder builder(utf8, options);
     Json::sax_parse(utf8.begin(), utf8.end(), &builder, Json::input_format_t::json, true, options.allowComments);
     return builder.TakeDocument();
 }

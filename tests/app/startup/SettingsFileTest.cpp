@@ -32,6 +32,7 @@ TEST_F(SettingsFile, NamesWhatIsWrongInOneLine) {
 
     const std::pair<const char*, const char*> cases[] = {
         {"version = 1", "settings.json"},
+        {"{\n  \"client\": {},\n}", "line 3"},
         {"[]", "must be an object"},
         {R"({"clinet": {}})", "clinet"},
         {R"({"client": {"version": 1.5}})", "client.version"},
