@@ -80,7 +80,7 @@ Routine MessageBoardManager::DownloadImage(QString MediaUrl, QString link) {
         show(img);
         Dal::SetLastMessageBoardIndex(std::max(CurentId, Dal::GetLastMessageBoardIndex()));
     } catch (const std::exception& error) {
-        Log::Error("MessageBoard", error.what());
+        Log::Error("MessageBoard", QString("%1 cannot be shown: %2").arg(AddressForLog(MediaUrl), error.what()));
         show(txtError);
     }
 }
