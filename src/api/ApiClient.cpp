@@ -150,6 +150,8 @@ Task<TextResult> ApiClient::SendToSelectedHostAsync(Call call, CancellationToken
         m_hostSelector.ReportSuccess(hostIndex);
     else if (answer.Error().Kind == ApiErrorKind::Network)
         m_hostSelector.ReportFailure(hostIndex);
+    else if (answer.Error().IsFromGateway())
+        m_hostSelector.ReportDoubt(hostIndex);
     co_return answer;
 }
 

@@ -44,6 +44,8 @@ struct ApiError {
     bool IsCancelled() const { return Kind == ApiErrorKind::Cancelled; }
     /// The backend does not accept who asks.
     bool IsDenied() const { return Kind == ApiErrorKind::Http && (HttpStatus == 401 || HttpStatus == 403); }
+    /// A web server answers for a backend that may be gone.
+    bool IsFromGateway() const { return Kind == ApiErrorKind::Http && HttpStatus >= 502 && HttpStatus <= 504; }
     QString ToString() const;
 };
 

@@ -121,11 +121,15 @@ void EndpointHostSelector::ReportSuccess(int requestHostIndex) {
     m_standing = Standing::Good;
 }
 
+void EndpointHostSelector::ReportDoubt(int requestHostIndex) {
+    if (IsAboutSelection(requestHostIndex) && m_standing == Standing::Good)
+        m_standing = Standing::HasFailed;
+}
+
 void EndpointHostSelector::ReportFailure(int requestHostIndex) {
     if (!IsAboutSelection(requestHostIndex))
         return;
-    if (m_standing == Standing::Good)
-        m_standing = Standing::HasFailed;
+    ReportDoubt(requestHostIndex);
     if (++m_consecutiveFailures < m_options.FailureThreshold())
         return;
     m_consecutiveFailures = 0;

@@ -36,6 +36,8 @@ public:
     /// The outcome of one request. Reports about a host that is no longer selected change nothing.
     void ReportSuccess(int requestHostIndex);
     void ReportFailure(int requestHostIndex);
+    /// Does not count as a failure, but has the hosts probed once the player asks again.
+    void ReportDoubt(int requestHostIndex);
 
 private:
     /// What is known of the selected host since it was last probed.

@@ -191,6 +191,12 @@ TEST_F(ApiClientTest, RequestsMoveToTheNextHostAndItsClockAfterThreeFailures) {
     EXPECT_TRUE(Await(api->GetAsync("services/Prize")).IsSuccess()) << "The player has asked again.";
     EXPECT_EQ(ClockReadings(), readings + 1);
     EXPECT_EQ(Https().Requests("services/Prize").last().method, "GET");
+
+    spare.Https().ClearFaults();
+    Https().SetFault("", Fault::Status(502));
+    EXPECT_EQ(Await(api->GetAsync("services/Prize")).Error().HttpStatus, 502);
+    api->EndBackoff();
+    EXPECT_TRUE(Await(api->GetAsync("services/Prize")).IsSuccess()) << "Only the web server before it is alive.";
 }
 
 TEST_F(ApiClientTest, ARunningRequestOutlivesItsClientAndCanBeCancelled) {
