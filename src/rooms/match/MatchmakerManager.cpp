@@ -58,7 +58,8 @@ void MatchmakerManager::OnDestroyed() {
 }
 
 void MatchmakerManager::ConnectToMatchmaker(int scenario) {
-    if (Setting<MatchmakerSettings>().server.isEmpty())
+    // Nobody gets a seat by a match without delivered art.
+    if (Setting<MatchmakerSettings>().server.isEmpty() || !ServiceHub::Instance->IsAssetDeliveryEnabled())
         return Toast::Show("بازی سریع در دسترس نیست.");
     if (GameState::instance->CashUserData->Key < GameState::instance->baseINFO.KeyMatchmaker)
         return Toast::Show("کلید کافی ندارید!");

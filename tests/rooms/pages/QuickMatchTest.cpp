@@ -92,9 +92,15 @@ TEST_F(QuickMatchTest, ARoomThatRefusesTheJoinSendsThePlayerBackToTheMainPage) {
     ReachMainPage();
 }
 
-TEST_F(QuickMatchTest, WithoutDeliveredArtThePlayerIsToldAtOnceThatThereIsNoSeat) {
+TEST_F(QuickMatchTest, WithoutDeliveredArtNobodyIsLeftWithoutASeatOrAWord) {
     Setting<AssetDeliveryOptions>().Enabled = false;
     LaunchToMainPage();
+    Search();
+    EXPECT_TRUE(Shows("بازی سریع در دسترس نیست."));
+    EXPECT_FALSE(Panel().IsActive());
+
+    // Art that should be there, but is not.
+    Setting<AssetDeliveryOptions>().Enabled = true;
     const QObject context;
     bool hasLeft = false;
     QObject::connect(Network().roomEvents, &RoomEvents::Left, &context, [&] { hasLeft = true; });
