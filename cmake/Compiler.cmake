@@ -1,9 +1,8 @@
 # Chooses the compiler before CMake does: the newest clang that is installed, unless one is named.
 
 file(STRINGS ${CMAKE_CURRENT_LIST_DIR}/oldest-clang oldest_clang)
-set(needed_compiler "Only clang ${oldest_clang} or newer builds this, with its lld."
-                    "In a new build folder, CMAKE_CXX_COMPILER may name one.")
-list(JOIN needed_compiler " " needed_compiler)
+string(CONCAT needed_compiler "Only clang ${oldest_clang} or newer builds this, with its lld. "
+                              "In a new build folder, CMAKE_CXX_COMPILER may name one.")
 
 if(NOT CMAKE_CXX_COMPILER AND "$ENV{CXX}" STREQUAL "")
   foreach(version RANGE 99 ${oldest_clang} -1)
