@@ -84,7 +84,7 @@ Item {
     Entry {
         place: root.places.lobbyMenu
         content: RoomCommand {
-            objectName: "lockHands"; text: "قفل دست"; iconName: "pan_tool"
+            objectName: "lockHands"; text: "قفل بلند کردن دست"; iconName: "pan_tool"
             visible: room.canLobby; lit: room.isHandUpLocked
             onClicked: menus.ToggleHandLock()
         }

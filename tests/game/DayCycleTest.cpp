@@ -223,7 +223,7 @@ TEST_F(DayCycle, AGrantedChallengeIsRememberedUntilTheNextDay) {
 TEST_F(DayCycle, AVoteGoesToTheSpeakerOnce) {
     Receive({"sel`5", "sbv", "usl`5", "sel`2", "sbv"});
     EXPECT_FALSE(FindShown("رأی می‌دهم")) << "nobody votes on their own case";
-    EXPECT_TRUE(Shows("دیگران درباره‌ی شما رأی می‌دهند"));
+    EXPECT_TRUE(Shows("دیگران دربارهٔ شما رأی می‌دهند"));
     EXPECT_FALSE(Shows("نوبت شماست") || FindShown("پایان نوبت")) << "to be voted on is no turn";
     Receive({"usl`2", "sel`6", "sbv", "usl`6", "sel`7", "sbv"});
     EXPECT_EQ(Caption(), "رأی‌گیری");

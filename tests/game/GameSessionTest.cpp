@@ -167,7 +167,7 @@ TEST_F(Session, TheAwardsEndTheGameAndTheNextOneKnowsNothingOfIt) {
     EXPECT_FALSE(Card(2).dye || Board().isLocalPlayerDye || DynamicRoomManager::instance->isNight);
     EXPECT_FALSE(Token(Type::FireDeraz) || Token(Type::FireRoozReal));
     EXPECT_TRUE(IsAtHome(6));
-    for (const char* text : {"محافظ", "پیام", "خط", "پژواک", "خروج از بازی", "تایم گروه دراز", "یک شکلک"})
+    for (const char* text : {"محافظ", "پیام", "خط", "پژواک", "خروج از بازی", "تایم گروه دراز", "یک ایموجی"})
         EXPECT_FALSE(Shows(text)) << text;
 }
 

@@ -61,7 +61,7 @@ TEST_F(Prompts, EachShowsItsContentAndClosesUnansweredAfterItsTime) {
         {"lcs`2", "خلع سلاح", 6},
         {"lcs`5", "سکوت مطلق", 6},
         {"clp`4", "به بازی برگشت", 6},
-        {"erl`4`10", "زودیاک", 5},
+        {"erl`4`10", "قاتل حرفه‌ای", 5},
         {"nif`[0,4,7,8]`2`1`True", "طرفدار دراز", 5},
         {"nif`[-1,3]`1`0`False", "طرفدار شهروندان", 5},
         {"iqn`1`6500", "استعلام وضعیت", 6},
@@ -163,7 +163,7 @@ TEST_F(Prompts, APlantedBombIsNeverSentAgainWithoutItsCode) {
     Drop(Type::PlantBombGozar, 4);
     Click("code2");
     Picture("game-prompt-plant");
-    Click("کار بگذار");
+    Click("کار گذاشتن");
     EXPECT_FALSE(Token(Type::PlantBombGozar));
     Drop(Type::FireDeraz, 5);
     EXPECT_EQ(Board().parentPanelConfirm->childItems().size(), 1);

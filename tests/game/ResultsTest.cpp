@@ -36,8 +36,8 @@ protected:
     }
 
     QStringList Banners() {
-        QStringList shown{"شهروندان پیروز شدند", "درازها پیروز شدند", "جک پیروز شد", "زودیاک پیروز شد",
-                          "شرلوک پیروز شد"};
+        QStringList shown{"شهروندان پیروز شدند", "درازها پیروز شدند", "جک پیروز شد",
+                          "قاتل حرفه‌ای پیروز شد", "شرلوک پیروز شد"};
         shown.removeIf([this](const QString& text) { return !FindShown(text); });
         return shown;
     }
@@ -98,9 +98,12 @@ TEST_F(Results, ARoleHasTheColourOfItsSide) {
 }
 
 TEST_F(Results, OnlyTheWinnerOfTheLastGameHasABanner) {
-    const std::pair<int, QString> cases[] = {{4, "شرلوک پیروز شد"},    {0, "شهروندان پیروز شدند"},
-                                             {1, "درازها پیروز شدند"}, {2, "جک پیروز شد"},
-                                             {3, "زودیاک پیروز شد"},   {-1, "زودیاک پیروز شد"}};
+    const std::pair<int, QString> cases[] = {{4, "شرلوک پیروز شد"},
+                                             {0, "شهروندان پیروز شدند"},
+                                             {1, "درازها پیروز شدند"},
+                                             {2, "جک پیروز شد"},
+                                             {3, "قاتل حرفه‌ای پیروز شد"},
+                                             {-1, "قاتل حرفه‌ای پیروز شد"}};
     for (const auto& [winner, banner] : cases) {
         Play({.players = 4});
         Finish(winner, {});

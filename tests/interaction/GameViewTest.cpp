@@ -103,7 +103,7 @@ TEST_F(GameView, TheButtonsFollowWhatIsOffered) {
     Own().MicrophoneAllowed = false;
     Own().Domain.Offers.clear();
     Send();
-    EXPECT_TRUE(Shows("دیگران درباره‌ی شما رأی می‌دهند")) << "to be voted on is no turn";
+    EXPECT_TRUE(Shows("دیگران دربارهٔ شما رأی می‌دهند")) << "to be voted on is no turn";
     EXPECT_FALSE(Shows("نوبت شماست"));
     Shown().Ui.reset();
     Own().MicrophoneAllowed = true;

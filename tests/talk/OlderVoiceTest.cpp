@@ -247,7 +247,8 @@ TEST_F(OlderVoiceTest, AbsurdSettingsCostTheMicrophoneAlone) {
         SitDown();
         Voice().DoService();
         EXPECT_FALSE(Voice().Activated);
-        EXPECT_TRUE(Shows("تنظیمات صوت این سرور قابل استفاده نیست."));
+        EXPECT_TRUE(Shows(
+            "میکروفن روی این سرور کار نمی‌کند؛ سرور دیگری را انتخاب کنید."));
         EXPECT_TRUE(Network().isJoined());
         Network().LeftRoom();
         Advance(4, 0.25);

@@ -31,7 +31,7 @@ public:
         Expect("a seat", [] { return Network().isJoined(); });
         driver.Settle();
         Click(ZVoip::CardOf(Network().MyIdInRoom())->element());
-        Tap("گرداننده شود");
+        Tap("تعیین گرداننده");
         Expect("the moderator's seat", [] { return Seats::IsModerator(Network().MyIdInRoom()); });
         driver.Settle();
         Tap("startGame");

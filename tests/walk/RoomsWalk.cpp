@@ -132,7 +132,7 @@ TEST_F(RoomsWalk, FromTheServerListThroughAPrivateRoomToOneOfOnesOwn) {
     Key(Qt::Key_Escape);
     Click(ZVoip::CardOf(2)->element());
     Look("rooms-member");
-    Click("اخراج از اتاق");
+    Click("اخراج و منع ورود");
     Expect("the member's removal", [&] { return !own.MemberAt(2) && !ZVoip::CardOf(2); });
     Look("rooms-own");
 

@@ -263,7 +263,7 @@ TEST_F(ScenarioWalk, AModeratorRulesAGame) {
     Expect("a seat", [] { return Network().isJoined(); });
     driver.Settle();
     Click(CardInLobby(Network().MyIdInRoom()));
-    Tap("گرداننده شود");
+    Tap("تعیین گرداننده");
     Expect("the moderator's seat", [] { return Seats::IsModerator(Network().MyIdInRoom()); });
     driver.Settle();
     LookOnce("lobby");

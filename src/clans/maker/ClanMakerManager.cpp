@@ -303,7 +303,7 @@ void ClanMakerManager::CloseIfFounded() {
     if (!IsCreatePage || isSending || !isShown(panelCreateEdit) || !ClanStanding::Current().HasFounded())
         return;
     CloseFinished();
-    Toast::Show("گروه شما ساخته شده است!");
+    Toast::Show("کلن شما ساخته شده است.");
 }
 
 void ClanMakerManager::CloseFinished() {

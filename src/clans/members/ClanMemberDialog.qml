@@ -45,7 +45,7 @@ ModalDialog {
             onClicked: member.RemoveFromGroup()
         }
     }
-    PlainLabel { visible: member.canChangeRank; width: parent.width; text: "عنوان در کلن"; size: Theme.remarkSize; quiet: true }
+    PlainLabel { visible: member.canChangeRank; width: parent.width; text: "نقش در کلن"; size: Theme.remarkSize; quiet: true }
     Grid {
         width: parent.width
         visible: member.canChangeRank

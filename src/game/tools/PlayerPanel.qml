@@ -82,7 +82,7 @@ Item {
             ActionTile { id: profile; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: actions.ViewProfileUser() }
             ActionTile { id: clan; text: "کلن"; iconName: "shield"; onClicked: actions.ViewClan() }
             ActionTile { id: report; text: "گزارش"; iconName: "flag"; tint: Theme.accent; onClicked: actions.Report() }
-            ActionTile { id: appoint; text: "گرداننده شود"; iconName: "star"; tint: Theme.independent; onClicked: actions.SetAsGod() }
+            ActionTile { id: appoint; text: "تعیین گرداننده"; iconName: "star"; tint: Theme.independent; onClicked: actions.SetAsGod() }
             ActionTile { id: dismiss; text: "عزل گرداننده"; iconName: "star_border"; tint: Theme.independent; onClicked: actions.RemoveFromGod() }
             ActionTile { id: micAllow; text: "اجازهٔ صحبت"; iconName: "mic"; onClicked: actions.MicAllow() }
             ActionTile { id: micDisallow; text: "منع صحبت"; iconName: "mic_off"; onClicked: actions.MicDisallow() }
@@ -97,7 +97,7 @@ Item {
             ActionTile { id: kill; text: "حذف از بازی"; iconName: "highlight_off"; tint: Theme.danger; onClicked: actions.Kill() }
             ActionTile { id: unjoin; text: "بلند کردن"; iconName: "event_seat"; onClicked: actions.Unjoin() }
             ActionTile { id: remove; text: "بیرون کردن"; iconName: "exit_to_app"; tint: Theme.danger; onClicked: actions.RemoveFromRoom() }
-            ActionTile { id: kick; text: "اخراج از اتاق"; iconName: "block"; tint: Theme.danger; onClicked: actions.KickFromRoom() }
+            ActionTile { id: kick; text: "اخراج و منع ورود"; iconName: "block"; tint: Theme.danger; onClicked: actions.KickFromRoom() }
             ActionTile { id: timedBan; text: "محدود کردن حساب"; iconName: "gavel"; tint: Theme.danger; onClicked: actions.BanLimmit() }
         }
         PlainLabel { width: parent.width; visible: moderation.height > 0; text: "گرداندن بازی"; size: Theme.remarkSize; quiet: true }

@@ -180,7 +180,7 @@ void ScenarioGame::RetryPending() {
         if (retries == MostRetries) {
             ++retries;
             if (!InteractionClientController::AsksForPage(command.Reply))
-                Toast::Show("پاسخی از بازی نرسید؛ شاید انتخاب شما ثبت نشده باشد.", 5);
+                Toast::Show("پاسخی از بازی نرسید؛ در «وضعیت بازی» ببینید انتخابتان ثبت شده است یا نه.", 5);
         } else if (m_controller.Retry(command.Reply.CommandId)) {
             ++retries;
         }

@@ -18,7 +18,7 @@ TitledPage {
         PlainLabel { width: parent.width; text: panel.playerCounts; size: Theme.remarkSize; quiet: true }
         Paragraph {
             width: parent.width
-            text: "کلید هر ردیف را روشن کنید تا اتاق مقدار خودش را داشته باشد."
+            text: "هر ردیف را روشن کنید تا اتاق مقدار خودش را داشته باشد."
             size: Theme.remarkSize
             quiet: true
         }

@@ -79,7 +79,7 @@ void RoomConnection::ReceiveJoinAccepted(int seat) {
 }
 
 void RoomConnection::ReceiveJoinFailed(const QString& reason) {
-    const QString notice = reason.isEmpty() ? QString("ورود به اتاق ممکن نشد!") : reason;
+    const QString notice = reason.isEmpty() ? QString("ورود به اتاق ممکن نشد؛ دوباره تلاش کنید.") : reason;
     const bool wasViewer = Seats::IsViewer(MyViewerId);
     const bool lostItsPlace = isJoinned || (wasViewer && m_place == Place::Viewer);
     m_network.EndWait();
@@ -93,7 +93,7 @@ void RoomConnection::ReceiveJoinFailed(const QString& reason) {
 
 void RoomConnection::ReceiveViewerId(int viewerId) {
     if (!Seats::IsViewer(viewerId))
-        return ReceiveJoinFailed("تماشای این اتاق ممکن نیست!");
+        return ReceiveJoinFailed("تماشای این اتاق ممکن نیست؛ اتاق دیگری را انتخاب کنید.");
     Log::Info("Room", QString("At seat %1").arg(viewerId));
     MyViewerId = viewerId;
     m_place = Place::Viewer;
@@ -108,7 +108,7 @@ void RoomConnection::ReceiveViewerId(int viewerId) {
 
 void RoomConnection::ReceiveBan(int hours, const QString& reason) {
     const QString notice =
-        QString("حساب شما به مدت %1 ساعت مسدود شد.\n%2").arg(QString::number(hours), reason).trimmed();
+        QString("حساب شما به مدت %1 ساعت محدود شد.\n%2").arg(QString::number(hours), reason).trimmed();
     Expel(notice);
     // The results page says nothing of the end of its room, but the sign-out closes it.
     emit m_network.Told(notice);

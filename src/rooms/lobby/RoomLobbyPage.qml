@@ -271,7 +271,7 @@ Item {
             ActionTile { id: bans; text: "اخراج‌شدگان"; iconName: "block"; tint: Theme.danger; onClicked: root.open(banList) }
             ActionTile { id: lockJoin; text: "قفل ورود"; iconName: "lock"; onClicked: room.ToggleLockJoin() }
             ActionTile { id: lockMic; text: "قفل میکروفن"; iconName: "mic_off"; onClicked: room.ToggleLockMic() }
-            ActionTile { id: lockEmoji; text: "قفل شکلک"; iconName: "mood_bad"; onClicked: room.ToggleLockEmoji() }
+            ActionTile { id: lockEmoji; text: "قفل ایموجی"; iconName: "mood_bad"; onClicked: room.ToggleLockEmoji() }
             ActionTile { id: lockChat; text: "قفل گفتگو"; iconName: "speaker_notes_off"; onClicked: room.ToggleLockChat() }
             ActionTile { id: lockViewerChat; text: "قفل پیام تماشاگر"; iconName: "visibility_off"; onClicked: room.ToggleLockViewerChat() }
             ActionTile { id: night; text: "شب"; iconName: "brightness_2"; onClicked: room.ToggleNight() }

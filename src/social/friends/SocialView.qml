@@ -28,7 +28,7 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             visible: panel.summaryFailed
             enabled: !panel.busy
-            text: "دریافت دوبارهٔ تعدادها"
+            text: "تلاش دوباره"
             iconName: "refresh"
             onClicked: panel.RetrySummary()
         }

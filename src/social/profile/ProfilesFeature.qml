@@ -25,6 +25,6 @@ Item {
     }
     Entry {
         place: root.places.profileRows
-        content: ListRow { id: row; objectName: "ownCard"; text: "کارت من"; iconName: "badge"; chevron: true; onClicked: navigation.OpenOwn(row) }
+        content: ListRow { id: row; objectName: "ownCard"; text: "پروفایل عمومی من"; iconName: "badge"; chevron: true; onClicked: navigation.OpenOwn(row) }
     }
 }

@@ -16,7 +16,7 @@ PopupDialog {
         EmojiPickerController { id: emojis },
         ReactionPickerController { id: picker }
     ]
-    title: picker.selectedPack ? "یک استیکر بفرستید" : "یک شکلک بفرستید"
+    title: picker.selectedPack ? "یک استیکر بفرستید" : "یک ایموجی بفرستید"
     Component.onCompleted: if (UIManager.instance) UIManager.instance[game ? "emojiPanel" : "emojiPanelLobby"] = root
 
     ListView {

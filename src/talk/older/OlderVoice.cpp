@@ -165,7 +165,8 @@ void OlderVoice::OpenMicrophone() {
         m_capture = std::make_unique<ZVoipCapture>(*ZVoip::instance);
     } catch (const std::exception&) {
         Log::CurrentError("OlderVoice");
-        return Toast::Show("تنظیمات صوت این سرور قابل استفاده نیست.");
+        return Toast::Show(
+            "میکروفن روی این سرور کار نمی‌کند؛ سرور دیگری را انتخاب کنید.");
     }
     ZVoip::instance->SetActivated(true);
 }

@@ -172,7 +172,7 @@ TEST_F(ClanMaker, AClanWhoseAnswerWasLostIsFoundAgainAndClosesItsForm) {
     PassNotice();
     EXPECT_EQ(Sent("AddClan"), 1);
     Tap("sendClan");
-    ExpectText("گروه شما ساخته شده است");
+    ExpectText("کلن شما ساخته شده است");
     EXPECT_TRUE(GameState::instance->clan);
     EXPECT_FALSE(isShown(Maker().panelCreateEdit));
     Expect("the new balance", [&] { return CachedAccount().Gem == gems - Prices().GemCreateClan; });

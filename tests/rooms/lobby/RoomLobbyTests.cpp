@@ -138,7 +138,7 @@ TEST_F(RoomLobby, TheOwnerRunsTheRoom) {
     room.SitDown({.simulated = 7, .isOwn = true});
     room.TakeSent();
     Click("manageRoom");
-    for (const auto* toggle : {"قفل ورود", "قفل میکروفن", "قفل شکلک", "قفل گفتگو", "شب", "شب", "گروه صدا"})
+    for (const auto* toggle : {"قفل ورود", "قفل میکروفن", "قفل ایموجی", "قفل گفتگو", "شب", "شب", "گروه صدا"})
         ClickAndSettle(toggle);
     EXPECT_THAT(room.TakeSent(),
                 ElementsAre("lkj^True", "lkm^True", "lke^True", "lkc^True", "snt^True", "snt^False", "evg^"));

@@ -45,9 +45,9 @@ TitledPage {
             anchors.fill: parent
             count: pane.count
             loading: rewards.loading
-            error: rewards.failed ? "دستاوردها دریافت نشد." : ""
+            error: rewards.failed ? "فهرست جایزه‌ها دریافت نشد." : ""
             emptyIcon: "redeem"
-            emptyText: "فعلاً جایزه‌ای در کار نیست."
+            emptyText: "فعلاً جایزه‌ای برای گرفتن نیست."
             onRetry: rewards.BindAchivementOld()
 
             ScrollPane { id: pane; anchors.fill: parent }

@@ -108,7 +108,7 @@ Item {
                     EvenRow {
                         width: parent.width
 
-                        Count { id: disconnects; caption: "قطع ارتباط" }
+                        Count { id: disconnects; caption: "قطع اتصال" }
                         Count { id: fouls; caption: "خطای بازی" }
                         Count { id: misconduct; caption: "خطای رفتاری" }
                     }

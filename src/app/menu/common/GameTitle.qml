@@ -15,7 +15,7 @@ Column {
     Drawing { anchors.horizontalCenter: parent.horizontalCenter; visible: !root.overPicture; width: root.emblemSize; height: width; source: "emblem.svg" }
     Heading { width: parent.width; text: "دراولین"; size: 1.5 * Theme.titleSize; centered: true; style: root.lettering; styleColor: Theme.page }
     PlainLabel {
-        width: parent.width; text: "شب می‌شود؛ به چه کسی اعتماد می‌کنی؟"
+        width: parent.width; text: "شب می‌شود؛ به چه کسی اعتماد می‌کنید؟"
         quiet: !root.overPicture; centered: true; style: root.lettering; styleColor: Theme.page
     }
 }

@@ -119,7 +119,7 @@ Item {
             width: parent.width
             leading: true
             text: "بازی سریع"
-            detail: "سر اولین میز خالی بنشینید"
+            detail: "روی اولین صندلی خالی بنشینید"
             iconName: "bolt"
             onClicked: chooser.visible = true
         }

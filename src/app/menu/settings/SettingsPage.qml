@@ -62,7 +62,7 @@ TitledPage {
                 text: "تنظیم خودکار بلندی صدا"
                 onToggled: voice.SetHardware()
             }
-            SwitchRow { id: autoConfirm; objectName: "autoConfirm"; text: "تأیید خودکار حرکت‌ها"; onToggled: switches.SetAutoConfirm() }
+            SwitchRow { id: autoConfirm; objectName: "autoConfirm"; text: "تأیید خودکار انتخاب‌ها"; onToggled: switches.SetAutoConfirm() }
             SwitchRow { id: like; objectName: "like"; text: "دکمهٔ لایک"; onToggled: switches.SetLikeButton() }
             SwitchRow { id: stream; objectName: "stream"; text: "حالت استریم"; onToggled: switches.SetStreamMode() }
         }

@@ -26,7 +26,7 @@ Item {
         id: age
         visible: false
         title: "چند سال دارید؟"
-        message: "با سن شما، میزهای هم‌سن‌وسال‌هایتان را نشان می‌دهیم."
+        message: "سنتان را بنویسید تا میزهای هم‌سن‌وسال‌هایتان را ببینید."
         iconName: "cake"
         dismissible: false
         buttons: [

@@ -76,7 +76,7 @@ Item {
                                       : "برای ادامه باید بازی را به‌روز کنید."
         iconName: "system_update"
         buttons: [
-            MainButton { id: updateButton; objectName: "update"; text: "بروزرسانی"; onClicked: GameManager.instance.DownloadApp() },
+            MainButton { id: updateButton; objectName: "update"; text: "به‌روزرسانی"; onClicked: GameManager.instance.DownloadApp() },
             QuietButton { id: ignoreButton; objectName: "ignoreUpdate"; text: "بعداً"; onClicked: GameManager.instance.StartLoad() }
         ]
     }

@@ -70,8 +70,8 @@ Item {
         }
         Topic {
             id: games
-            title: "سه راه به سر میز"
-            text: "همه در صفحهٔ اصلی هستند."
+            title: "سه راه برای شروع"
+            text: "هر سه در صفحهٔ اصلی هستند."
 
             Item {
                 width: parent.width
@@ -92,7 +92,7 @@ Item {
         }
         Topic {
             id: sides
-            title: "کدام طرف هستید؟"
+            title: "با کدام گروه هستید؟"
             text: "راهنمای نقش شما سر میز همیشه در دسترس است."
 
             Column {
@@ -108,7 +108,7 @@ Item {
         Topic {
             id: farewell
             title: "میز آماده است"
-            text: "با دیگران مهربان باشید و نوبت حرف را نگه دارید. حالا وارد شوید یا حسابی بسازید."
+            text: "با دیگران مهربان باشید و نوبت را رعایت کنید. حالا وارد شوید یا حسابی بسازید."
             iconName: "celebration"
             tint: Theme.success
         }
@@ -127,7 +127,7 @@ Item {
             width: parent.width - 2 * Theme.gap
             spacing: Theme.gap
 
-            PlainLabel { width: parent.width; visible: tour.step === 5; text: "صدا و رفتار بازی را در تنظیمات به دلخواه کنید."; centered: true }
+            PlainLabel { width: parent.width; visible: tour.step === 5; text: "صدا و رفتار بازی را اینجا تنظیم کنید."; centered: true }
             ProgressLine { width: parent.width; height: Theme.step; to: 6; value: tour.step }
             EvenRow {
                 width: parent.width

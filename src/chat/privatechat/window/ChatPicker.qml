@@ -39,7 +39,7 @@ Rectangle {
 
             objectName: "pickerTab" + modelData
             theme: root.theme
-            text: modelData === 0 ? "اموجی" : "بستهٔ " + modelData
+            text: modelData === 0 ? "اموجی" : "پک " + modelData
             opacity: root.tab === modelData ? 1 : 0.6
             onClicked: root.tab = modelData
         }

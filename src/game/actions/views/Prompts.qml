@@ -268,7 +268,7 @@ Item {
                 Grid { id: roles; width: parent.width; columns: 2; columnSpacing: Theme.gap }
             }
             PromptCard {
-                title: "رمز بمب را بگذارید"
+                title: "رمز بمب را انتخاب کنید"
                 iconName: "local_fire_department"
                 tint: Theme.danger
                 resources: [
@@ -276,7 +276,7 @@ Item {
                     BackHandler { onBack: plant.Cancel() }
                 ]
                 buttons: [
-                    MainButton { text: "کار بگذار"; tint: Theme.danger; onClicked: plant.SendPlantBomb() },
+                    MainButton { text: "کار گذاشتن"; tint: Theme.danger; onClicked: plant.SendPlantBomb() },
                     QuietButton { text: "انصراف"; onClicked: plant.Cancel() }
                 ]
 

@@ -32,7 +32,7 @@ Item {
         if (board.isLocalPlayerDye)
             return "از بازی بیرون رفتید؛ می‌توانید تماشا کنید"
         if (isAccused)
-            return "دیگران درباره‌ی شما رأی می‌دهند"
+            return "دیگران دربارهٔ شما رأی می‌دهند"
         if (board.hasFloor)
             return "همه به شما گوش می‌دهند"
         return board.isNight ? "شهر در خواب است…" : "گوش کنید و منتظر نوبت بمانید"

@@ -40,7 +40,7 @@ Rectangle {
         WinnerBanner { id: city; text: results.headline || "شهروندان پیروز شدند"; emblem: "location_city"; tint: Theme.citizen }
         WinnerBanner { id: deraz; text: results.headline || "درازها پیروز شدند"; emblem: "whatshot"; tint: Theme.deraz }
         WinnerBanner { id: jack; text: "جک پیروز شد"; emblem: "auto_awesome"; tint: Theme.independent }
-        WinnerBanner { id: zudiac; text: "زودیاک پیروز شد"; emblem: "all_out"; tint: Theme.independent }
+        WinnerBanner { id: zudiac; text: "قاتل حرفه‌ای پیروز شد"; emblem: "all_out"; tint: Theme.independent }
         WinnerBanner { id: sherlook; text: "شرلوک پیروز شد"; emblem: "fingerprint"; tint: Theme.independent }
         WinnerBanner { id: other; text: results.headline; emblem: "emoji_events"; tint: Theme.independent }
         PlainLabel {
@@ -70,7 +70,7 @@ Rectangle {
         id: close
         objectName: "closeResults"
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.margin }
-        text: "بازگشت به خانه"
+        text: "بازگشت به صفحهٔ اصلی"
         iconName: "home"
         onClicked: results.CloseWindow()
     }

@@ -31,7 +31,7 @@ QtObject {
         person_add: "درخواست‌های عضویت",
         person_search: "جستجوی کاربر",
         play_arrow: "ادامه",
-        refresh: "تازه کردن",
+        refresh: "به‌روزرسانی",
         school: "راهنما",
         send: "ارسال",
         settings: "تنظیمات",
@@ -52,5 +52,5 @@ QtObject {
         volume_up: "بلندگو"
     })
     // By the kinds of UlmarChatIcon.
-    readonly property list<string> chatTexts: ["ارسال", "رنگ‌های تیره", "رنگ‌های روشن", "", "", "", "فهرست", "بستن", "", "شکلک‌ها"]
+    readonly property list<string> chatTexts: ["ارسال", "رنگ‌های تیره", "رنگ‌های روشن", "", "", "", "فهرست", "بستن", "", "اموجی و استیکر"]
 }
