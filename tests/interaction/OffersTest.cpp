@@ -1,6 +1,8 @@
+#include "interaction/offers/GenericDecisionPanel.h"
 #include "interaction/offers/GenericOfferPresenter.h"
 #include "protocol/messages/MessageGame.h"
 #include "shell/UIManager.h"
+#include "table/chairs/ChairItem.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/support/board/BoardTest.h"
 
@@ -26,8 +28,10 @@ InteractionOffer Confirmed(InteractionOffer offer) {
 /// choice".
 class Offers : public BoardTest {
 protected:
-    void SetUp() override {
-        Play();
+    void SetUp() override { Begin({}); }
+
+    void Begin(const Game& game) {
+        Play(game);
         controller.SendRequested = [this](const QString& message) {
             QStringList fields;
             MessageGame::TranslateMessage(message, fields);
@@ -95,9 +99,9 @@ TEST_F(Offers, ADecisionOpensByItselfOnceAndThenWaitsBehindItsToken) {
     Click("بازیکن 4");
     EXPECT_THAT(Answers(), ElementsAre("استعلام رئیس کارآگاهان 3 - -"));
     Picture("offers-choice");
-    Click("بستن");
+    Click("closePanel");
     Offer(offers);
-    EXPECT_FALSE(FindShown("بستن"));
+    EXPECT_FALSE(FindShown("closePanel"));
     Picture("offers-tray");
 
     Click("offer پاسخ");
@@ -238,7 +242,7 @@ TEST_F(Offers, APausedOrLostGameTakesNothingAndAsksAgainLater) {
     Send();
     Advance(3);
     EXPECT_TRUE(Shows("زمان: 17 ثانیه"));
-    Click("بستن");
+    Click("closePanel");
 
     controller.Disconnect();
     Frames();
@@ -255,7 +259,7 @@ TEST_F(Offers, TextsOfAnyLengthAndMarkupStayInsideThePanel) {
     offer.Options = {{.Id = "long", .Text = endless, .ImageId = 2}, {.Id = "word", .Text = QString("W").repeated(200)}};
     Offer({offer});
     Picture("offers-long");
-    for (const QString& button : {"تأیید", "بستن"})
+    for (const QString& button : {"تأیید", "closePanel"})
         EXPECT_TRUE(QRectF(0, 0, 1080, 1920).contains(boundsOf(FindShown(button))));
     EXPECT_FALSE(Shows("<"));
 
@@ -266,6 +270,72 @@ TEST_F(Offers, TextsOfAnyLengthAndMarkupStayInsideThePanel) {
     Offer({offer});
     EXPECT_EQ(valueOf(lines, "contentY").toReal(), 0) << "another question begins at its beginning";
 }
+
+/// A table with that many players, in windows of all shapes.
+class SeatsInSight : public Offers, public testing::WithParamInterface<int> {
+protected:
+    void SetUp() override {
+        DeliverArt();
+        Begin({.players = GetParam()});
+        for (int seat = 0; seat < GetParam(); ++seat)
+            everybody += seat;
+        Board().ApplyInteractionTurn(4);
+    }
+
+    /// The parts of the seats that the shown panel covers.
+    QStringList Covered() {
+        const QRectF panel = boundsOf(Find<GenericDecisionPanel>()->element());
+        QStringList covered;
+        const auto look = [&](const QString& part, int seat, const QQuickItem* element) {
+            if (boundsOf(element).intersects(panel))
+                covered += part + ' ' + QString::number(seat + 1);
+        };
+        for (const int seat : std::as_const(everybody)) {
+            look("face", seat, Card(seat).handleCenterAvatar);
+            look("name", seat, Card(seat).txtDisplayname);
+        }
+        for (const ChairItem* chair : Layout().PlacedChair)
+            look("number", chair->Number - 1, chair->txtNumber->parentItem());
+        return covered;
+    }
+
+    QList<int> everybody;
+};
+
+TEST_P(SeatsInSight, NoPanelCoversAFaceANameOrANumberAndEveryAnswerIsEasyToPress) {
+    const QString brief = "به چه کسی بیشتر مشکوکید؟";
+    const QString endless = QString("پس از شنیدن دفاع‌ها، ").repeated(20) + brief;
+    InteractionOffer vote = Titled("رأی دنگ", OfferMode::Player);
+    vote.AllowedTargets = everybody;
+    vote.AllowedTargets.removeOne(2);
+    InteractionOffer pair = vote;
+    pair.AllowedTargets = {0, GetParam() - 1};
+    InteractionOffer inquiry = Confirmed(Titled("استعلام رئیس کارآگاهان", OfferMode::Form));
+    for (const FieldId field : {FieldId::Target, FieldId::Origin})
+        inquiry.FormFields += {.Id = field, .Label = "بازیکن", .Required = true, .AllowedTargets = vote.AllowedTargets};
+    const std::tuple<const char*, InteractionOffer, QString> questions[] = {
+        {"vote", vote, brief},
+        {"vote-confirmed", Confirmed(vote), brief},
+        {"vote-long", vote, endless},
+        {"vote-pair", pair, brief},
+        {"inquiry", inquiry, brief},
+    };
+    for (const QSize window : {QSize(360, 640), QSize(405, 720), QSize(360, 800), QSize(1600, 900)}) {
+        stage->Window()->resize(window);
+        for (const auto& [name, question, text] : questions) {
+            const QString place = QString("%1-%2-%3x%4").arg(name).arg(GetParam()).arg(window.width()).arg(window.height());
+            SCOPED_TRACE(place.toStdString());
+            InteractionOffer offer = question;
+            offer.Id = place;
+            offer.Text = text;
+            Offer({offer});
+            Picture("seats-" + place);
+            EXPECT_THAT(Covered(), IsEmpty());
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, SeatsInSight, testing::Values(10, 12, 16));
 
 /// The private details of scenario 18, with what the server has of the proposal.
 class Proposals : public Offers {
@@ -317,9 +387,9 @@ TEST_F(Proposals, EachPartIsSentAtOnceAndShowsWhatTheServerHas) {
 TEST_F(Proposals, ThePanelOpensByItselfOnceAndLastsAsLongAsItsWindow) {
     const InteractionOffer first = Part("first", {0, 1});
     Offer({first});
-    Click("بستن");
+    Click("closePanel");
     Offer({first});
-    EXPECT_FALSE(FindShown("بستن"));
+    EXPECT_FALSE(FindShown("closePanel"));
     Click("تنظیم دفاعیه");
     EXPECT_TRUE(FindShown("2")->isEnabled());
     Advance(20);

@@ -61,11 +61,14 @@ TEST_F(Presentations, NoticesWaitForEachOtherAndComeOnce) {
     Bring("همراه", 1, 0);
     Play();
     state.Notice = InteractionNotice{.Id = 2, .Header = "خبر", .Body = "دو", .DurationMs = 2000};
-    state.Inquiry = InteractionInquiry{.Id = 1, .Header = "استعلام", .Body = "دو دراز", .DurationMs = 60'000};
+    state.Inquiry = InteractionInquiry{.Id = 1,
+                                       .Header = "استعلام وضعیت",
+                                       .Body = "از بازی دو نفر بیرون رفته‌اند: یک دراز و یک شهروند.",
+                                       .DurationMs = 60'000};
     Play();
     Play();
     EXPECT_TRUE(Shows("یک"));
-    EXPECT_TRUE(Shows("دو دراز"));
+    EXPECT_TRUE(Shows("یک دراز"));
     EXPECT_FALSE(Shows("همراه"));
     Picture("presentation-notice-and-inquiry");
     Advance(2.1);

@@ -59,6 +59,8 @@ class GamePlayManager : public Component {
     /// Where the card of whoever has the floor stands.
     ELEMENT(locationSpeakGame)
     SETTING_AS(double, speedMove, SpeedMove, 10)
+    /// The place between the seats, where the panels stand.
+    SHOWN_VALUE(QRectF, clearing, {})
 
     /// A `GameTime`.
     SHOWN_VALUE(int, time, GameTime::None)
@@ -152,6 +154,8 @@ public:
     void QueueMove(int seat, bool toSpeakingSpot);
     /// Gives the floor in a newer game: all cards move at once, the speaker's to the middle and the others home.
     void ApplyInteractionTurn(int seat);
+    /// As long as the panel is shown, whoever has the floor sits at home rather than behind it.
+    Q_INVOKABLE void YieldTo(QQuickItem* panel);
     /// Ends all moves, and puts every card but the speaker's at home.
     void ResetPosition();
     /// Drops the speaker's challenge token on that card, which the player has tapped.
@@ -214,6 +218,7 @@ private:
     void ShowTimer();
     void AdvanceMoves();
     void KeepSpeakerOnSpot();
+    bool IsSpotCovered() const;
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
     bool StepTowards(QQuickItem* card, bool speakingSpot) const;
     Routine GotoLocation();
@@ -223,6 +228,7 @@ private:
     std::mutex m_queueLock;
     QQueue<Action> queueMainThread;
     QQueue<Move> queuGotoLocation;
+    QList<QPointer<QQuickItem>> m_panelsOverSpot;
     RoutineHandle legacyTurnMove;
     RoutineHandle interactionTurnMove;
     RoutineHandle m_lineClear;

@@ -65,9 +65,18 @@ void GamePlayManager::AdvanceMoves() {
         legacyTurnMove = StartRoutine(GotoLocation());
 }
 
+void GamePlayManager::YieldTo(QQuickItem* panel) {
+    m_panelsOverSpot.removeIf([](const QQuickItem* other) { return !isShown(other); });
+    m_panelsOverSpot += panel;
+}
+
+bool GamePlayManager::IsSpotCovered() const {
+    return std::ranges::any_of(m_panelsOverSpot, [](const QQuickItem* panel) { return isShown(panel); });
+}
+
 /// A card is the child of its seat's anchor, and at home at that anchor's origin.
 QPointF GamePlayManager::PositionFor(const QQuickItem* card, bool onSpeakingSpot) const {
-    if (!onSpeakingSpot || !locationSpeakGame)
+    if (!onSpeakingSpot || !locationSpeakGame || IsSpotCovered())
         return {};
     return card->parentItem()->mapFromItem(locationSpeakGame, locationSpeakGame->boundingRect().center()) -
            card->boundingRect().center();
@@ -109,11 +118,11 @@ Routine GamePlayManager::MoveAllCards() {
     }
 }
 
-/// The seats are laid out anew when the window or the room changes, and take their cards along.
+/// The seats are laid out anew when the window or the room changes, and take their cards along; and panels come and go.
 void GamePlayManager::KeepSpeakerOnSpot() {
     const GameItem* speaker = PlayerInstantiated.value(SelectdPlayer);
     if (speaker && !legacyTurnMove.IsRunning() && !interactionTurnMove.IsRunning() && queuGotoLocation.isEmpty())
-        speaker->element()->setPosition(PositionFor(speaker->element(), true));
+        StepTowards(speaker->element(), true);
 }
 
 void GamePlayManager::ResetPosition() {

@@ -1,32 +1,50 @@
 import QtQuick
 import Dravelin.Ui
 
-// A caption over its options. They share lines of `perLine`, and stand one below the other without it.
+// A caption over its options, of which `perLine` share a line. Where they would be higher than the `room`, more do, as far
+// as their words allow, and then the lines are a little lower.
 Column {
     id: root
 
-    default property alias options: grid.data
+    default property alias delegate: repeater.delegate
     property alias caption: label.text
+    // Each with a `text` and an `imageId`.
+    property var options: []
     property int perLine: 1
+    property real room
+    readonly property real roomForOptions: room - (label.visible ? label.height + spacing : 0) + spacing
+    readonly property real optionWidth: (width + spacing) / grid.columns - spacing
+    // In a line of three, a player's number stands below the word.
+    readonly property real optionPadding: grid.columns < 3 ? Theme.step : Math.floor((optionWidth - longestWord.contentWidth) / 2) - 1
+    readonly property real optionHeight: {
+        const lines = Math.ceil(options.length / grid.columns)
+        return Math.max(0.8 * Theme.touch, Math.min(Theme.touch, Math.floor(roomForOptions / lines - spacing)))
+    }
 
     width: parent?.width ?? 0
     spacing: Theme.step
 
     PlainLabel { id: label; width: parent.width; visible: text !== ""; quiet: true; wrapMode: Text.Wrap; maximumLineCount: 4 }
+    PlainLabel {
+        id: longestWord
+        visible: false
+        text: root.options.map(option => option.text).join(" ").replace(/\s+/g, "\n")
+        bold: true
+        wrapMode: Text.WordWrap
+    }
     Grid {
         id: grid
 
-        function share() {
-            for (let i = 0; i < visibleChildren.length; ++i)
-                visibleChildren[i].width = (width - (columns - 1) * spacing) / columns
-        }
+        readonly property real leastWidth: longestWord.contentWidth + 2 * Theme.step
+                                           + (root.options.some(option => option.imageId >= 0) ? 10 * Theme.step : 0)
+        readonly property int most: Math.min(3, (width + spacing) / (leastWidth + spacing))
+        readonly property int needed: Math.ceil(root.options.length * (Theme.touch + spacing) / root.roomForOptions)
 
         width: parent.width
-        columns: root.perLine
-        spacing: Theme.step
+        columns: Math.max(1, Math.min(most, Math.max(root.perLine, needed)))
+        spacing: root.spacing
         verticalItemAlignment: Grid.AlignVCenter
-        onWidthChanged: share()
-        onColumnsChanged: share()
-        onVisibleChildrenChanged: share()
+
+        Repeater { id: repeater; model: root.options }
     }
 }

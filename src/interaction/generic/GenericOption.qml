@@ -9,11 +9,12 @@ ButtonBase {
 
     property int imageId: -1
     property bool selected: false
+    property real leastHeight: Theme.touch
 
-    implicitHeight: Math.max(Theme.touch, implicitContentHeight + 2 * Theme.gap)
+    implicitHeight: Math.max(leastHeight, implicitContentHeight + Theme.step / 2)
     ink: selected ? Theme.accentText : Theme.text
     size: Theme.textSize
-    horizontalPadding: Theme.gap
+    horizontalPadding: Theme.step
 
     background: Rectangle {
         radius: Theme.radius

@@ -9,20 +9,16 @@ GenericPopup {
 
     title: decision.header
     timeLeft: decision.timeLeft
-    iconName: "touch_app"
+    question: decision.body
     resources: GenericDecisionPanel { id: decision }
-    buttons: [
-        MainButton {
-            text: "تأیید"
-            visible: decision.hasConfirm
-            enabled: decision.canConfirm
-            onClicked: decision.Submit()
-        },
-        QuietButton { text: "بستن"; onClicked: root.closed() }
-    ]
+    buttons: MainButton {
+        text: "تأیید"
+        visible: decision.hasConfirm
+        enabled: decision.canConfirm
+        onClicked: decision.Submit()
+    }
     onClosed: decision.Close()
 
-    Paragraph { width: parent.width; visible: text !== ""; text: decision.body }
     Column {
         width: parent.width
         visible: decision.droppedTarget >= 0
@@ -48,22 +44,23 @@ GenericPopup {
             required property var modelData
 
             caption: modelData.caption
+            options: modelData.options
             perLine: modelData.perLine
+            room: root.room
 
-            Repeater {
-                model: field.modelData.options
+            GenericOption {
+                required property var modelData
 
-                GenericOption {
-                    required property var modelData
-
-                    text: modelData.text
-                    imageId: modelData.imageId
-                    selected: decision.chosen[field.modelData.id] === modelData.value
-                    enabled: decision.canAct && decision.chosen[field.modelData.differsFrom] !== modelData.value
-                    onClicked: {
-                        root.follow(fields.itemAt(field.index + 1))
-                        decision.Choose(field.modelData.id, modelData.value)
-                    }
+                width: field.optionWidth
+                leastHeight: field.optionHeight
+                horizontalPadding: field.optionPadding
+                text: modelData.text
+                imageId: modelData.imageId
+                selected: decision.chosen[field.modelData.id] === modelData.value
+                enabled: decision.canAct && decision.chosen[field.modelData.differsFrom] !== modelData.value
+                onClicked: {
+                    root.follow(fields.itemAt(field.index + 1))
+                    decision.Choose(field.modelData.id, modelData.value)
                 }
             }
         }

@@ -9,12 +9,10 @@ GenericPopup {
 
     title: "تنظیم دفاعیه"
     timeLeft: proposal.timeLeft
-    iconName: "balance"
     resources: ZiveProposalPanel {
         id: proposal
         templateLauncher: ToolbarButton { text: "تنظیم دفاعیه"; iconName: "balance"; onClicked: proposal.Open() }
     }
-    buttons: QuietButton { text: "بستن"; onClicked: root.closed() }
     onClosed: proposal.Close()
 
     Repeater {
@@ -27,18 +25,19 @@ GenericPopup {
             readonly property var row: proposal.rows[index]
 
             caption: row?.caption ?? ""
-            perLine: Math.max(1, Math.min(4, row?.options.length ?? 0))
+            options: row?.options ?? []
+            perLine: 3
+            room: root.room
 
-            Repeater {
-                model: field.row?.options
+            GenericOption {
+                required property var modelData
 
-                GenericOption {
-                    required property var modelData
-
-                    text: modelData.text
-                    enabled: field.row.canAct
-                    onClicked: proposal.Choose(field.index, modelData.value)
-                }
+                width: field.optionWidth
+                leastHeight: field.optionHeight
+                horizontalPadding: field.optionPadding
+                text: modelData.text
+                enabled: field.row.canAct
+                onClicked: proposal.Choose(field.index, modelData.value)
             }
         }
     }

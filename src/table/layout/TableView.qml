@@ -16,6 +16,9 @@ Item {
     readonly property alias seats: places
     readonly property alias speakingSpot: spot
     readonly property rect middle: Qt.rect(tableTop.x, tableTop.y, tableTop.width, tableTop.height)
+    // The place between the seats, into which no face, name or number reaches.
+    readonly property rect clearing: Qt.rect(sideInset + seatSize / 2, topInset + seatSize,
+                                             width - 2 * sideInset - seatSize, ringHeight - 2 * seatSize)
 
     readonly property real ringHeight: height - topInset - bottomInset
     // How many seats' heights the two ends of the table take from its sides.
@@ -78,10 +81,10 @@ Item {
         }
         Item {
             id: tableTop
-            x: root.sideInset + root.seatSize / 2 + 3 * Theme.step
-            y: root.topInset + root.seatSize + TableMetrics.marker
+            x: root.clearing.x + 3 * Theme.step
+            y: root.clearing.y + TableMetrics.marker
             width: root.width - 2 * x
-            height: root.ringHeight - 2 * (root.seatSize + TableMetrics.marker)
+            height: root.clearing.height - 2 * TableMetrics.marker
 
             Item { id: spot; anchors.centerIn: parent }
         }

@@ -3,7 +3,8 @@ import Dravelin.Game
 import Dravelin.Ui
 
 // The frame of every panel that the board opens. Its controller goes into `resources`, or is its `prompt` and counts
-// down in the corner. Its lines stand in a column, and its `buttons` in a row below them.
+// down in the corner, where one that is `closable` has a button for it. Its lines stand in a column, and its `buttons`
+// in a row below them.
 Item {
     id: root
 
@@ -11,13 +12,21 @@ Item {
     property alias buttons: buttonRow.data
     property alias title: heading.text
     property alias iconName: badge.name
+    property alias timeLeft: time.text
+    property alias closable: close.visible
     property color tint: Theme.accent
     property var prompt
+    // How high it is around its lines.
+    readonly property real frameHeight: 2 * column.y + header.height + column.spacing
+                                        + (buttonRow.height > 0 ? buttonRow.height + column.spacing : 0)
+
+    signal closed
 
     width: parent.width
     height: column.height + 2 * column.y
     visible: false
     onPromptChanged: prompt.txtTime = countdown
+    onVisibleChanged: if (visible) GamePlayManager.instance.YieldTo(root)
 
     Entrance { id: entrance }
     Card {
@@ -31,31 +40,60 @@ Item {
         Column {
             id: column
             x: y
-            y: 3 * Theme.step
+            y: Theme.gap
             width: parent.width - 2 * x
-            spacing: Theme.gap
+            spacing: Theme.step
 
             Item {
+                id: header
                 width: parent.width
-                height: Math.max(badge.height, heading.height)
+                height: Math.max(badge.height, texts.height, close.visible ? close.height - column.y : 0)
 
-                IconBadge { id: badge; anchors { left: parent.left; verticalCenter: parent.verticalCenter } color: root.tint }
-                Heading {
-                    id: heading
-                    anchors { left: badge.right; right: countdown.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
-                    wrapMode: Text.Wrap
-                    maximumLineCount: 3
+                IconBadge {
+                    id: badge
+                    anchors { left: parent.left; verticalCenter: parent.verticalCenter }
+                    width: name ? size : 0
+                    size: 5 * Theme.step
+                    color: root.tint
+                }
+                Column {
+                    id: texts
+                    anchors {
+                        left: badge.right; leftMargin: badge.name ? Theme.step : 0
+                        right: close.visible ? close.left : countdown.left; rightMargin: close.visible ? 0 : Theme.step
+                        verticalCenter: parent.verticalCenter
+                    }
+
+                    Heading { id: heading; width: parent.width; wrapMode: Text.Wrap; maximumLineCount: 3 }
+                    PlainLabel {
+                        id: time
+                        objectName: "timeLeft"
+                        width: parent.width
+                        visible: text !== ""
+                        size: Theme.remarkSize
+                        color: root.tint
+                    }
                 }
                 NumberDisc {
                     id: countdown
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                    width: visible ? 6 * Theme.step : 0
                     visible: !!root.prompt
                     tint: root.tint
                     hollow: true
                 }
+                IconButton {
+                    id: close
+                    objectName: "closePanel"
+                    anchors { right: parent.right; top: parent.top; rightMargin: -column.x; topMargin: -column.y }
+                    visible: false
+                    iconName: "close"
+                    tint: Theme.quietText
+                    onClicked: root.closed()
+                }
             }
-            Column { id: lines; width: parent.width; spacing: Theme.gap }
-            EvenRow { id: buttonRow; width: parent.width }
+            Column { id: lines; width: parent.width; spacing: Theme.step }
+            EvenRow { id: buttonRow; width: parent.width; spacing: Theme.step }
         }
     }
 }

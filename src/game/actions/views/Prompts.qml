@@ -3,11 +3,11 @@ import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Ui
 
-// The panels that the board opens. Those that are open at once stand one below the other, around `middle`.
+// The panels that the board opens. Those that are open at once stand one below the other, around the middle of the table.
 Item {
     id: root
 
-    property real middle: height / 2
+    readonly property rect clearing: GamePlayManager.instance.clearing
     // It has a place of its own on the table, since it may stay while the player acts.
     property alias panelMessage: panels.panelMessage
     readonly property alias controller: panels
@@ -35,9 +35,9 @@ Item {
     // A role guess is high, and timed prompts may open beside it.
     ScrollArea {
         id: scroll
-        anchors.horizontalCenter: parent.horizontalCenter
-        y: Math.max(Theme.gap, Math.min(root.middle - height / 2, root.height - height - Theme.gap))
-        width: 60 * Theme.step
+        x: root.clearing.x
+        y: Math.max(Theme.gap, Math.min(root.clearing.y + (root.clearing.height - height) / 2, root.height - height - Theme.gap))
+        width: root.clearing.width
         height: Math.min(contentHeight, root.height - 2 * Theme.gap)
         contentHeight: cards.height
         interactive: contentHeight > height
@@ -168,8 +168,8 @@ Item {
                 Grid {
                     id: lastMoveCards
                     anchors.horizontalCenter: parent.horizontalCenter
-                    columns: children.length > 4 && children.length < 7 ? 3 : 4
-                    spacing: Theme.gap
+                    columns: 3
+                    spacing: Theme.step
                 }
             }
             PromptCard {

@@ -29,6 +29,7 @@ Item {
         txtNumberDayGame: header.day
         btnExitGame: dock.exitButton
         locationSpeakGame: table.speakingSpot
+        clearing: table.clearing
     }
     GameSession {
         id: session
@@ -150,7 +151,7 @@ Item {
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
         RoleHelp { id: help }
-        Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller; middle: middle.y + middle.height / 2 }
+        Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller }
         RoleReveal { id: reveal; anchors.fill: parent }
         ReconnectNotice {
             id: reconnecting
