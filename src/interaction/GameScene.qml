@@ -15,8 +15,6 @@ Item {
     GameBoard { z: -2 }
     OfferScreens { id: offers; onAsked: root.readingLast = false }
     GameDetails { z: root.readingLast ? 0 : -1; onVisibleChanged: root.readingLast = visible }
-    Presentations { noticeLayer: notices }
-    // A notice covers no proposal.
-    Item { id: notices; anchors.fill: parent; z: offers.proposing ? -1 : 0 }
+    Presentations { asked: offers.asking }
     InteractionResultView {}
 }

@@ -75,6 +75,7 @@ TEST_F(Prompts, EachShowsItsContentAndClosesUnansweredAfterItsTime) {
         SCOPED_TRACE(prompt.command.toStdString());
         Receive({prompt.command});
         Picture("game-prompt-" + prompt.command.left(3));
+        EXPECT_THAT(SeatsBehind(FindShown("prompts")), IsEmpty());
         Advance(prompt.seconds - 0.5);
         EXPECT_TRUE(Shows(prompt.shown));
         Advance(0.3);
@@ -152,6 +153,7 @@ TEST_F(Prompts, SherlookGuessesAmongCitizensAndDeraz) {
     Offer({{Type::NatoiiSherlook}});
     Drop(Type::NatoiiSherlook, 4);
     EXPECT_TRUE(FindShown("شهروند ساده"));
+    Picture("game-prompt-long-guess");
     Click("پدرخوانده");
     Receive({"sya"});
     EXPECT_THAT(Sent(), ElementsAre("ntS`4`8"));

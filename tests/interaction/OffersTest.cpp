@@ -1,8 +1,8 @@
 #include "interaction/offers/GenericDecisionPanel.h"
 #include "interaction/offers/GenericOfferPresenter.h"
 #include "protocol/messages/MessageGame.h"
+#include "scenarios/details/DetailValue.h"
 #include "shell/UIManager.h"
-#include "table/chairs/ChairItem.h"
 #include "tests/protocol/InteractionSamples.h"
 #include "tests/support/board/BoardTest.h"
 
@@ -282,23 +282,6 @@ protected:
         Board().ApplyInteractionTurn(4);
     }
 
-    /// The parts of the seats that the shown panel covers.
-    QStringList Covered() {
-        const QRectF panel = boundsOf(Find<GenericDecisionPanel>()->element());
-        QStringList covered;
-        const auto look = [&](const QString& part, int seat, const QQuickItem* element) {
-            if (boundsOf(element).intersects(panel))
-                covered += part + ' ' + QString::number(seat + 1);
-        };
-        for (const int seat : std::as_const(everybody)) {
-            look("face", seat, Card(seat).handleCenterAvatar);
-            look("name", seat, Card(seat).txtDisplayname);
-        }
-        for (const ChairItem* chair : Layout().PlacedChair)
-            look("number", chair->Number - 1, chair->txtNumber->parentItem());
-        return covered;
-    }
-
     QList<int> everybody;
 };
 
@@ -310,27 +293,44 @@ TEST_P(SeatsInSight, NoPanelCoversAFaceANameOrANumberAndEveryAnswerIsEasyToPress
     vote.AllowedTargets.removeOne(2);
     InteractionOffer pair = vote;
     pair.AllowedTargets = {0, GetParam() - 1};
-    InteractionOffer inquiry = Confirmed(Titled("استعلام رئیس کارآگاهان", OfferMode::Form));
+    InteractionOffer roles = Titled("نقش او چیست؟", OfferMode::Choice);
+    roles.Options.clear();
+    for (int role = 1; role < GetParam(); ++role)
+        roles.Options += {.Id = QString::number(role), .Text = QString("نقش %1").arg(role)};
+    InteractionOffer inquiry = Confirmed(Titled("استعلام رئیس", OfferMode::Form));
     for (const FieldId field : {FieldId::Target, FieldId::Origin})
         inquiry.FormFields += {.Id = field, .Label = "بازیکن", .Required = true, .AllowedTargets = vote.AllowedTargets};
-    const std::tuple<const char*, InteractionOffer, QString> questions[] = {
-        {"vote", vote, brief},
-        {"vote-confirmed", Confirmed(vote), brief},
-        {"vote-long", vote, endless},
-        {"vote-pair", pair, brief},
-        {"inquiry", inquiry, brief},
+    const struct {
+        QString name;
+        InteractionOffer offer;
+        QString text;
+        QString lastAnswer;
+        bool scrolls = false;
+    } questions[] = {
+        {"vote", vote, brief, SeatName(GetParam() - 1)},
+        {"vote-confirmed", Confirmed(vote), brief, SeatName(GetParam() - 1)},
+        {"vote-long", vote, endless, SeatName(GetParam() - 1)},
+        {"vote-pair", pair, brief, SeatName(GetParam() - 1)},
+        {"roles", roles, brief, roles.Options.last().Text},
+        {"inquiry", inquiry, brief, SeatName(GetParam() - 1), true},
     };
     for (const QSize window : {QSize(360, 640), QSize(405, 720), QSize(360, 800), QSize(1600, 900)}) {
         stage->Window()->resize(window);
-        for (const auto& [name, question, text] : questions) {
-            const QString place = QString("%1-%2-%3x%4").arg(name).arg(GetParam()).arg(window.width()).arg(window.height());
-            SCOPED_TRACE(place.toStdString());
-            InteractionOffer offer = question;
-            offer.Id = place;
+        for (auto [name, offer, text, lastAnswer, scrolls] : questions) {
+            offer.Id = QString("%1-%2-%3x%4").arg(name).arg(GetParam()).arg(window.width()).arg(window.height());
             offer.Text = text;
+            SCOPED_TRACE(offer.Id.toStdString());
             Offer({offer});
-            Picture("seats-" + place);
-            EXPECT_THAT(Covered(), IsEmpty());
+            if (window == QSize(360, 640))
+                Picture("seats-" + offer.Id);
+            EXPECT_THAT(SeatsBehind(Find<GenericDecisionPanel>()->element()), IsEmpty());
+            const QQuickItem* lines = FindShown("popupLines");
+            EXPECT_TRUE(scrolls || valueOf(lines, "contentHeight").toReal() <= lines->height());
+            const QRectF answer = boundsOf(FindShown(lastAnswer)->parentItem()->parentItem());
+            EXPECT_GE(answer.width(), 132);
+            EXPECT_GE(answer.height(), 105);
+            Click(lastAnswer);
+            EXPECT_EQ(Answers().size(), offer.Confirmation ? 0 : 1);
         }
     }
 }

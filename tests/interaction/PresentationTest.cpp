@@ -61,16 +61,23 @@ TEST_F(Presentations, NoticesWaitForEachOtherAndComeOnce) {
     Bring("همراه", 1, 0);
     Play();
     state.Notice = InteractionNotice{.Id = 2, .Header = "خبر", .Body = "دو", .DurationMs = 2000};
-    state.Inquiry = InteractionInquiry{.Id = 1,
-                                       .Header = "استعلام وضعیت",
-                                       .Body = "از بازی دو نفر بیرون رفته‌اند: یک دراز و یک شهروند.",
-                                       .DurationMs = 60'000};
+    state.Inquiry = InteractionInquiry{
+        .Id = 1,
+        .Header = "استعلام وضعیت",
+        .Body = "از بازی دو نفر بیرون رفته‌اند: یک دراز و یک شهروند.",
+        .DurationMs = 60'000};
     Play();
     Play();
     EXPECT_TRUE(Shows("یک"));
     EXPECT_TRUE(Shows("یک دراز"));
     EXPECT_FALSE(Shows("همراه"));
     Picture("presentation-notice-and-inquiry");
+    for (const QString& header : {"خبر", "استعلام وضعیت"})
+        EXPECT_THAT(SeatsBehind(FindShown(header)->parentItem()), testing::IsEmpty());
+    setValue(scene, "asked", true);
+    for (const QString& header : {"خبر", "استعلام وضعیت"})
+        EXPECT_LT(boundsOf(FindShown(header)->parentItem()).bottom(), Board().clearing.top())
+            << "the panel that asks stays free";
     Advance(2.1);
     EXPECT_TRUE(FindShown("دو"));
     Advance(2.1);

@@ -3,25 +3,27 @@ import Dravelin.Game
 import Dravelin.Interaction
 import Dravelin.Ui
 
-// What a newer game tells over its table. It speaks of players, so it stands between the seats, where it leaves the lower
-// part to a panel; and a notice, which may come while the player chooses, over the table's header.
+// What a newer game tells over its table. It speaks of players, so it stands between the seats; while the player is `asked`
+// something there, it stands above them.
 Item {
     id: root
 
-    property Item noticeLayer: root
+    property bool asked: false
     readonly property rect clearing: GamePlayManager.instance.clearing
+    readonly property rect place: asked ? Qt.rect(0, 0, width, clearing.y) : clearing
 
     anchors.fill: parent
 
     InteractionPresentationPlayer { message: presentation.view; inquiry: answer.view; loopback: notice.view }
     Item {
-        x: root.clearing.x
-        y: root.clearing.y
-        width: root.clearing.width
-        height: root.clearing.height
+        x: root.place.x
+        y: root.place.y
+        width: root.place.width
+        height: root.place.height
 
+        // The middle belongs to whoever has the floor.
         MessageWindow { id: presentation; place: 0 }
         MessageWindow { id: answer; place: 0; iconName: "policy"; tint: Theme.independent }
+        MessageWindow { id: notice; place: root.asked ? 0 : 1; iconName: "notifications"; tint: Theme.gem }
     }
-    MessageWindow { id: notice; parent: root.noticeLayer; place: 0; iconName: "notifications"; tint: Theme.gem }
 }

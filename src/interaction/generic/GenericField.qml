@@ -12,13 +12,14 @@ Column {
     property var options: []
     property int perLine: 1
     property real room
-    readonly property real roomForOptions: room - (label.visible ? label.height + spacing : 0) + spacing
+    // With the gap that each line has below it.
+    readonly property real roomForLines: room - (caption ? label.height + spacing : 0) + spacing
     readonly property real optionWidth: (width + spacing) / grid.columns - spacing
     // In a line of three, a player's number stands below the word.
     readonly property real optionPadding: grid.columns < 3 ? Theme.step : Math.floor((optionWidth - longestWord.contentWidth) / 2) - 1
     readonly property real optionHeight: {
         const lines = Math.ceil(options.length / grid.columns)
-        return Math.max(0.8 * Theme.touch, Math.min(Theme.touch, Math.floor(roomForOptions / lines - spacing)))
+        return Math.max(0.8 * Theme.touch, Math.min(Theme.touch, Math.floor(roomForLines / lines - spacing)))
     }
 
     width: parent?.width ?? 0
@@ -38,7 +39,7 @@ Column {
         readonly property real leastWidth: longestWord.contentWidth + 2 * Theme.step
                                            + (root.options.some(option => option.imageId >= 0) ? 10 * Theme.step : 0)
         readonly property int most: Math.min(3, (width + spacing) / (leastWidth + spacing))
-        readonly property int needed: Math.ceil(root.options.length * (Theme.touch + spacing) / root.roomForOptions)
+        readonly property int needed: Math.ceil(root.options.length * (Theme.touch + spacing) / root.roomForLines)
 
         width: parent.width
         columns: Math.max(1, Math.min(most, Math.max(root.perLine, needed)))

@@ -5,7 +5,7 @@ import Dravelin.Interaction
 Item {
     id: root
 
-    readonly property alias proposing: proposal.visible
+    readonly property bool asking: proposal.visible || decision.visible
 
     signal asked
 

@@ -4,6 +4,7 @@
 #include "game/board/GameSession.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/rooms/RoleLists.h"
+#include "table/chairs/ChairItem.h"
 
 #include <QLineF>
 
@@ -51,6 +52,19 @@ bool BoardTest::IsAtHome(int seat) {
 
 bool BoardTest::IsOnSpeakingSpot(int seat) {
     return QLineF(centreOf(Card(seat).element()), centreOf(Board().locationSpeakGame)).length() <= 2;
+}
+
+QStringList BoardTest::SeatsBehind(const QQuickItem* panel) {
+    QStringList behind;
+    for (const ChairItem* chair : Layout().PlacedChair) {
+        const GameItem& card = Card(chair->Number - 1);
+        const std::pair<const char*, const QQuickItem*> parts[] = {
+            {"face", card.handleCenterAvatar}, {"name", card.txtDisplayname}, {"number", chair->txtNumber}};
+        for (const auto& [name, part] : parts)
+            if (boundsOf(part).intersects(boundsOf(panel)))
+                behind += QString("%1 %2").arg(name).arg(chair->Number);
+    }
+    return behind;
 }
 
 QQuickItem* BoardTest::Token(MessageGameType ability) const {

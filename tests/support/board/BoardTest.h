@@ -35,6 +35,9 @@ public:
     static bool IsAtHome(int seat);
     static bool IsOnSpeakingSpot(int seat);
 
+    /// Which faces, names and numbers of the table's seats lie behind the panel, such as "name 3".
+    static QStringList SeatsBehind(const QQuickItem* panel);
+
     /// The disc of the ability's token; none when no tray has one.
     QQuickItem* Token(MessageGameType ability) const;
     /// Drags the token onto the seat's card, and lets it come to rest.

@@ -13,7 +13,7 @@ Item {
     property alias title: heading.text
     property alias iconName: badge.name
     property alias timeLeft: time.text
-    property alias closable: close.visible
+    property bool closable: false
     property color tint: Theme.accent
     property var prompt
     // How high it is around its lines.
@@ -47,7 +47,7 @@ Item {
             Item {
                 id: header
                 width: parent.width
-                height: Math.max(badge.height, texts.height, close.visible ? close.height - column.y : 0)
+                height: Math.max(badge.height, texts.height, root.closable ? close.height - column.y : 0)
 
                 IconBadge {
                     id: badge
@@ -60,7 +60,7 @@ Item {
                     id: texts
                     anchors {
                         left: badge.right; leftMargin: badge.name ? Theme.step : 0
-                        right: close.visible ? close.left : countdown.left; rightMargin: close.visible ? 0 : Theme.step
+                        right: root.closable ? close.left : countdown.left; rightMargin: root.closable ? 0 : Theme.step
                         verticalCenter: parent.verticalCenter
                     }
 
@@ -77,7 +77,7 @@ Item {
                 NumberDisc {
                     id: countdown
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    width: visible ? 6 * Theme.step : 0
+                    width: root.prompt ? 6 * Theme.step : 0
                     visible: !!root.prompt
                     tint: root.tint
                     hollow: true
@@ -86,7 +86,7 @@ Item {
                     id: close
                     objectName: "closePanel"
                     anchors { right: parent.right; top: parent.top; rightMargin: -column.x; topMargin: -column.y }
-                    visible: false
+                    visible: root.closable
                     iconName: "close"
                     tint: Theme.quietText
                     onClicked: root.closed()

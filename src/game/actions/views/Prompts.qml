@@ -35,6 +35,7 @@ Item {
     // A role guess is high, and timed prompts may open beside it.
     ScrollArea {
         id: scroll
+        objectName: "prompts"
         x: root.clearing.x
         y: Math.max(Theme.gap, Math.min(root.clearing.y + (root.clearing.height - height) / 2, root.height - height - Theme.gap))
         width: root.clearing.width

@@ -12,13 +12,14 @@ Item {
 
     width: parent.width
     height: Theme.touch
+    Component.onCompleted: GamePlayManager.instance.YieldTo(root)
 
     PanelActionConfirm { id: row; txtIdInRoom: seat }
     Card { anchors.fill: parent; radius: height / 2; border.color: face.tint; border.width: Theme.line }
     Row {
-        anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
+        anchors { left: parent.left; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
 
-        TokenFace { id: face; width: 7 * Theme.step }
+        TokenFace { id: face; width: 6 * Theme.step }
         Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron_left"; size: Theme.margin; color: Theme.quietText }
         NumberDisc { id: seat; anchors.verticalCenter: parent.verticalCenter; tint: Theme.text }
     }

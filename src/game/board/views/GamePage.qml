@@ -128,7 +128,7 @@ Item {
             Column {
                 id: confirmRows
                 anchors { bottom: swipePad.visible ? swipePad.top : parent.bottom; horizontalCenter: parent.horizontalCenter }
-                width: 42 * Theme.step
+                width: table.clearing.width
                 spacing: Theme.step
             }
         }
