@@ -333,6 +333,9 @@ TEST_P(SeatsInSight, NoPanelCoversAFaceANameOrANumberAndEveryAnswerIsEasyToPress
             EXPECT_EQ(Answers().size(), offer.Confirmation ? 0 : 1);
         }
     }
+    Click("closePanel");
+    Advance(1);
+    EXPECT_TRUE(IsOnSpeakingSpot(4));
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, SeatsInSight, testing::Values(10, 12, 16));

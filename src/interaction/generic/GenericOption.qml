@@ -11,10 +11,11 @@ ButtonBase {
     property bool selected: false
     property real leastHeight: Theme.touch
 
-    implicitHeight: Math.max(leastHeight, implicitContentHeight + Theme.step / 2)
+    implicitHeight: Math.max(leastHeight, implicitContentHeight + 2 * verticalPadding)
     ink: selected ? Theme.accentText : Theme.text
     size: Theme.textSize
-    horizontalPadding: Theme.step
+    padding: Theme.gap
+    horizontalPadding: padding
 
     background: Rectangle {
         radius: Theme.radius

@@ -54,6 +54,7 @@ GenericPopup {
                 width: field.optionWidth
                 leastHeight: field.optionHeight
                 horizontalPadding: field.optionPadding
+                verticalPadding: Theme.line
                 text: modelData.text
                 imageId: modelData.imageId
                 selected: decision.chosen[field.modelData.id] === modelData.value

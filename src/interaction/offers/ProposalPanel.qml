@@ -35,6 +35,7 @@ GenericPopup {
                 width: field.optionWidth
                 leastHeight: field.optionHeight
                 horizontalPadding: field.optionPadding
+                verticalPadding: Theme.line
                 text: modelData.text
                 enabled: field.row.canAct
                 onClicked: proposal.Choose(field.index, modelData.value)
