@@ -3,6 +3,7 @@
 #include "clans/pages/ClanTexts.h"
 #include "clans/pages/ClansManager.h"
 #include "core/Time.h"
+#include "engine/input/ListFocus.h"
 #include "media/pictures/ClanAppearanceView.h"
 #include "protocol/records/SerializableColor.h"
 #include "services/legacy/ClanCodes.h"
@@ -36,6 +37,10 @@ int PictureNumber(const QString& text) {
     bool isNumber = false;
     const int number = text.toInt(&isNumber);
     return isNumber ? number : -1;
+}
+
+bool IsAboutName(bool wasCreating, int code) {
+    return code == -6 || code == -4 || (code == -1 && wasCreating);
 }
 
 QString ReplyText(bool wasCreating, int code) {
@@ -195,6 +200,7 @@ std::optional<ClanJoinFilters> ClanMakerManager::ReadFilters() const {
             isChecked(filter.toggle) ? WholeNumber(textOf(filter.input)) : std::optional(NoDemand);
         if (!minimum) {
             Toast::Show(filter.missing);
+            leadTo(filter.input);
             return std::nullopt;
         }
         filters.*filter.minimum = *minimum;
@@ -223,6 +229,7 @@ bool ClanMakerManager::ReadTexts(Clan& clan) const {
             written = ClansManager::WithPersianYeh(written);
         if (written.size() < text.shortest) {
             Toast::Show(text.tooShort);
+            leadTo(text.input);
             return false;
         }
         clan.*text.field = Cut(written, text.longest);
@@ -280,6 +287,8 @@ void ClanMakerManager::Finish(int form, bool wasCreating, int code) {
     Publish(isSending, false);
     if (Toast::Instance)
         Toast::Instance->ShowToast(ReplyText(wasCreating, code), 3, code == Done);
+    if (IsAboutName(wasCreating, code) && form == m_form)
+        leadTo(GroupName);
     // A new clan is refused, too, when it has been made already by an attempt without a readable answer.
     if (code != Done && ClanCodes::IsFromBackend(code) && !wasCreating)
         return;

@@ -39,14 +39,23 @@ void sortRowsAround(const QQuickItem* item) {
     }
 }
 
-void scrollTo(const QQuickItem* item) {
+void scrollTo(const QQuickItem* item, qreal above) {
     for (QQuickItem* view = item ? item->parentItem() : nullptr; view; view = view->parentItem()) {
         if (!view->inherits("QQuickFlickable"))
             continue;
         const QRectF place = view->mapRectFromItem(item, PartToSee(item, view));
         scrollAlong(view, "X", "Width", place.left(), place.right());
-        scrollAlong(view, "Y", "Height", place.top(), place.bottom());
+        const qreal room = std::max(0.0, view->height() - place.height());
+        scrollAlong(view, "Y", "Height", place.top() - std::min(above, room), place.bottom());
     }
+}
+
+void leadTo(QQuickItem* field) {
+    if (!isShown(field))
+        return;
+    field->forceActiveFocus();
+    // It may have had the keys already, and been scrolled away. Its caption stands above it.
+    scrollTo(field, field->height() / 2);
 }
 
 } // namespace Dravelin

@@ -8,7 +8,9 @@ namespace Dravelin {
 
 /// Lists make and reuse their rows in any order, but Tab goes by the order among siblings.
 void sortRowsAround(const QQuickItem* item);
-/// Brings it into view in all that scrolls around it, if there is one.
-void scrollTo(const QQuickItem* item);
+/// Brings it into view in all that scrolls around it, if there is one, and if there is room so much above it.
+void scrollTo(const QQuickItem* item, qreal above = 0);
+/// Leads the player to the field of a form that is wrong: it takes the keys and comes into view.
+void leadTo(QQuickItem* field);
 
 } // namespace Dravelin

@@ -80,33 +80,46 @@ TEST_F(ClanMaker, FoundsAClanForThePriceThatItShows) {
 TEST_F(ClanMaker, SaysWhatIsMissingAndSendsNothing) {
     OpenNew();
     GameState::instance->CashUserData->Gem = 0;
-    const std::pair<std::function<void()>, const char*> steps[] = {
-        {[] { FillTexts("شب"); }, "نام گروه حداقل باید 4 کرکتر باشد!"},
+    struct Step {
+        std::function<void()> prepare;
+        const char* notice;
+        /// What the player is led to.
+        QQuickItem* field;
+    };
+    const Step steps[] = {
+        {[] { FillTexts("شب"); }, "نام گروه حداقل باید 4 کرکتر باشد!", Maker().GroupName},
         {[] {
              FillTexts("شبگرد");
              setText(Maker().txtAdminMessage, "سلام");
          },
-         "پیام مدیر حداقل باید 20 کرکتر باشد!"},
+         "پیام مدیر حداقل باید 20 کرکتر باشد!", Maker().txtAdminMessage},
         {[] {
              FillTexts("شبگرد");
              setText(Maker().txtRule, "سلام");
          },
-         "پیام قوانین حداقل باید 20 کرکتر باشد!"},
+         "پیام قوانین حداقل باید 20 کرکتر باشد!", Maker().txtRule},
         {[] {
              FillTexts("شبگرد");
              setText(Maker().txtSlogan, "سلام");
          },
-         "شعار گروه حداقل باید 20 کرکتر باشد!"},
-        {[] { FillTexts("شبگرد"); }, "الماس کافی ندارید!"},
+         "شعار گروه حداقل باید 20 کرکتر باشد!", Maker().txtSlogan},
+        {[] { FillTexts("شبگرد"); }, "الماس کافی ندارید!", nullptr},
         {[] {
              GameState::instance->CashUserData->Gem = 1'000'000;
              setChecked(Maker().tglByPlayTime, true);
          },
-         "فیلتر دقایق بازی را وارد نمایید!"},
+         "فیلتر دقایق بازی را وارد نمایید!", Maker().txtByPlayTime},
     };
-    for (const auto& [prepare, notice] : steps) {
+    const QPointF form = centreOf(Maker().GroupName);
+    for (const auto& [prepare, notice, field] : steps) {
         prepare();
-        Send(notice);
+        for (const int away : {-100, 100}) {
+            Wheel(form, away);
+            Advance(1);
+            Send(notice);
+            EXPECT_TRUE(!field || elementsAt(centreOf(field)).contains(field)) << notice;
+            EXPECT_TRUE(!field || field->hasActiveFocus()) << notice;
+        }
     }
     EXPECT_EQ(Sent("AddClan"), 0);
 }
