@@ -140,6 +140,11 @@ Item {
                     iconName: "logout"; tint: Theme.danger; busy: root.manager.isChangingMembership
                     onClicked: root.manager.leftFromGroup()
                 }
+                Paragraph {
+                    objectName: "whyNotJoin"; height: Theme.touch; visible: root.manager.isTakenElsewhere
+                    text: root.manager.isAsking ? "شما از کلن دیگری درخواست عضویت کرده‌اید." : "شما عضو کلن دیگری هستید."
+                    centered: true; quiet: true; verticalAlignment: Text.AlignVCenter
+                }
             }
             ColumnCard {
                 spacing: Theme.step

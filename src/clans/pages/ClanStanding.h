@@ -19,6 +19,8 @@ public:
     /// The player has asked to join the own clan, and nobody has answered yet.
     bool IsAsking() const { return m_rank != NoRank && !m_hasJoined; }
     bool MayJoin() const { return !HasClan() && !m_isStaff; }
+    /// The player could ask to join it, but for another clan.
+    bool IsTakenElsewhere(const Clan& clan) const { return HasClan() && !m_isStaff && !IsOwn(clan); }
     bool MayLeave(const Clan& clan) const { return IsOwn(clan) && m_rank != ClanMembership::Creator; }
     /// The player may change the clan itself, and decide who joins it.
     bool MayManage(const Clan& clan) const { return m_isStaff || (IsOwn(clan) && IsLeader()); }

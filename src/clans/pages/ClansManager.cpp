@@ -205,6 +205,7 @@ void ClansManager::ShowCounts(const Clan& clan) {
 void ClansManager::ShowButtons(const Clan& clan) {
     const ClanStanding standing = ClanStanding::Current();
     Publish(isAsking, standing.IsAsking());
+    Publish(isTakenElsewhere, standing.IsTakenElsewhere(clan));
     setShown(btnJoin, standing.MayJoin());
     setShown(btnLeft, standing.MayLeave(clan));
     setShown(btnSetteings, standing.MayManage(clan));
@@ -228,6 +229,7 @@ void ClansManager::ClearClanPage(const QString& unknownNumber) {
         setText(number, unknownNumber);
     for (QQuickItem* button : {btnSetteings, btnJoinRequests, btnOpenChatRoom, btnJoin, btnLeft})
         hide(button);
+    Publish(isTakenElsewhere, false);
     m_badges.Set({});
 }
 

@@ -57,6 +57,8 @@ class ClansManager : public RemotePage {
     SHOWN_VALUE(bool, hasClan, true)
     /// The player is not in that clan yet, but asks to be.
     SHOWN_VALUE(bool, isAsking, false)
+    /// Another clan keeps the player from joining the shown one.
+    SHOWN_VALUE(bool, isTakenElsewhere, false)
     /// A request to join or to leave is on its way.
     SHOWN_VALUE(bool, isChangingMembership, false)
 

@@ -175,6 +175,17 @@ TEST_F(ClanPages, JoinsOnceAndLeaves) {
     EXPECT_FALSE(GameState::instance->clan);
 }
 
+TEST_F(ClanPages, WhoeverHasAnotherClanReadsWhyThereIsNoWayToJoin) {
+    OpenClans();
+    OpenClan(std::ranges::find_if(Manager().ClansLoaded, [](const Clan& clan) {
+                 return clan.id != ClanHall::ReadyClanId;
+             })->id);
+    EXPECT_TRUE(Shows("شما عضو کلن دیگری هستید."));
+    Picture("clan-of-others");
+    OpenClan(ClanHall::ReadyClanId);
+    EXPECT_FALSE(Shows("شما عضو کلن دیگری هستید."));
+}
+
 TEST_F(ClanPages, ARefusalShowsThatThePlayerHasAClan) {
     OpenClans();
     GameState::instance->clan.reset();
