@@ -121,6 +121,9 @@ Task<> GameRatingPanel::ReadAsync() {
     }
     m_vote = answer.Value();
     m_clock.emplace(*m_vote, asked);
+    // A vote that was given elsewhere is remembered, too.
+    if (!m_attempt && m_vote->HasVoted && m_remember)
+        m_attempt = m_remember(*m_vote->Value);
     if (m_attempt)
         m_attempt->Observe(*m_vote);
     Publish(

@@ -96,7 +96,10 @@ void GameResultsBridge::OpenResult() {
 void GameResultsBridge::Show(const ResultsContext& account, std::optional<Scoreboard> ready, bool isAutomatic) {
     m_wasOpened = true;
     ratingPage->Close();
-    const auto offerVote = [this, valid = m_isResultShown](QUuid game) { OpenRating(game, valid); };
+    const auto offerVote = [this, valid = m_isResultShown](QUuid game) {
+        if (!IsRated(game))
+            OpenRating(game, valid);
+    };
     Panel().OpenGame(account, m_game, std::move(ready), m_isResultShown,
                      isAutomatic ? std::function<void(QUuid)>(offerVote) : nullptr);
 }
@@ -145,6 +148,11 @@ std::optional<ResultsContext> GameResultsBridge::Account() {
 GameRatingPanel::AttemptPtr GameResultsBridge::AttemptFor(const QUuid& game) const {
     const auto kept = std::ranges::find(m_attempts, game, &KeptAttempt::game);
     return kept == m_attempts.end() ? nullptr : kept->attempt;
+}
+
+bool GameResultsBridge::IsRated(const QUuid& game) const {
+    const auto attempt = AttemptFor(game);
+    return attempt && attempt->Confirmed;
 }
 
 /// An attempt whose outcome is not known is never given up, since its vote may only be sent again as it was.

@@ -50,6 +50,8 @@ private:
     std::optional<ResultsContext> AccountOrNotice();
     std::optional<ResultsContext> Account();
     GameRatingPanel::AttemptPtr AttemptFor(const QUuid& game) const;
+    /// The player has voted on it, as far as is known.
+    bool IsRated(const QUuid& game) const;
     GameRatingPanel::AttemptPtr Remember(const QUuid& game, int value);
 
     /// The game on the results page.

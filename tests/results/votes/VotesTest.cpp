@@ -109,6 +109,23 @@ TEST_F(VotesTest, TheScoreboardOpensByItselfOnceAndTheVoteAfterIt) {
     EXPECT_FALSE(FindShown("rating4")) << "it is offered only after what opened by itself";
 }
 
+TEST_F(VotesTest, AGameThatIsRatedAlreadyIsNotOfferedForItAgain) {
+    Play();
+    Finish();
+    Reach("rateGame");
+    const QUuid game = driver.Room().Record().roomIdentity;
+    // On another device.
+    servers->Get<Local::ResultsService>().ReportOf(game)->votes.append(
+        {.userId = ServerAccount().profile.ID, .requestId = QUuid::createUuid(), .value = 3});
+    Click("rateGame");
+    ExpectText("رأی رضایت شما ثبت شده است.");
+    Click("skipRating");
+    Click("back");
+    Advance(1);
+    EXPECT_FALSE(FindShown("rating4"));
+    EXPECT_FALSE(FindShown("rateGame"));
+}
+
 TEST_F(VotesTest, AVoteWhoseAnswerIsLostIsOnlySentAgainAsItWas) {
     ReachVote();
     Https().SetFault("game-ratings/", Fault::Dropped(), 1);
