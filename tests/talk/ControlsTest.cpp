@@ -297,7 +297,7 @@ TEST_F(VoiceControlsTest, ARecordHoldsWhatWasHeardWhileItRan) {
     const QDir folder(DataFolder());
     const QStringList files = folder.entryList({"*.drv"});
     ASSERT_EQ(files.size(), 1);
-    EXPECT_TRUE(Shows("فایل" + files[0] + " ذخیره شد"));
+    EXPECT_TRUE(Shows("فایل\u2066" + files[0] + "\u2069 ذخیره شد"));
     const auto record = ReportRecorder::ReadFromFile(folder.filePath(files[0]));
     ASSERT_TRUE(record);
     EXPECT_EQ(record->roomName, "کافه نادری");

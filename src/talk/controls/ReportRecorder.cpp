@@ -87,7 +87,8 @@ void ReportRecorder::StopRecord() {
 void ReportRecorder::WriteToFile(const QByteArray& data) {
     const QString name = QDateTime::currentDateTime().toString("yyyy-MM-dd  HH-mm-ss-zzz") + ".drv";
     if (ReplaceFile(QDir(DataFolder()).filePath(name), data, {.ownerOnly = true}))
-        Toast::Show("فایل" + name + " ذخیره شد");
+        // The isolates keep the Persian words from turning the parts of the name around.
+        Toast::Show("فایل\u2066" + name + "\u2069 ذخیره شد");
     else
         Toast::Show("فایل ضبط ذخیره نشد؛ فضای دستگاه را بررسی کنید.");
 }
