@@ -68,27 +68,25 @@ Item {
                 Icon { anchors.centerIn: parent; name: "mic"; size: Theme.remarkSize; color: Theme.accentText }
             }
             MicrophoneMark { owner: row; anchors.fill: speaking }
-            CardTag { id: tag; anchors.horizontalCenter: parent.horizontalCenter; room: parent.width + 1.5 * Theme.step }
         }
-        Item {
+        Item { id: name; property string text }
+        Item { id: furtherName; property string text }
+        Column {
             anchors { left: avatar.right; right: deeds.left; margins: Theme.step; verticalCenter: parent.verticalCenter }
-            height: 9 * Theme.step
             clip: true
 
-            Item { id: name; property string text }
-            Item { id: furtherName; property string text }
+            CardTag { id: tag; anchors.left: parent.left; room: parent.width }
             RichLabel {
                 width: parent.width
-                height: parent.height / 2
+                height: 4.5 * Theme.step
                 source: (name.text || furtherName.text).trim() || "بی‌نام"
                 color: row.isMine ? Theme.accent : Theme.text
                 bold: true
             }
             FittedLabel {
                 id: roleName
-                anchors.bottom: parent.bottom
                 width: parent.width
-                height: parent.height / 2
+                height: 4.5 * Theme.step
                 color: Theme.quietText
                 leastSize: TableMetrics.tagSize
             }
