@@ -5,8 +5,6 @@ import Dravelin.Ui
 Card {
     id: root
 
-    readonly property int widestName: 430
-
     objectName: "room" + room.roomId
     height: emblem.height + 2 * Theme.gap
 
@@ -27,22 +25,41 @@ Card {
         goPhase: playing
     }
 
+    // On the emblem, since beside the name they would take its place.
+    component Mark: Rectangle {
+        property alias name: icon.name
+        property alias tint: icon.color
+
+        width: 4.5 * Theme.step
+        height: width
+        radius: width / 2
+        color: Theme.page
+
+        Icon { id: icon; anchors.centerIn: parent; size: Theme.textSize }
+    }
+
     ScenarioEmblem { id: emblem; anchors { left: parent.left; top: parent.top; margins: Theme.gap } width: 16 * Theme.step }
     Row {
+        anchors { right: emblem.right; bottom: emblem.bottom; margins: Theme.step / 2 }
+        spacing: Theme.step / 2
+
+        Mark { id: competition; objectName: "competition" + room.roomId; name: "emoji_events"; tint: Theme.cup }
+        Mark { id: lock; name: "lock"; tint: Theme.accent }
+    }
+    Item {
         id: title
-        anchors { left: emblem.right; leftMargin: Theme.gap; top: emblem.top }
+        anchors { left: emblem.right; right: members.left; leftMargin: Theme.gap; rightMargin: Theme.step; top: emblem.top }
         height: 6 * Theme.step
-        spacing: Theme.step
 
         RichLabel {
-            id: name; oneSize: true; width: Math.min(implicitWidth, root.widestName); height: parent.height; clip: true
+            id: name; oneSize: true; anchors.left: parent.left; height: parent.height; clip: true
+            width: Math.min(implicitWidth, parent.width - (tick.visible ? tick.width + Theme.step : 0))
             size: Theme.headingSize; bold: true
         }
-        Icon { id: tick; anchors.verticalCenter: parent.verticalCenter; name: "verified"; size: Theme.textSize; color: Theme.gem }
-        Icon { id: lock; anchors.verticalCenter: parent.verticalCenter; name: "lock"; size: Theme.textSize; color: Theme.accent }
         Icon {
-            id: competition; objectName: "competition" + room.roomId; anchors.verticalCenter: parent.verticalCenter
-            name: "emoji_events"; size: Theme.textSize; color: Theme.cup
+            id: tick
+            anchors { left: name.right; leftMargin: Theme.step; verticalCenter: parent.verticalCenter }
+            name: "verified"; size: Theme.textSize; color: Theme.gem
         }
     }
     Item {

@@ -98,7 +98,7 @@ TEST_F(RoomListTest, HostileNamesStayInsideTheirRows) {
 
     for (int id = 0; id < 5; ++id) {
         const RoomItem& row = Row(id);
-        EXPECT_LE(row.txtRoomName->width(), 430);
+        EXPECT_FALSE(boundsOf(row.txtUserCount).intersects(boundsOf(row.txtRoomName))) << id;
         for (const QQuickItem* part : {row.imgPublic, row.imgBlueTick, row.txtCreatorName}) {
             EXPECT_TRUE(boundsOf(row.element()).contains(boundsOf(part))) << id;
             EXPECT_FALSE(boundsOf(row.txtUserCount).intersects(boundsOf(part))) << id;
