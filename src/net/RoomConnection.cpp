@@ -151,6 +151,7 @@ void RoomConnection::OnRequestRejected(const QString& notice) {
     if (m_entered)
         m_network.EndWait();
     emit m_network.Told(notice);
+    emit m_network.roomEvents->RequestRejected();
 }
 
 void RoomConnection::OnDropped(bool wasAccepted) {

@@ -2,6 +2,7 @@
 
 #include "net/NetworkManager.h"
 #include "table/chat/DynamicChatItem.h"
+#include "ui/Toast.h"
 #include "ui/lists/NewestRows.h"
 #include "ui/text/InteractionText.h"
 #include "ui/text/TextChunks.h"
@@ -18,6 +19,7 @@ constexpr qsizetype LongestGlance = 100;
 void RoomChat::OnCreated() {
     const RoomEvents* room = NetworkManager::instance->roomEvents;
     connect(room, &RoomEvents::ChatReceived, this, &RoomChat::Receive);
+    connect(room, &RoomEvents::RequestRejected, this, &RoomChat::TakeBack);
     connect(room, &RoomEvents::LobbyEntered, this, &RoomChat::Clear);
     connect(room, &RoomEvents::Left, this, &RoomChat::Clear);
     rows->DrawRow = [this](QQuickItem* row, int index) {
@@ -30,8 +32,23 @@ void RoomChat::OnCreated() {
 }
 
 void RoomChat::Send() {
-    if (NetworkManager::instance->SendTextMessage(textOf(txtMessage)))
-        setText(txtMessage, {});
+    const QString line = textOf(txtMessage);
+    if (!NetworkManager::instance->SendTextMessage(line))
+        return;
+    setText(txtMessage, {});
+    m_sent = line;
+    m_answerLimit.Start(AnswerSeconds, [this] { m_sent.clear(); });
+}
+
+void RoomChat::TakeBack() {
+    const QString line = std::exchange(m_sent, {});
+    if (line.isEmpty())
+        return;
+    if (textOf(txtMessage).isEmpty())
+        setText(txtMessage, line);
+    const NetworkManager& network = *NetworkManager::instance;
+    if (network.isJoined() ? network.LockChat : network.LockViewerChat)
+        Toast::Show(network.isJoined() ? "گفتگوی اتاق قفل است." : "گفتگو برای تماشاگران قفل است.");
 }
 
 void RoomChat::Receive(int id, const QString& text) {
@@ -41,13 +58,16 @@ void RoomChat::Receive(int id, const QString& text) {
     const RoomUser* member = network.MemberAt(id);
     const QString sender = member ? InteractionText::Plain(member->DisplayName) : "تماشاگر";
     const QString line = Shortened(text.simplified(), LongestSaying);
+    const bool isMine = id == network.MyIdInRoom() || id == network.roomConnection->MyViewerId;
+    if (isMine)
+        m_sent.clear();
 
     AppendNewest(m_lines,
                  {.avatar = member ? member->AvatarIndex : -1,
                   .sender = sender,
                   .text = line,
                   .time = Time::UtcNow().toLocalTime().toString("HH:mm"),
-                  .isMine = id == network.MyIdInRoom() || id == network.roomConnection->MyViewerId},
+                  .isMine = isMine},
                  LinesKept, *rows);
     Publish(lineCount, int(m_lines.size()));
     // The isolates keep a name in another script from turning the line around.
@@ -59,6 +79,7 @@ void RoomChat::Clear() {
     hide(element());
     m_lines.clear();
     rows->Reset(0);
+    m_sent.clear();
     Publish(lineCount, 0);
     setText(txtMessage, {});
     Publish(lastLine, {});

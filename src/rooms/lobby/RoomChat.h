@@ -18,6 +18,8 @@ class RoomChat : public Component {
 
 public:
     static constexpr int LinesKept = 100;
+    /// Whatever the room refuses later is something else.
+    static constexpr double AnswerSeconds = 5;
 
     Q_INVOKABLE void Send();
 
@@ -35,9 +37,14 @@ private:
     };
 
     void Receive(int id, const QString& text);
+    /// Gives the player the line back that the room has not taken.
+    void TakeBack();
     void Clear();
 
     QList<Line> m_lines;
+    /// The newest own line, while the room may still refuse it.
+    QString m_sent;
+    Timer m_answerLimit;
 };
 
 } // namespace Dravelin

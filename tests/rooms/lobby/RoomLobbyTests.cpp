@@ -133,6 +133,28 @@ TEST_F(RoomLobby, TheChatShowsPlainLinesCountsTheUnreadAndStaysShort) {
     EXPECT_LT(boundsOf(rows.last()->element()).bottom(), boundsOf(FindShown("chatInput")).top());
 }
 
+TEST_F(RoomLobby, ALineThatTheRoomRefusesStaysWithThePlayer) {
+    room.SitDown();
+    Local::Room::Member& self = *room.Room().MemberAt(Network().MyIdInRoom());
+    self.mayWrite = false;
+    Click("openChat");
+    Type("سلام به همه");
+    ClickAndSettle("chatSend");
+    EXPECT_TRUE(Shows("شما دسترسی برای انجام این کار را ندارید!"));
+    EXPECT_EQ(textOf(FindShown("chatInput")), "سلام به همه");
+
+    room.Push("lkc^True");
+    ClickAndSettle("chatSend");
+    EXPECT_TRUE(Shows("گفتگوی اتاق قفل است."));
+    EXPECT_EQ(textOf(FindShown("chatInput")), "سلام به همه");
+    Look("lobby-chat-locked");
+
+    self.mayWrite = true;
+    ClickAndSettle("chatSend");
+    room.Push("acb^");
+    EXPECT_EQ(textOf(FindShown("chatInput")), "") << "something else was refused";
+}
+
 TEST_F(RoomLobby, TheOwnerRunsTheRoom) {
     DeliverArt();
     room.SitDown({.simulated = 7, .isOwn = true});
