@@ -26,6 +26,8 @@ signals:
     void RoomsChanged();
     /// The room was made and paid for; the create page closes.
     void RoomCreated();
+    /// The room that was asked for is not made, or its answer is awaited no longer. It may still turn out to be made.
+    void RoomRefused();
     void UserSearchAnswered(const QString& byUsername, const QString& byDisplayName);
 };
 

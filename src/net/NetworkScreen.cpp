@@ -71,8 +71,10 @@ void NetworkManager::SendCreateRoom(const QString& message) {
         [self = QPointer(this), link = QPointer(serverConnection), message, loader = LoaderHold()](GemTurn turn) {
             if (!self)
                 return;
-            if (!link || !link->isAuthenticated)
+            if (!link || !link->isAuthenticated) {
+                emit self->lobbyEvents->RoomRefused();
                 return emit self->Told(Notices::NotConnected, 2);
+            }
             self->BeginWait();
             link->OrderRoom(message, std::move(turn));
         });

@@ -107,6 +107,7 @@ void ServerConnection::OrderRoom(const QString& message, GemTurn turn) {
 void ServerConnection::GiveUpOrder() {
     if (!m_order || !std::exchange(m_order->turn, nullptr))
         return;
+    emit m_network.lobbyEvents->RoomRefused();
     MorvaneService::instance->RefreshBalance();
     FindGivenUpRoom();
 }
@@ -122,8 +123,10 @@ void ServerConnection::FindGivenUpRoom() {
 void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharged) {
     const std::optional<RoomOrder> order = std::exchange(m_order, std::nullopt);
     EndOwnWait();
-    if (result != "1")
+    if (result != "1") {
+        emit m_network.lobbyEvents->RoomRefused();
         return emit m_network.Told(CreateRefusal(result), 2);
+    }
 
     if (order && order->turn)
         AccountMark().Change(

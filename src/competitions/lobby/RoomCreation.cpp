@@ -115,8 +115,6 @@ void RoomCreation::Configure() {
         return m_bridge.OpenPending();
     if (!m_bridge.isPublicEnabled || !CreatRoomManager::instance)
         return PublicLobbyBridge::Notify("Unavailable");
-    if (!CreatRoomManager::instance->Password())
-        return;
     const QList<int> counts = PlayerCounts(m_bridge.MaximumPlayers);
     if (counts.isEmpty())
         return;
@@ -129,6 +127,15 @@ void RoomCreation::Configure() {
 Task<Json> RoomCreation::Quote(PublicPrizeDraft draft, CancellationToken unwanted) {
     if (m_isBusy || m_bridge.Money.HasPending())
         Fail("Busy");
+    // They are kept, whatever becomes of the price.
+    m_draft = draft;
+    m_draftOwner = AccountMark();
+    const CreatRoomManager* page = ShownPage();
+    if (page && !page->Password()) {
+        // It is typed on the page below.
+        m_bridge.Window().Close();
+        Fail("InvalidPassword");
+    }
     const Scope work = m_bridge.Work();
     m_isBusy = true;
     const auto end = work.AtEnd([this] { m_isBusy = false; });
@@ -138,8 +145,6 @@ Task<Json> RoomCreation::Quote(PublicPrizeDraft draft, CancellationToken unwante
     if (prepared.preparationId != room.preparation)
         Fail("InvalidResponse");
     room.gems = prepared.quote.totalRequiredDiamonds;
-    m_draft = draft;
-    m_draftOwner = AccountMark();
     m_quote = room;
     ShowPrice();
     co_return answer;
@@ -191,6 +196,9 @@ Task<> RoomCreation::Create() {
         co_return m_bridge.OpenPending();
     if (!m_bridge.isPublicEnabled)
         co_return PublicLobbyBridge::Notify("Unavailable");
+    const std::optional<QString> password = CreatRoomManager::instance->Password();
+    if (!password)
+        co_return;
     if (!m_quote)
         co_return Configure();
     const Scope work(&m_bridge, m_bridge.Account()->Ended());
@@ -205,9 +213,6 @@ Task<> RoomCreation::Create() {
         PublicLobbyBridge::Notify("ConfigurationChanged");
         co_return Configure();
     }
-    const std::optional<QString> password = CreatRoomManager::instance->Password();
-    if (!password)
-        co_return;
 
     const PendingMoney creation{
         .RequestId = QUuid::createUuid(), .PreparationId = m_quote->preparation, .Operation = PendingMoney::Create};
@@ -249,8 +254,6 @@ void RoomCreation::Tell(const QString& code) const {
 }
 
 void RoomCreation::Finish(const QString& notice) const {
-    if (CreatRoomManager::instance)
-        setText(CreatRoomManager::instance->txtCreatRoomPassword, {});
     emit NetworkManager::instance->lobbyEvents->RoomCreated();
     PublicLobbyBridge::ToastText(notice);
 }

@@ -1,5 +1,6 @@
 #include "rooms/create/CreatRoomManager.h"
 
+#include "engine/input/ListFocus.h"
 #include "engine/scene/Tint.h"
 #include "media/pictures/RoomBackgroundImageBinding.h"
 #include "net/NetworkManager.h"
@@ -48,7 +49,19 @@ int ChosenIndex(const QQuickItem* dropDown) {
 QML_COMPONENT(CreatRoomManager)
 
 void CreatRoomManager::OnCreated() {
-    connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::RoomCreated, this, [this] { hide(element()); });
+    const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
+    connect(lobby, &LobbyEvents::RoomCreated, this, [this] {
+        // The next room is open to all, unless the player says otherwise.
+        m_sentPassword.clear();
+        setText(txtCreatRoomPassword, {});
+        setChecked(tglCreatRoomPassword, false);
+        hide(element());
+    });
+    connect(lobby, &LobbyEvents::RoomRefused, this, [this] {
+        if (textOf(txtCreatRoomPassword).isEmpty())
+            setText(txtCreatRoomPassword, m_sentPassword);
+        m_sentPassword.clear();
+    });
     connect(GameState::instance, &GameState::accountChanged, this, [this] {
         if (IsActive())
             ChangeOccured();
@@ -160,8 +173,10 @@ void CreatRoomManager::AddRoom() {
     if (!RoomRules::CheckPlayTime())
         return;
     const RoomName* name = ChosenName();
-    if (!name)
+    if (!name) {
+        leadTo(dropDownRoonNames);
         return Toast::Show("باید یک نام انتخاب گردد!");
+    }
     if (IsRefusedChair(CurentChairIndex))
         return Toast::Show(
             "این سرور هنوز صندلی‌های جدید را پشتیبانی نمی‌کند؛ یک صندلی قدیمی انتخاب کنید.",
@@ -199,6 +214,7 @@ std::optional<QString> CreatRoomManager::Password() const {
         Toast::Show("برای اتاق خصوصی یک رمز وارد کنید.");
     else
         Toast::Show(Notices::InvalidInput, 4);
+    leadTo(txtCreatRoomPassword);
     return std::nullopt;
 }
 
@@ -229,9 +245,11 @@ void CreatRoomManager::Send(const RoomName& name, const QString& password, const
         clocks.timeKalamAkhar / 1000, clocks.timeChaous / 1000, clocks.timeNightDeraz / 1000,
         clocks.timeNightCity / 1000, room.HideViewing ? account.AccType : 0, room.HideMessages, room.RandomSeats,
         room.RoomId, room.IsClan);
+    // First, since it may be refused at once.
+    m_sentPassword = password;
+    setText(txtCreatRoomPassword, {});
     NetworkManager::instance->SendCreateRoom(areExact ? ScenarioCreationTimingDraft::ApplyWireTimes(message, clocks)
                                                       : message);
-    setText(txtCreatRoomPassword, {});
 }
 
 } // namespace Dravelin

@@ -54,7 +54,7 @@ public:
     int getActiveSenarioIndex() const;
     /// None while the account has no approved name.
     const RoomName* ChosenName() const;
-    /// Empty for a room that is open to all. None, and a notice, when what was typed cannot be one.
+    /// Empty for a room that is open to all. None when what was typed cannot be one: the player is told, and led there.
     std::optional<QString> Password() const;
     /// What was chosen on the page, but for the number of players and the clocks.
     LobbyDefinition Definition(const RoomName& name) const;
@@ -81,6 +81,8 @@ private:
     void ListNames(const QList<RoomName>& names);
     void Send(const RoomName& name, const QString& password, const TalkTime& clocks, bool areExact);
 
+    /// That of the room that was asked for last, until its outcome is known.
+    QString m_sentPassword;
     qint64 m_namesRequest = 0;
     int m_creationGeneration = -1;
 };

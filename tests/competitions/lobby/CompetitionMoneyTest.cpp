@@ -340,6 +340,32 @@ TEST_F(CompetitionMoneyTest, APriceHoldsForTheRoomOnThePage) {
     EXPECT_EQ(textOf(FindShown("totalPrice")), ordinary);
 }
 
+TEST_F(CompetitionMoneyTest, PrizesCanBeSeenWithoutAPasswordButHaveNoPrice) {
+    Launch();
+    Click("privateRoom");
+    Click("publicRoom");
+    Fill("prizeDiamonds", "1600");
+    Click("lobbyPrimary");
+    EXPECT_TRUE(Shows("یک رمز وارد کنید"));
+    EXPECT_FALSE(Bridge().Window().IsActive());
+    EXPECT_TRUE(FindShown("newRoomPassword")->hasActiveFocus());
+    Look("create-room-password");
+    Type("رمز");
+    PassNotice();
+    EXPECT_EQ(Desk().CountOf("prepare"), 0);
+
+    Click("configureKind");
+    EXPECT_EQ(textOf(FindShown("prizeDiamonds")), "1600");
+    Click("lobbyPrimary");
+    ExpectText("1600 الماس");
+    Click("lobbyPrimary");
+    Click("createRoom");
+    ExpectText("اتاق رقابت عمومی ساخته شد.");
+    PassNotice();
+    OpenCreatePage();
+    EXPECT_FALSE(isChecked(FindShown("privateRoom")));
+}
+
 TEST_F(CompetitionMoneyTest, ARefusedRoomCostsNothingAndItsPriceIsAskedAnew) {
     Launch();
     Quote();

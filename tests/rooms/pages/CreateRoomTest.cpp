@@ -32,9 +32,14 @@ public:
         ServerAccount().roomNames = {{.id = 4, .name = "waiting", .state = 0},
                                      {.id = 5, .name = "<b>Cafe</b>", .state = 1, .IsClan = true},
                                      {.id = 6, .name = "rejected", .state = -1}};
-        Games().LobbyServer().intercept = [this](Local::Peer&, const QString& message) {
-            if (message.contains("crm^"))
+        Games().LobbyServer().intercept = [this](Local::Peer& peer, const QString& message) {
+            if (message.contains("crm^")) {
                 requests.append(message.mid(Message::CharsVallidator.size()));
+                if (const auto answer = std::exchange(refusal, nullptr)) {
+                    answer(peer);
+                    return true;
+                }
+            }
             return !knowsNewerScenarios && message.contains("icp^");
         };
     }
@@ -47,6 +52,9 @@ public:
     void OpenPage() {
         Tap("newRoom");
         Reach("createRoom");
+        AwaitLobby();
+    }
+    void AwaitLobby() {
         Expect("what the lobby says of chairs and scenarios", [this] {
             return Network().neighbours.competitions->SupportsNewChairs() == Desk().isOpen &&
                    ScenarioCreationTimingUi::TryContext().error.isEmpty();
@@ -87,6 +95,8 @@ public:
 
     QStringList requests;
     bool knowsNewerScenarios = true;
+    /// Takes the place of the server's answer to the next request for a room.
+    std::function<void(Local::Peer&)> refusal;
 };
 
 TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
@@ -121,6 +131,33 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     EXPECT_EQ(textOf(Page().txtCreatRoomPassword), "");
 }
 
+TEST_F(CreateRoomTest, ThePasswordOutlivesARefusalAndEndsWithItsRoom) {
+    LaunchToPage();
+    Click("privateRoom");
+    Fill("newRoomPassword", "رمز 1");
+    const std::pair<const char*, std::function<void(Local::Peer&)>> ends[] = {
+        {"ازدحام", [](Local::Peer& peer) { peer.Send(Message::Create(MessageType::CreateRoomResault, -3, 0)); }},
+        {"دسترسی", [](Local::Peer& peer) { peer.Send(Message::Create(MessageType::AccessBlocked)); }},
+        {"پاسخی از سرور نرسید", [](Local::Peer& peer) { peer.Close(); }},
+    };
+    for (const auto& [notice, refuse] : ends) {
+        refusal = refuse;
+        Click("createRoom");
+        EXPECT_EQ(textOf(Page().txtCreatRoomPassword), "") << notice;
+        ExpectText(notice);
+        EXPECT_EQ(textOf(FindShown("newRoomPassword")), "رمز 1") << notice;
+        PassNotice();
+    }
+    AwaitLobby();
+    Click("createRoom");
+    ExpectText("اتاق با موفقیت ساخته شد.");
+    EXPECT_TRUE(requests.last().contains("^رمز 1^"));
+    PassNotice();
+    OpenPage();
+    EXPECT_FALSE(isChecked(FindShown("privateRoom")));
+    EXPECT_EQ(textOf(Page().txtCreatRoomPassword), "");
+}
+
 TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
     Desk().isOpen = false;
     LaunchToPage();
@@ -144,6 +181,7 @@ TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
     ExpectRefusal("createRoom", "الماس کافی ندارید!");
     Account().Gem = 120;
     ExpectRefusal("createRoom", "یک رمز وارد کنید");
+    EXPECT_TRUE(FindShown("newRoomPassword")->hasActiveFocus());
     Fill("newRoomPassword", "a^b");
     ExpectRefusal("createRoom", "پیام ساخت اتاق معتبر نیست");
     Fill("newRoomPassword", "ab");
