@@ -1,8 +1,8 @@
 // A second start downloads no file. A cached picture takes at most 1.25 times as long as reading, hashing and decoding
 // its file bare, and so do 50 askers of one key together, since they share one load.
 
-#include "assets/Concurrently.h"
 #include "assets/catalog/AssetCatalog.h"
+#include "core/Concurrently.h"
 #include "core/Files.h"
 #include "localserver/assets/AssetHost.h"
 #include "tests/support/assets/HostedPortraits.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/AssetDeliveryService.h"
-#include "assets/Concurrently.h"
+#include "core/Concurrently.h"
 
 #include <QPointer>
 

@@ -1,6 +1,6 @@
-#include "assets/Concurrently.h"
 #include "assets/DevelopmentSettings.h"
 #include "assets/EngineAssetDeliveryBackend.h"
+#include "core/Concurrently.h"
 #include "core/Setting.h"
 #include "media/preview/AssetDeliveryPreviewController.h"
 #include "tests/support/local/LocalServersTest.h"

@@ -1,6 +1,6 @@
 #include "assets/backend/HostedCatalogSession.h"
 
-#include "assets/Concurrently.h"
+#include "core/Concurrently.h"
 #include "core/Time.h"
 #include "engine/platform/Platform.h"
 #include "transport/http/HttpTransport.h"

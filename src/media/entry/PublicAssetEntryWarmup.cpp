@@ -1,6 +1,6 @@
 #include "media/entry/PublicAssetEntryWarmup.h"
 
-#include "assets/Concurrently.h"
+#include "core/Concurrently.h"
 #include "engine/scene/Stage.h"
 #include "media/video/HomeVideoAssetOwner.h"
 

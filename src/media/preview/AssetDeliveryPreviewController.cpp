@@ -1,7 +1,7 @@
 #include "media/preview/AssetDeliveryPreviewController.h"
 
-#include "assets/Concurrently.h"
 #include "assets/EngineAssetDeliveryBackend.h"
+#include "core/Concurrently.h"
 #include "core/Setting.h"
 
 namespace Dravelin {

@@ -1,4 +1,4 @@
-#include "assets/Concurrently.h"
+#include "core/Concurrently.h"
 
 namespace Dravelin {
 
