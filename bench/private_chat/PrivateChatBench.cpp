@@ -1,6 +1,8 @@
 // A stored conversation of 100,000 messages opens without a link in at most 1.5 times what one of 100 takes. To catch
 // up on 2,000 waiting messages takes at most twice what the same requests over a bare socket and the same rows take.
 // One more message in an open conversation of 3,000, or of 600 long ones, costs the main thread at most 5 ms.
+// Where an answer takes 100 ms, 200 conversations are listed within 1.5 s of the sign-in, on a new device and after a
+// lost link, and one that is opened at once shows its messages within another 0.5 s.
 
 #include "chat/privatechat/PrivateChatDriver.h"
 #include "chat/privatechat/PrivateChatHost.h"
@@ -12,6 +14,10 @@
 #include "tests/support/walk/ClientWalk.h"
 
 #include <QDeadlineTimer>
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QTimer>
+#include <QUrl>
 #include <QWebSocket>
 #include <benchmark/benchmark.h>
 
@@ -60,6 +66,93 @@ public:
 private:
     void TestBody() override {}
 };
+
+/// Passes on what the client and a service say to each other, each way 50 ms later.
+class SlowLine {
+public:
+    explicit SlowLine(const QUrl& service) : m_service(service) {
+        QObject::connect(&m_server, &QTcpServer::newConnection, [this] {
+            QTcpSocket* client = m_server.nextPendingConnection();
+            auto* remote = new QTcpSocket(client);
+            remote->connectToHost(m_service.host(), quint16(m_service.port()));
+            PassOn(client, remote);
+            PassOn(remote, client);
+        });
+        m_server.listen(QHostAddress::LocalHost);
+    }
+
+    QString Address() const {
+        QUrl address = m_service;
+        address.setPort(m_server.serverPort());
+        return address.toString();
+    }
+
+private:
+    static void PassOn(QTcpSocket* from, QTcpSocket* to) {
+        const auto after = [to](const std::function<void()>& action) {
+            QTimer::singleShot(50, Qt::PreciseTimer, to, action);
+        };
+        const auto waiting = std::make_shared<QByteArrayList>();
+        QObject::connect(from, &QTcpSocket::readyRead, to, [=] {
+            waiting->append(from->readAll());
+            after([=] { to->write(waiting->takeFirst()); });
+        });
+        QObject::connect(from, &QTcpSocket::disconnected, to, [=] { after([to] { to->disconnectFromHost(); }); });
+    }
+
+    const QUrl m_service;
+    QTcpServer m_server;
+};
+
+/// From the sign-in until the list tells of everything, and from there until a conversation shows its messages.
+void List(benchmark::State& state) {
+    const auto count = int(state.range(0));
+    const bool isNewDevice = state.range(1) == 0;
+    double opened = 0;
+    for (auto _ : state) {
+        Chat chat;
+        Local::MessageArchive& archive = chat.Service().archive;
+        archive.conversations.clear();
+        // Another device has received them.
+        const auto write = [&](int friendNumber) {
+            Local::MessageArchive::Conversation& talk = archive.Between(900'100 + friendNumber, chat.Player());
+            archive
+                .Add(talk, talk.PeerOf(chat.Player()).userId,
+                     {.ClientMessageId = QUuid::createUuid().toString(), .Payload = "سلام!"})
+                .first->isDelivered = true;
+            return talk.id;
+        };
+        for (int friendNumber = 0; friendNumber < count; ++friendNumber)
+            write(friendNumber);
+        const SlowLine line(chat.Service().Address());
+        auto& options = Setting<PrivateChatOptions>();
+        options.ServerUrl = line.Address();
+        options.Enabled = !isNewDevice;
+        chat.LaunchToMainPage();
+        const auto session = [] { return PrivateChatDriver::Active->Session(); };
+        const auto listed = [&] {
+            return session() ? session()->Snapshot().Conversations : QList<ChatConversationView>();
+        };
+        qint64 news = 0;
+        if (isNewDevice) {
+            options.Enabled = true;
+        } else {
+            chat.Reach("the list", [&] { return listed().size() == count; });
+            chat.Service().BreakLinks();
+            chat.Reach("the end of the link", [&] { return !session()->Client().IsReady(); });
+            news = write(count / 2);
+            chat.Reach("the link", [&] { return session()->Client().IsReady(); });
+        }
+        QElapsedTimer time;
+        time.start();
+        chat.Reach("the list", [&] { return listed().size() == count && (news == 0 || listed().first().Id == news); });
+        state.SetIterationTime(double(time.restart()) / 1000);
+        Forget(session()->OpenConversationAsync(listed().last().Id));
+        chat.Reach("the messages", [&] { return !session()->Snapshot().Messages.isEmpty(); });
+        opened += double(time.elapsed()) / 1000;
+    }
+    state.counters["opened"] = benchmark::Counter(opened, benchmark::Counter::kAvgIterations);
+}
 
 void OpenStored(benchmark::State& state) {
     Chat chat;
@@ -223,6 +316,12 @@ void CatchUpBare(benchmark::State& state) {
     }
 }
 
+BENCHMARK(List)
+    ->ArgNames({"conversations", "lostLink"})
+    ->ArgsProduct({{50, 200}, {0, 1}})
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenStored)->Arg(100)->Arg(100'000)->Iterations(20)->Unit(benchmark::kMillisecond);
 BENCHMARK(Arrive)
     ->ArgNames({"messages", "length", "readsFurtherUp"})

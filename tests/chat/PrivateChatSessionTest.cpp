@@ -1,6 +1,8 @@
 #include "chat/privatechat/session/ChatSessionCore.h"
 #include "tests/realtime/RealtimeTest.h"
 
+#include <QRandomGenerator>
+
 namespace Dravelin::PrivateChat {
 namespace {
 
@@ -299,6 +301,163 @@ TEST_F(PrivateChatSessionTest, AChangeToAnOlderMessageWaitsUntilThatIsLoaded) {
     EXPECT_EQ(sara.Shown().size(), 151);
     Await(sara.OlderAsync());
     EXPECT_EQ(sara.Shown().first(3), QStringList({"one", "این پیام حذف شده است.", "3"}));
+}
+
+TEST_F(PrivateChatSessionTest, TheChatIsOfUseBeforeTheChangesOfEachConversationAreThere) {
+    Session reza(*this, "reza");
+    Await(reza.InitializeAsync());
+    Await(ali.OpenPeerAsync(reza.UserId));
+    talk = ali.Snapshot().SelectedId;
+    Write("1");
+    Await(reza.ConnectAsync(Service().Address(), "reza", servers->Accounts().IssueToken(Account("reza"))));
+    for (const Fate fate : {Fate::RateLimited, Fate::Ignored}) {
+        bool isAsked = false;
+        Service().judge = [&](Realtime::RealtimeMessageType type) {
+            const bool isHeldUp = type == Realtime::ConversationChangesRequest::Type;
+            isAsked |= isHeldUp;
+            return isHeldUp ? fate : Fate::Answered;
+        };
+        const auto catchUp = Share(reza.SynchronizeAsync());
+        ASSERT_TRUE(WaitFor([&] { return isAsked; }));
+        EXPECT_EQ(reza.Snapshot().Conversations.size(), 1);
+        Await(reza.OpenConversationAsync(talk));
+        const QStringList shown = reza.Shown();
+        EXPECT_EQ(shown.value(0), "1");
+        Await(reza.SendAsync(talk, "2", QUuid::createUuid()));
+        EXPECT_FALSE(reza.HasWaiting());
+        EXPECT_FALSE(catchUp.IsDone());
+        Service().judge = {};
+        ASSERT_TRUE(RunUntil([&] { return catchUp.IsDone(); }));
+        EXPECT_EQ(reza.Shown(), shown + QStringList{"2"});
+    }
+}
+
+TEST_F(PrivateChatSessionTest, TheUserMaySignOutAtAnyPointOfACatchUp) {
+    Local::MessageArchive& archive = Service().archive;
+    for (qint64 peer = 501; peer <= 505; ++peer)
+        archive.Add(archive.Between(peer, Account("reza").profile.ID), peer, {.ClientMessageId = "1", .Payload = "1"});
+    const QString token = servers->Accounts().IssueToken(Account("reza"));
+    bool isOver = false;
+    for (int last = 1; !isOver; ++last) {
+        auto session = std::make_unique<Session>(*this, "reza");
+        Await(session->InitializeAsync());
+        Await(session->ConnectAsync(Service().Address(), "reza", token));
+        int requests = 0;
+        Service().judge = [&](Realtime::RealtimeMessageType) {
+            if (++requests == last)
+                session.reset();
+            // Some wait to ask again.
+            return requests % 3 == 0 ? Fate::RateLimited : Fate::Answered;
+        };
+        const auto catchUp = Share(session->SynchronizeAsync());
+        ASSERT_TRUE(RunUntil([&] { return catchUp.IsDone(); }));
+        Service().judge = {};
+        isOver = session != nullptr;
+        if (isOver)
+            EXPECT_EQ(session->Snapshot().Conversations.size(), 5);
+        else
+            EXPECT_THROW(catchUp.Result(), OperationCancelled) << last;
+    }
+}
+
+/// As the driver does: there is always a link, and a catch-up when one is due.
+class Keeper {
+public:
+    Keeper(PrivateChatSessionTest& test, ChatSessionCore& session, const QString& name)
+        : m_test(test), m_session(session), m_name(name) {
+        QObject::connect(&session, &ChatSessionCore::syncNeeded, [this] { m_isDue = true; });
+        m_running.TrySet();
+    }
+
+    /// Whether all is well.
+    bool Look() {
+        if (!m_running.IsDone())
+            return false;
+        try {
+            m_running.Result();
+        } catch (const std::exception&) {
+            m_isDue = true;
+        }
+        if (m_session.Client().State() == Realtime::RealtimeConnectionState::Disconnected) {
+            m_isDue = true;
+            m_running = Share(m_session.ConnectAsync(m_test.Service().Address(), m_name,
+                                                     m_test.servers->Accounts().IssueToken(m_test.Account(m_name))));
+        } else if (m_session.Client().IsReady() && std::exchange(m_isDue, false)) {
+            m_running = Share(m_session.SynchronizeAsync());
+        } else if (m_session.Client().IsReady() && m_session.HasWaiting()) {
+            m_running = Share(m_session.FlushAsync());
+        } else {
+            return m_session.Client().IsReady();
+        }
+        return false;
+    }
+
+private:
+    PrivateChatSessionTest& m_test;
+    ChatSessionCore& m_session;
+    const QString m_name;
+    Completion<> m_running;
+    bool m_isDue = true;
+};
+
+TEST_F(PrivateChatSessionTest, NothingIsLostDoubledOrOutOfOrderWhateverHappensDuringACatchUp) {
+    Local::MessageArchive& archive = Service().archive;
+    for (qint64 peer = 501; peer <= 512; ++peer)
+        archive.Add(archive.Between(peer, sara.UserId), peer, {.ClientMessageId = "1", .Payload = "1"});
+    Keeper keepers[] = {{*this, ali, "ali"}, {*this, sara, "sara"}};
+    Session* const sessions[] = {&ali, &sara};
+    const auto look = [&] {
+        const bool isWell = keepers[0].Look();
+        return keepers[1].Look() && isWell;
+    };
+    Await(sara.OpenPeerAsync(ali.UserId));
+    QStringList written[2];
+    QList<Completion<>> sent;
+    for (const quint32 seed : {1u, 2u}) {
+        SCOPED_TRACE(seed);
+        QRandomGenerator random(seed);
+        Service().judge = [&](Realtime::RealtimeMessageType) {
+            constexpr Fate fates[] = {Fate::Unanswered, Fate::Cut, Fate::Ignored, Fate::RateLimited, Fate::RateLimited};
+            return random.bounded(12) == 0 ? fates[random.bounded(5)] : Fate::Answered;
+        };
+        for (int step = 0; step < 60; ++step) {
+            const int who = random.bounded(2);
+            written[who].append(QString("%1-%2").arg(who).arg(written[who].size()));
+            sent.append(Share(sessions[who]->SendAsync(talk, written[who].last(), QUuid::createUuid())));
+            if (random.bounded(4) == 0)
+                Forget(sara.OpenConversationAsync(random.bounded(2) ? talk : talk + 1 + random.bounded(12)));
+            if (random.bounded(4) == 0 && !sara.Snapshot().Messages.isEmpty())
+                Forget(sara.MarkReadAsync(sara.Snapshot().SelectedId, sara.Snapshot().Messages.last().Sequence));
+            if (const int other = random.bounded(24); other < 12)
+                Service().Ask(501 + other, Realtime::DirectSendRequest{
+                                               .ConversationId = archive.Between(501 + other, sara.UserId).id,
+                                               .ClientMessageId = QUuid::createUuid().toString(),
+                                               .Payload = "2"});
+            if (random.bounded(12) == 0)
+                Service().BreakLinks();
+            look();
+            Advance(0.2 * random.bounded(4), 0.1);
+        }
+        Service().judge = {};
+        ASSERT_TRUE(RunUntil([&] { return look() && std::ranges::all_of(sent, &Completion<>::IsDone); }, 300));
+        for (Session* session : sessions) {
+            const QStringList shown = session->Snapshot().SelectedId == talk ? session->Shown() : QStringList();
+            Await(session->OpenConversationAsync(talk));
+            while (session->Snapshot().HasOlder)
+                Await(session->OlderAsync());
+            EXPECT_EQ(shown, session->Shown().last(shown.size())) << "what is open has no gap";
+            EXPECT_EQ(session->Shown().filter("0-"), written[0]);
+            EXPECT_EQ(session->Shown().filter("1-"), written[1]);
+        }
+        EXPECT_EQ(ali.Shown(), sara.Shown());
+        const auto& rows = sara.Snapshot().Conversations;
+        const auto listed = archive.ListOf(sara.UserId);
+        ASSERT_EQ(rows.size(), listed.size());
+        for (qsizetype row = 0; row < rows.size(); ++row) {
+            EXPECT_EQ(rows[row].Id, listed[row]->id);
+            EXPECT_EQ(rows[row].Unread, listed[row]->UnreadOf(listed[row]->SideOf(sara.UserId)));
+        }
+    }
 }
 
 } // namespace

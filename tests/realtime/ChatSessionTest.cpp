@@ -360,6 +360,64 @@ TEST_F(ChatSessionTest, AChangeThatCannotBeStoredIsAskedForAgain) {
                 ElementsAre(testing::Field(&DirectMessageReceived::Payload, "one")));
 }
 
+/// Sees which conversations are asked about, and how many at a time. The service refuses some.
+class FollowingClient : public RealtimeClient {
+public:
+    using RealtimeClient::RealtimeClient;
+
+    Task<ConversationChangesResult> GetConversationChangesAsync(qint64 conversation, qint64 after, int limit,
+                                                                CancellationToken token) override {
+        asked.append(conversation);
+        most = std::max(most, ++waiting);
+        const auto end = qScopeGuard([this] { --waiting; });
+        const auto answer = co_await RealtimeClient::GetConversationChangesAsync(conversation, after, limit, token);
+        if (refused.contains(conversation))
+            throw RealtimeProtocolErrorException({.Code = refused[conversation]});
+        co_return answer;
+    }
+
+    QList<qint64> asked;
+    int waiting = 0;
+    int most = 0;
+    QMap<qint64, QString> refused;
+};
+
+TEST_F(ChatSessionTest, FollowsFourConversationsAtATimeAndLetsNoneHoldUpTheOthers) {
+    const qint64 user = Account("ali").profile.ID;
+    FollowingClient client{Options()};
+    SqliteRealtimeLocalStore local{{.DatabasePath = folder.filePath("ali.db"), .UserId = user}};
+    RealtimeConversationStore store;
+    RealtimeSyncCoordinator sync{client, store, &local};
+    Await(sync.InitializeLocalStoreAsync({}));
+    Local::MessageArchive& archive = Service().archive;
+    for (qint64 peer = 501; peer <= 510; ++peer)
+        archive.Add(archive.Between(peer, user), peer, {.ClientMessageId = "1", .Payload = "1"});
+    Connect(client, "ali");
+    Await(sync.SyncAfterReconnectAsync({}, {}));
+    for (const auto& talk : std::as_const(archive.conversations))
+        Service().Ask(talk.sides[0].userId, MessageEditRequest{.ConversationId = talk.id,
+                                                               .MessageId = talk.entries[0].message.MessageId,
+                                                               .ExpectedVersion = 1,
+                                                               .NewContentType = MessageContentType::Text,
+                                                               .NewPayload = "one"});
+
+    // All four are asked too fast, and then some once more.
+    QMap<RealtimeMessageType, int> requests;
+    Service().judge = [&](RealtimeMessageType type) {
+        return type != PingMessage::Type && ++requests[type] <= 6 ? Fate::RateLimited : Fate::Answered;
+    };
+    client.asked.clear();
+    client.refused = {{3, ErrorCodes::InternalError}, {5, ErrorCodes::ConversationNotFound}};
+    const RealtimeSyncResult caughtUp = Await(sync.SyncAfterReconnectAsync({8}, {}));
+    EXPECT_EQ(client.most, 4);
+    EXPECT_EQ(client.asked.first(), 8) << "it is the one that is open";
+    EXPECT_EQ(caughtUp.ConversationResults.size(), 8);
+    for (qint64 talk = 1; talk <= 10; ++talk) {
+        const auto messages = store.Find(talk)->Messages();
+        EXPECT_EQ(messages.isEmpty() ? "" : messages[0].Payload, talk == 3 ? "1" : talk == 5 ? "" : "one") << talk;
+    }
+}
+
 TEST_F(ChatSessionTest, OnlyAMessageThatIsNotHereAsksForTheHistory) {
     RealtimeConversationStore store;
     store.ApplyDirectMessage({.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Version = 3});

@@ -185,7 +185,7 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     ExpectText("بلند و واضح!");
     Send("چه خوب.");
     Expect("her copy", [&] { return sara.Shown().contains("چه خوب."); });
-    EXPECT_NE(PrivateChatDriver::Active->status, "متصل");
+    EXPECT_FALSE(talk.entries[talk.entries.size() - 2].isDelivered);
     Service().judge = {};
     Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
 

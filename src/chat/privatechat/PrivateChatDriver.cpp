@@ -118,7 +118,7 @@ void PrivateChatDriver::Follow() {
     } else if (client.IsReady() && !m_isConnecting) {
         if (m_needsSync && !m_isSyncing && now >= m_syncAt)
             Forget(SyncAsync());
-        else if (!m_isSyncing && !m_isFlushing && m_session->HasWaiting() && now >= m_flushAt)
+        else if (!m_isFlushing && m_session->HasWaiting() && now >= m_flushAt)
             Forget(FlushAsync());
     }
 }
@@ -149,6 +149,7 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
         emit changed();
     });
     connect(core, &ChatSessionCore::newIncoming, this, &PrivateChatDriver::freshMessage);
+    connect(core, &ChatSessionCore::listed, this, [this] { Show("متصل"); });
     connect(core, &ChatSessionCore::syncNeeded, this, [this] {
         m_needsSync = true;
         m_syncAt = 0;
@@ -254,6 +255,8 @@ Task<> PrivateChatDriver::SyncAsync() {
     const Scope life = *m_life;
     m_isSyncing = true;
     m_needsSync = false;
+    // The catch-up sends what waits. What is written later must not wait for its end.
+    m_flushAt = Time::Real() + PauseAfterFailure;
     Publish(hasFailed, false);
     std::exception_ptr failure;
     try {
@@ -263,8 +266,8 @@ Task<> PrivateChatDriver::SyncAsync() {
     }
     life.ThrowIfOver();
     m_isSyncing = false;
-    m_needsSync |= failure != nullptr;
-    if (failure)
+    // A link that came back meanwhile has asked for the next one already.
+    if (failure && !std::exchange(m_needsSync, true))
         m_syncAt = Time::Real() + PauseAfterFailure;
     Publish(hasFailed, failure != nullptr);
     Show(failure ? ErrorText(failure) : "متصل");

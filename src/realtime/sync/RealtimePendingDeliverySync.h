@@ -14,9 +14,13 @@ std::invoke_result_t<Operation> RetryRateLimitAsync(Operation operation, Scope s
     while (true) {
         scope.ThrowIfOver();
         try {
-            auto answer = co_await operation();
-            scope.ThrowIfOver();
-            co_return answer;
+            if constexpr (std::is_same_v<std::invoke_result_t<Operation>, Task<>>) {
+                co_return co_await operation();
+            } else {
+                auto answer = co_await operation();
+                scope.ThrowIfOver();
+                co_return answer;
+            }
         } catch (const RealtimeProtocolErrorException& refusal) {
             if (refusal.Error.Code != ErrorCodes::RateLimited || !refusal.Error.Retryable)
                 throw;

@@ -1,5 +1,8 @@
 #include "realtime/sync/RealtimeSyncCoordinator.h"
 
+#include "core/Concurrently.h"
+#include "core/Log.h"
+#include "realtime/protocol/MessagePack.h"
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 
 // Catching up. Sending lies in Outbox.cpp, and what moves between service, memory and disk besides in Bridging.cpp.
@@ -8,8 +11,17 @@ namespace Dravelin::Realtime {
 
 using RealtimePendingDeliverySync::RetryRateLimitAsync;
 
+namespace {
+
+/// Each costs the service a request, and it may limit them.
+constexpr int ConversationsAtATime = 4;
+
+} // namespace
+
 struct RealtimeSyncCoordinator::CatchUp {
     Scope scope;
+    /// Whatever changes memory goes by it.
+    InTurn inTurn;
     RealtimeSyncResult result;
     /// The conversations whose changes have to be followed.
     QSet<qint64> conversations;
@@ -30,10 +42,12 @@ Scope RealtimeSyncCoordinator::BeginOnline(CancellationToken token) {
 }
 
 Task<RealtimeSyncResult> RealtimeSyncCoordinator::SyncAfterReconnectAsync(QList<qint64> conversationIds,
-                                                                          CancellationToken token) {
-    CatchUp run{.scope = BeginOnline(std::move(token))};
-    co_await PersistPermissionsAsync(run.scope);
-    co_await RestoreArchiveBoundariesAsync(run.scope);
+                                                                          CancellationToken token, InTurn inTurn) {
+    CatchUp run{.scope = BeginOnline(std::move(token)), .inTurn = std::move(inTurn)};
+    co_await run.inTurn([&]() -> Task<> {
+        co_await PersistPermissionsAsync(run.scope);
+        co_await RestoreArchiveBoundariesAsync(run.scope);
+    });
     run.conversations = {conversationIds.begin(), conversationIds.end()};
     for (const qint64 id : m_store.ConversationIds()) {
         if (m_store.Find(id)->LastMessageSequence > 0)
@@ -43,7 +57,9 @@ Task<RealtimeSyncResult> RealtimeSyncCoordinator::SyncAfterReconnectAsync(QList<
     co_await FollowStateChangesAsync(run);
     co_await FetchPendingAsync(run);
     if (m_localStore)
-        run.result.OfflineOutgoingResult = co_await FlushPendingOutgoingAsync({}, run.scope.Token());
+        co_await run.inTurn([&]() -> Task<> {
+            run.result.OfflineOutgoingResult = co_await FlushPendingOutgoingAsync({}, run.scope.Token());
+        });
     run.scope.ThrowIfOver();
     if (run.result.OfflineOutgoingResult) {
         for (const DirectMessageReceived& message : run.result.OfflineOutgoingResult->AcceptedMessages) {
@@ -51,7 +67,7 @@ Task<RealtimeSyncResult> RealtimeSyncCoordinator::SyncAfterReconnectAsync(QList<
             run.result.AddAffectedConversation(message.ConversationId);
         }
     }
-    co_await FollowConversationsAsync(run);
+    co_await FollowConversationsAsync(conversationIds, run);
     co_return run.result;
 }
 
@@ -60,8 +76,12 @@ Task<> RealtimeSyncCoordinator::ListConversationsAsync(CatchUp& run) {
     std::optional<qint64> beforeActivity;
     std::optional<qint64> beforeConversation;
     for (int page = 0; page < m_options.MaxConversationListPages; ++page) {
-        const ConversationListResult list = co_await run.scope(m_client.GetConversationsAsync(
-            beforeActivity, beforeConversation, m_options.ConversationListLimit, run.scope.Token()));
+        const ConversationListResult list = co_await RetryRateLimitAsync(
+            [&] {
+                return m_client.GetConversationsAsync(beforeActivity, beforeConversation,
+                                                      m_options.ConversationListLimit, run.scope.Token());
+            },
+            run.scope);
         result.ConversationSummaries += list.Conversations;
         result.ConversationListHasMore = list.HasMore;
         if (!list.HasMore || list.Conversations.isEmpty())
@@ -73,7 +93,7 @@ Task<> RealtimeSyncCoordinator::ListConversationsAsync(CatchUp& run) {
         beforeActivity = last.LastActivityUnixMs;
         beforeConversation = last.ConversationId;
     }
-    co_await SaveSummariesAsync(result.ConversationSummaries, run.scope);
+    co_await run.inTurn([&] { return SaveSummariesAsync(result.ConversationSummaries, run.scope); });
     for (const ConversationSummary& summary : std::as_const(result.ConversationSummaries)) {
         run.conversations.insert(summary.ConversationId);
         result.AddAffectedConversation(summary.ConversationId);
@@ -85,8 +105,12 @@ Task<> RealtimeSyncCoordinator::FollowStateChangesAsync(CatchUp& run) {
     qint64 cursor =
         m_localStore ? co_await run.scope(m_localStore->LoadConversationStateChangeCursorAsync()) : m_stateCursor;
     for (int page = 0; page < m_options.MaxConversationStateChangesPages; ++page) {
-        ConversationStateChangesResult changes = co_await run.scope(m_client.GetConversationStateChangesAsync(
-            cursor, m_options.ConversationStateChangesLimit, run.scope.Token()));
+        ConversationStateChangesResult changes = co_await RetryRateLimitAsync(
+            [&] {
+                return m_client.GetConversationStateChangesAsync(cursor, m_options.ConversationStateChangesLimit,
+                                                                 run.scope.Token());
+            },
+            run.scope);
         if (changes.IsCursorStale || (cursor >= 1 && cursor > changes.LatestAvailableStateChangeId)) {
             if (std::exchange(result.ConversationStateCursorStale, true))
                 throw RealtimeClientException("User state cursor is stale after replay reset.");
@@ -97,9 +121,11 @@ Task<> RealtimeSyncCoordinator::FollowStateChangesAsync(CatchUp& run) {
             continue;
         }
         changes.Changes.removeIf([&](const auto& change) { return change.ConversationId < 1; });
-        ApplyStateChanges(changes, cursor, run);
-        if (m_localStore)
-            co_await run.scope(m_localStore->ApplyConversationStateChangesAsync(changes));
+        co_await run.inTurn([&]() -> Task<> {
+            ApplyStateChanges(changes, cursor, run);
+            if (m_localStore)
+                co_await run.scope(m_localStore->ApplyConversationStateChangesAsync(changes));
+        });
         for (const ConversationStateChangeItem& change : std::as_const(changes.Changes))
             cursor = std::max(cursor, change.StateChangeId);
         result.LastAppliedConversationStateChangeId = m_stateCursor = cursor;
@@ -145,19 +171,13 @@ Task<> RealtimeSyncCoordinator::FetchPendingAsync(CatchUp& run) {
     for (int page = 0; page < m_options.MaxPendingPages; ++page) {
         const SyncPendingResult pending = co_await RetryRateLimitAsync(
             [&] { return m_client.SyncPendingAsync(m_options.PendingLimit, run.scope.Token()); }, run.scope);
-        if (m_localStore)
-            co_await run.scope(m_localStore->SaveMessagesAsync(pending.Messages));
+        // First, since a lost answer to the acknowledgement ends the run, and the message is not offered again.
+        co_await run.inTurn([&]() -> Task<> {
+            if (m_localStore)
+                co_await run.scope(m_localStore->SaveMessagesAsync(pending.Messages));
+            ApplyPending(pending.Messages, run);
+        });
         for (const DirectMessageReceived& message : pending.Messages) {
-            ++result.PendingMessageCount;
-            // First, since a lost answer to the acknowledgement ends the run, and the message is not offered again.
-            const qint64 id = message.ConversationId;
-            if (id >= 1 && message.ConversationSequence > run.archivedThrough.value(id)) {
-                // A newer message brings the conversation back.
-                run.archivedThrough.remove(id);
-                m_store.ApplyDirectMessage(message);
-                run.conversations.insert(id);
-                result.AddAffectedConversation(id);
-            }
             if (message.DeliveryId >= 1 &&
                 co_await RealtimePendingDeliverySync::AcknowledgeAsync(m_client, message, run.scope))
                 ++result.AckedDeliveryCount;
@@ -168,44 +188,75 @@ Task<> RealtimeSyncCoordinator::FetchPendingAsync(CatchUp& run) {
     }
 }
 
-Task<> RealtimeSyncCoordinator::FollowConversationsAsync(CatchUp& run) {
-    for (const qint64 id : std::as_const(run.conversations)) {
-        if (const RealtimeConversationState* state = m_store.Find(id); id < 1 || (state && !state->CanRead))
+void RealtimeSyncCoordinator::ApplyPending(const QList<DirectMessageReceived>& messages, CatchUp& run) {
+    for (const DirectMessageReceived& message : messages) {
+        ++run.result.PendingMessageCount;
+        const qint64 id = message.ConversationId;
+        if (id < 1 || message.ConversationSequence <= run.archivedThrough.value(id))
             continue;
-        std::exception_ptr refusal;
-        try {
-            const ConversationSyncResult followed = co_await FollowChangesAsync(id, run.scope);
-            run.result.ConversationResults.append(followed);
-            run.result.AddAffectedConversation(id);
-        } catch (const RealtimeProtocolErrorException& error) {
-            if (error.Error.Code != ErrorCodes::ConversationNotAllowed &&
-                error.Error.Code != ErrorCodes::ConversationNotFound)
-                throw;
-            refusal = std::current_exception();
-        }
-        if (!refusal)
-            continue;
+        // A newer message brings the conversation back.
+        run.archivedThrough.remove(id);
+        m_store.ApplyDirectMessage(message);
+        run.conversations.insert(id);
+        run.result.AddAffectedConversation(id);
+    }
+}
+
+Task<> RealtimeSyncCoordinator::FollowConversationsAsync(QList<qint64> conversationIds, CatchUp& run) {
+    // The list begins with the most recent.
+    QList<qint64> inOrder;
+    for (const qint64 id : conversationIds + run.result.AffectedConversationIds + run.conversations.values()) {
+        if (run.conversations.remove(id))
+            inOrder.append(id);
+    }
+    co_await Concurrently(inOrder.size(), ConversationsAtATime,
+                          [&](qsizetype index) { return FollowConversationAsync(inOrder[index], run); });
+    co_await run.inTurn([&] { return PersistPermissionsAsync(run.scope); });
+}
+
+Task<> RealtimeSyncCoordinator::FollowConversationAsync(qint64 conversationId, CatchUp& run) {
+    if (const auto* state = m_store.Find(conversationId); conversationId < 1 || (state && !state->CanRead))
+        co_return;
+    bool isLost = false;
+    try {
+        const ConversationSyncResult followed = co_await FollowChangesAsync(conversationId, run.inTurn, run.scope);
+        run.result.ConversationResults.append(followed);
+        run.result.AddAffectedConversation(conversationId);
+        co_return;
+    } catch (const RealtimeProtocolErrorException& refusal) {
+        const QString& code = refusal.Error.Code;
+        isLost = code == ErrorCodes::ConversationNotAllowed || code == ErrorCodes::ConversationNotFound;
+        if (!isLost && (refusal.Error.Retryable || code == ErrorCodes::RateLimited))
+            throw;
+    } catch (const DecodeError&) {
+    }
+    // It holds up no other.
+    if (!isLost)
+        co_return Log::Warning("realtime", "The changes of a conversation cannot be read, and are passed over.");
+    co_await run.inTurn([&]() -> Task<> {
         // The user has lost access. Only that is new; the rest of the conversation stays as it is known.
-        ConversationStateChangeItem lost = m_store.PermissionsOf(id).value_or(ConversationStateChangeItem());
+        ConversationStateChangeItem lost =
+            m_store.PermissionsOf(conversationId).value_or(ConversationStateChangeItem());
         lost = {.ChangeType = RealtimeMessageType::ConversationPermissionsChangedReceived,
-                .ConversationId = id,
+                .ConversationId = conversationId,
                 .OccurredAtUnixMs = lost.OccurredAtUnixMs,
                 .PermissionRevision = lost.PermissionRevision};
         m_store.ApplyConversationPermissions(lost);
         run.result.AddPermissionChange(lost);
-        QueuePermissionWrite(id);
-    }
-    co_await PersistPermissionsAsync(run.scope);
+        QueuePermissionWrite(conversationId);
+        co_return;
+    });
 }
 
 Task<ConversationSyncResult> RealtimeSyncCoordinator::SyncConversationChangesAsync(qint64 conversationId,
                                                                                    CancellationToken token) {
     if (conversationId < 1)
         throw std::out_of_range("conversationId");
-    return FollowChangesAsync(conversationId, BeginOnline(std::move(token)));
+    return FollowChangesAsync(conversationId, AtOnce, BeginOnline(std::move(token)));
 }
 
-Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 conversationId, Scope scope) {
+Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 conversationId, InTurn inTurn,
+                                                                         Scope scope) {
     ConversationSyncResult result{.ConversationId = conversationId};
     if (m_localStore && m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId == 0) {
         const qint64 stored = co_await scope(m_localStore->LoadConversationChangeCursorAsync(conversationId));
@@ -214,13 +265,20 @@ Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 
     bool needsHistory = false;
     qint64 latest = 0;
     for (int page = 0; page < m_options.MaxConversationChangesPages; ++page) {
-        const ConversationChangesResult changes = co_await scope(m_client.GetConversationChangesAsync(
-            conversationId, m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId,
-            m_options.ConversationChangesLimit, scope.Token()));
-        // First, so that a page that could not be stored is asked for again.
-        if (m_localStore)
-            co_await scope(m_localStore->ApplyConversationChangesAsync(changes));
-        const ConversationChangesApplyResult applied = m_store.ApplyConversationChanges(changes);
+        const ConversationChangesResult changes = co_await RetryRateLimitAsync(
+            [&] {
+                return m_client.GetConversationChangesAsync(
+                    conversationId, m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId,
+                    m_options.ConversationChangesLimit, scope.Token());
+            },
+            scope);
+        ConversationChangesApplyResult applied;
+        co_await inTurn([&]() -> Task<> {
+            // First, so that a page that could not be stored is asked for again.
+            if (m_localStore)
+                co_await scope(m_localStore->ApplyConversationChangesAsync(changes));
+            applied = m_store.ApplyConversationChanges(changes);
+        });
         result.AppliedCount += applied.AppliedCount;
         result.IgnoredCount += applied.IgnoredCount;
         result.MissingMessageChangeCount += applied.MissingMessageChangeCount;
@@ -234,19 +292,26 @@ Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 
             break;
     }
     if (needsHistory) {
-        co_await ReloadHistoryAsync(conversationId, latest, scope);
+        co_await ReloadHistoryAsync(conversationId, latest, inTurn, scope);
         result.HistoryReloaded = true;
         result.LastAppliedChangeId = m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId;
     }
     co_return result;
 }
 
-Task<> RealtimeSyncCoordinator::ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, Scope scope) {
-    const ConversationHistoryResult history = co_await scope(
-        m_client.GetConversationHistoryAsync(conversationId, {}, m_options.HistoryReloadLimit, scope.Token()));
-    if (m_localStore)
-        co_await scope(m_localStore->SaveHistoryAsync(history, true, latestAvailableChangeId));
-    m_store.ReplaceHistoryAfterStaleCursor(history, latestAvailableChangeId).SettleGaps();
+Task<> RealtimeSyncCoordinator::ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, InTurn inTurn,
+                                                   Scope scope) {
+    const ConversationHistoryResult history = co_await RetryRateLimitAsync(
+        [&] {
+            return m_client.GetConversationHistoryAsync(conversationId, {}, m_options.HistoryReloadLimit,
+                                                        scope.Token());
+        },
+        scope);
+    co_await inTurn([&]() -> Task<> {
+        if (m_localStore)
+            co_await scope(m_localStore->SaveHistoryAsync(history, true, latestAvailableChangeId));
+        m_store.ReplaceHistoryAfterStaleCursor(history, latestAvailableChangeId).SettleGaps();
+    });
 }
 
 } // namespace Dravelin::Realtime

@@ -9,8 +9,8 @@
 namespace Dravelin::Realtime {
 
 /// Keeps service, memory and disk in step: it sends or queues messages, catches up after a connect, and loads history.
-/// Start one operation after the other; each ends with an OperationCancelled when this is destroyed or its token is
-/// cancelled. Main thread only.
+/// Start one operation after the other, but for a catch-up; each ends with an OperationCancelled when this is destroyed
+/// or its token is cancelled. Main thread only.
 class RealtimeSyncCoordinator : public ScopeOwner {
 public:
     /// All of them outlive this. Without a local store nothing is queued, and nothing outlasts the process.
@@ -20,8 +20,14 @@ public:
     /// A permission could not be written. The next catch-up tries again.
     bool HasPendingPermissionWrites() const { return !m_pendingPermissions.isEmpty(); }
 
-    /// Fetches everything that has changed since the last time. `conversationIds` are followed in any case.
-    Task<RealtimeSyncResult> SyncAfterReconnectAsync(QList<qint64> conversationIds, CancellationToken token);
+    /// Runs a step while no other operation does.
+    using InTurn = std::function<Task<>(std::function<Task<>()>)>;
+    static Task<> AtOnce(std::function<Task<>()> step) { co_await step(); }
+
+    /// Fetches everything that has changed since the last time. `conversationIds` are followed in any case, and first.
+    /// It may take long: with an `inTurn` other operations may run while it waits for answers.
+    Task<RealtimeSyncResult> SyncAfterReconnectAsync(QList<qint64> conversationIds, CancellationToken token,
+                                                     InTurn inTurn = AtOnce);
     /// Fetches a conversation's edits, deletions and read receipts.
     Task<ConversationSyncResult> SyncConversationChangesAsync(qint64 conversationId, CancellationToken token);
 
@@ -59,9 +65,11 @@ private:
     Task<> FollowStateChangesAsync(CatchUp& run);
     void ApplyStateChanges(const ConversationStateChangesResult& page, qint64 cursor, CatchUp& run);
     Task<> FetchPendingAsync(CatchUp& run);
-    Task<> FollowConversationsAsync(CatchUp& run);
-    Task<ConversationSyncResult> FollowChangesAsync(qint64 conversationId, Scope scope);
-    Task<> ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, Scope scope);
+    void ApplyPending(const QList<DirectMessageReceived>& messages, CatchUp& run);
+    Task<> FollowConversationsAsync(QList<qint64> conversationIds, CatchUp& run);
+    Task<> FollowConversationAsync(qint64 conversationId, CatchUp& run);
+    Task<ConversationSyncResult> FollowChangesAsync(qint64 conversationId, InTurn inTurn, Scope scope);
+    Task<> ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, InTurn inTurn, Scope scope);
 
     /// Sends it, and has it in memory, and on disk if that can be, once it is accepted.
     Task<DirectMessageReceived> DeliverAsync(LocalPendingOutgoingMessage message, Scope scope);

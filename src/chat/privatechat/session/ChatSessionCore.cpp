@@ -10,6 +10,7 @@
 namespace Dravelin::PrivateChat {
 
 using namespace Realtime;
+using RealtimePendingDeliverySync::RetryRateLimitAsync;
 
 namespace {
 
@@ -37,6 +38,20 @@ ChatMessageView Shown(const RealtimeCachedMessage& message) {
             .Version = message.Version,
             .Deleted = message.IsDeleted(),
             .Edited = message.EditedAtUnixMs && !message.IsDeleted()};
+}
+
+/// Waits for the end of a task that holds up nothing by failing. The result tells whether it has.
+Task<Completion<>> EndOf(Task<> task) {
+    const Completion<> outcome;
+    try {
+        co_await task;
+        outcome.TrySet();
+    } catch (const OperationCancelled&) {
+        throw;
+    } catch (...) {
+        outcome.TryFail(std::current_exception());
+    }
+    co_return outcome;
 }
 
 } // namespace
@@ -84,6 +99,10 @@ Task<> ChatSessionCore::Run(Body body) {
     Publish();
     if (failure)
         std::rethrow_exception(failure);
+}
+
+Task<> ChatSessionCore::RunPatiently(Body body) {
+    return RetryRateLimitAsync([this, body] { return Run(body); }, Scope(this, m_stop.Token()));
 }
 
 void ChatSessionCore::QueueEvent(Body body) {
@@ -277,57 +296,86 @@ void ChatSessionCore::StopWaitingForLink() {
 
 Task<> ChatSessionCore::SynchronizeAsync() {
     const Scope sync(this, m_stop.Token());
+    if (!m_client.IsReady())
+        co_return;
     m_isCatchingUp = true;
-    // Each message is acknowledged by itself, which may take long. Only what is done with them needs a turn.
-    if (m_client.IsReady())
-        co_await RealtimePendingDeliverySync::DrainAsync(
-            m_client, PendingPage,
-            [this](QList<DirectMessageReceived> messages) {
-                return Run([this, messages](Scope scope) { return KeepAsync(messages, scope); });
-            },
-            sync);
-    co_await Run([this](Scope scope) -> Task<> {
-        if (!m_client.IsReady())
-            co_return;
-        bool hasMore = true;
-        bool isListed = false;
-        while (hasMore) {
-            const QList<qint64> open = m_selected > 0 ? QList{m_selected} : QList<qint64>();
-            const RealtimeSyncResult result = co_await scope(m_session.SyncAfterReconnectAsync(open, scope.Token()));
-            for (const ConversationSummary& summary : result.ConversationSummaries)
-                Remember(summary);
-            // They went after the list was read.
-            for (const DirectMessageReceived& message : result.OfflineOutgoingResult->AcceptedMessages)
-                UpdateActivity(message);
-            for (const qint64 id : result.ArchivedConversationIds) {
-                if (m_store.IsConversationArchived(id) && id != m_archivedDraft)
-                    m_summaries.remove(id);
-            }
-            hasMore = result.ConversationStateChangesHasMore || result.PendingHasMore ||
-                      std::ranges::any_of(result.ConversationResults, &ConversationSyncResult::HasMore);
-            isListed = !result.ConversationListHasMore;
-        }
-        // The stored boundaries hide also the archived conversation that is open for writing.
-        if (const auto draft = m_summaries.constFind(m_archivedDraft);
-            draft != m_summaries.constEnd() && !m_store.Find(m_archivedDraft))
-            Remember(*draft);
-        if (!isListed || !m_isListComplete)
-            co_await ListAllAsync(scope);
+    // The player can choose from the list while the rest is fetched.
+    ListWalk walk{.known = m_summaries.keys()};
+    const Completion<> list = co_await EndOf(RunPatiently([&, this](Scope scope) -> Task<> {
+        co_await ListAsync(walk, scope);
+        emit listed();
+    }));
+    // From here on it may take long: each message is acknowledged by itself, and each conversation asked about. Only
+    // what is done with the answers needs a turn.
+    co_await RealtimePendingDeliverySync::DrainAsync(
+        m_client, PendingPage,
+        [this](QList<DirectMessageReceived> messages) {
+            return Run([this, messages](Scope scope) { return KeepAsync(messages, scope); });
+        },
+        sync);
+    // What fails here is tried again at the end.
+    co_await EndOf(Run([this](Scope scope) -> Task<> {
         co_await FlushInTurnAsync({}, scope);
-        // It was removed on another device, or the right to read it is lost.
-        if (m_selected > 0 && !CanRead(m_selected))
-            Select(0, false);
-        const qint64 open = m_selected;
-        const qint64 peerRead = open > 0 ? co_await scope(m_local.LoadPeerReadAsync(open)) : 0;
-        // The player may have closed it during the wait.
-        if (open > 0 && open == m_selected && CanRead(open)) {
-            m_peerReads[open] = peerRead;
-            // After a short break the newest page goes on from what the player has loaded, who may be reading there.
-            co_await LoadHistoryAsync(open, {}, false, scope);
-        }
-        m_isCatchingUp = false;
+        co_await RefreshOpenAsync(scope);
+    }));
+    list.Result();
+    const auto inTurn = [this](std::function<Task<>()> step) {
+        return Run([this, step](Scope) -> Task<> {
+            co_await step();
+            KeepDraft();
+        });
+    };
+    for (bool hasMore = true; hasMore;) {
+        const QList<qint64> open = m_selected > 0 ? QList{m_selected} : QList<qint64>();
+        const RealtimeSyncResult result = co_await sync(m_session.SyncAfterReconnectAsync(open, sync.Token(), inTurn));
+        co_await Run([&, this](Scope) -> Task<> {
+            Take(result);
+            co_return;
+        });
+        hasMore = result.ConversationStateChangesHasMore || result.PendingHasMore ||
+                  std::ranges::any_of(result.ConversationResults, &ConversationSyncResult::HasMore);
+    }
+    // The changes may have come with another history.
+    co_await RunPatiently([this](Scope scope) -> Task<> {
+        co_await RefreshOpenAsync(scope);
         TrimInactiveMessages();
     });
+}
+
+void ChatSessionCore::KeepDraft() {
+    if (const auto draft = m_summaries.constFind(m_archivedDraft);
+        draft != m_summaries.constEnd() && !m_store.Find(m_archivedDraft))
+        Remember(*draft);
+}
+
+void ChatSessionCore::Take(const RealtimeSyncResult& result) {
+    for (const ConversationSummary& summary : result.ConversationSummaries) {
+        // What is known of the others may be newer by now.
+        if (!m_summaries.contains(summary.ConversationId))
+            Remember(summary);
+    }
+    // They went after the list was read.
+    for (const DirectMessageReceived& message : result.OfflineOutgoingResult->AcceptedMessages)
+        UpdateActivity(message);
+    for (const qint64 id : result.ArchivedConversationIds) {
+        if (m_store.IsConversationArchived(id) && id != m_archivedDraft)
+            m_summaries.remove(id);
+    }
+}
+
+Task<> ChatSessionCore::RefreshOpenAsync(Scope scope) {
+    // It was removed on another device, or the right to read it is lost.
+    if (m_selected > 0 && !CanRead(m_selected))
+        Select(0, false);
+    const qint64 open = m_selected;
+    const qint64 peerRead = open > 0 ? co_await scope(m_local.LoadPeerReadAsync(open)) : 0;
+    // The player may have closed it during the wait.
+    if (open > 0 && open == m_selected && CanRead(open)) {
+        m_peerReads[open] = peerRead;
+        // After a short break the newest page goes on from what the player has loaded, who may be reading there.
+        co_await LoadHistoryAsync(open, {}, false, scope);
+    }
+    m_isCatchingUp = false;
 }
 
 Task<> ChatSessionCore::KeepAsync(QList<DirectMessageReceived> messages, Scope scope) {
@@ -343,17 +391,18 @@ Task<> ChatSessionCore::KeepAsync(QList<DirectMessageReceived> messages, Scope s
 }
 
 Task<> ChatSessionCore::ListAllAsync(Scope scope) {
-    m_isListComplete = false;
-    std::optional<qint64> beforeActivity;
-    std::optional<qint64> beforeConversation;
-    QSet<qint64> seen;
+    ListWalk walk{.known = m_summaries.keys()};
+    co_await ListAsync(walk, scope);
+}
+
+Task<> ChatSessionCore::ListAsync(ListWalk& walk, Scope scope) {
     while (true) {
-        const ConversationListResult page =
-            co_await scope(m_client.GetConversationsAsync(beforeActivity, beforeConversation, ListPage, scope.Token()));
+        const ConversationListResult page = co_await scope(
+            m_client.GetConversationsAsync(walk.beforeActivity, walk.beforeConversation, ListPage, scope.Token()));
         for (const ConversationSummary& summary : page.Conversations) {
-            if (summary.ConversationId < 1 || seen.contains(summary.ConversationId))
+            if (summary.ConversationId < 1 || walk.seen.contains(summary.ConversationId))
                 throw std::runtime_error("CHAT_LIST_DID_NOT_ADVANCE");
-            seen.insert(summary.ConversationId);
+            walk.seen.insert(summary.ConversationId);
             Remember(summary);
         }
         co_await scope(m_local.SaveConversationSummariesAsync(page.Conversations));
@@ -361,11 +410,13 @@ Task<> ChatSessionCore::ListAllAsync(Scope scope) {
             break;
         if (page.Conversations.isEmpty() || !page.Conversations.last().LastActivityUnixMs)
             throw std::runtime_error("CHAT_LIST_DID_NOT_ADVANCE");
-        beforeActivity = page.Conversations.last().LastActivityUnixMs;
-        beforeConversation = page.Conversations.last().ConversationId;
+        walk.beforeActivity = page.Conversations.last().LastActivityUnixMs;
+        walk.beforeConversation = page.Conversations.last().ConversationId;
+        // The most recent come first.
+        Publish();
     }
-    for (const qint64 id : m_summaries.keys()) {
-        if (!seen.contains(id) && id != m_archivedDraft && id != m_selected)
+    for (const qint64 id : std::as_const(walk.known)) {
+        if (!walk.seen.contains(id) && id != m_archivedDraft && id != m_selected)
             m_summaries.remove(id);
     }
     m_isListComplete = true;
@@ -406,7 +457,7 @@ Task<> ChatSessionCore::OpenConversationAsync(qint64 conversationId, bool compos
     co_await ShowStoredAsync(conversationId, version, scope);
     if (!m_client.IsReady())
         co_return;
-    co_await Run([this, conversationId, version](Scope turn) -> Task<> {
+    co_await RunPatiently([this, conversationId, version](Scope turn) -> Task<> {
         if (version == m_selectionVersion && m_client.IsReady() && CanRead(conversationId))
             co_await LoadHistoryAsync(conversationId, {}, true, turn);
     });
@@ -442,7 +493,7 @@ Task<> ChatSessionCore::LoadHistoryAsync(qint64 conversationId, std::optional<qi
 }
 
 Task<> ChatSessionCore::OlderAsync() {
-    return Run([this, id = m_selected, version = m_selectionVersion](Scope scope) -> Task<> {
+    return RunPatiently([this, id = m_selected, version = m_selectionVersion](Scope scope) -> Task<> {
         if (id < 1 || version != m_selectionVersion || !m_hasOlder || !CanRead(id))
             co_return;
         const std::optional<qint64> before = m_store.Find(id)->OldestSequence();

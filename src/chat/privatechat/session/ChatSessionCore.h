@@ -59,6 +59,8 @@ public:
 
 signals:
     void changed();
+    /// The list is up to date, and the chat can be used while the rest of a catch-up goes on.
+    void listed();
     void newIncoming();
     /// A message could neither be sent nor stored: its text is the writer's again.
     void returned(qint64 conversationId, const QString& text);
@@ -69,8 +71,18 @@ signals:
 
 private:
     using Body = std::function<Task<>(Scope)>;
+    /// How far the service's list was read.
+    struct ListWalk {
+        /// What was listed before. Of that goes what the service no longer lists.
+        QList<qint64> known;
+        QSet<qint64> seen;
+        std::optional<qint64> beforeActivity;
+        std::optional<qint64> beforeConversation;
+    };
 
     Task<> Run(Body body);
+    /// Again for as long as the service says that it is asked too fast. Others have their turn in between.
+    Task<> RunPatiently(Body body);
     /// Runs, in its turn, what follows from a message that was pushed. All that wait for theirs share one.
     void QueueEvent(Body body);
     Task<> EventsAsync(QList<Body> events, Scope scope);
@@ -101,6 +113,13 @@ private:
     /// What waited for the user. One that breaks the rules is left out, and holds up no other.
     Task<> KeepAsync(QList<Realtime::DirectMessageReceived> messages, Scope scope);
     Task<> ListAllAsync(Scope scope);
+    /// Goes on with a walk that may have been held up.
+    Task<> ListAsync(ListWalk& walk, Scope scope);
+    void Take(const Realtime::RealtimeSyncResult& result);
+    /// The stored boundaries hide also the archived conversation that is open for writing.
+    void KeepDraft();
+    /// Fetches what the open conversation lacks.
+    Task<> RefreshOpenAsync(Scope scope);
     /// Sends what waits in that conversation, or in all. Gives what has failed.
     Task<QList<Realtime::OfflineOutgoingFailure>> FlushInTurnAsync(std::optional<qint64> conversationId, Scope scope);
     /// Sends what waits in the message's conversation, or in all. Throws if that message has failed for good.
