@@ -16,6 +16,8 @@
 
 namespace Dravelin {
 
+struct ConfirmWords;
+
 /// Owns the lobby link and the room link, what they have learnt, and the application's main-thread queue. The main
 /// scene holds the one instance. Main thread only, except for the queue.
 class NetworkManager : public Component, public RoomState {
@@ -144,7 +146,7 @@ private:
     bool Send(GameServerLink* link, const QString& message);
     void SendWithReceipt(GameServerLink* link, const QString& message);
     /// The answer counts only for the link that the question was about.
-    void SendAfterConfirmation(GameServerLink* link, const QString& message);
+    void SendAfterConfirmation(GameServerLink* link, const QString& message, const ConfirmWords& question);
     /// Whether a join or watch request with this password can go out now; if not, the player is told why.
     bool CanAskToEnter(const QString& password);
     bool MayChangeScenario() const;

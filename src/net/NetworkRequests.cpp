@@ -36,10 +36,6 @@ void NetworkManager::RefreshRooms() {
         serverConnection->SendAsyncFrame(Message::Create(MessageType::GetRoomList));
 }
 
-void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {
-    SendAfterConfirmation(serverConnection, Message::Create(MessageType::roomRemoved, GuidText(roomIdentity)));
-}
-
 void NetworkManager::SearchUser(const QString& username, const QString& displayName) {
     SendWithReceipt(serverConnection, Message::Create(MessageType::SearchUser, username, displayName));
 }
@@ -66,7 +62,7 @@ bool NetworkManager::SendTextMessage(const QString& line) {
         return false;
     const int id = isJoined() ? MyIdInRoom() : roomConnection->MyViewerId;
     if (id == Seats::None)
-        emit Told("برای گفتگو ابتدا وارد اتاق شوید.");
+        emit Told("برای گفتگو ابتدا بنشینید یا تماشاگر شوید.");
     else if (chatBlocked.contains(id))
         emit Told("ارسال پیام برای شما بسته شده است.");
     else if (ProfanityFilter::instance && ProfanityFilter::instance->ContainsProfanity(text.toLower()))
@@ -83,10 +79,6 @@ void NetworkManager::SendMicState(bool isOpen) {
         roomConnection->SendMicOpen();
     else
         roomConnection->SendMicClose();
-}
-
-void NetworkManager::SendStartGame() {
-    SendAfterConfirmation(roomConnection, Message::Create(MessageType::StartGame));
 }
 
 void NetworkManager::DoChangeSenario(int id) {

@@ -12,6 +12,7 @@
 #include "ui/Toast.h"
 #include "ui/UiAccessRules.h"
 #include "ui/dialogs/ConfirmManager.h"
+#include "ui/text/InteractionText.h"
 
 namespace Dravelin {
 namespace {
@@ -60,9 +61,36 @@ void NetworkManager::ShowPhaseUI(QQuickItem* phaseUI) {
     show(phaseUI);
 }
 
-void NetworkManager::SendAfterConfirmation(GameServerLink* link, const QString& message) {
-    if (ConfirmManager* question = UIManager::instance->confirmManager)
-        question->ShowConfirm([this, link = QPointer(link), message] { Send(link, message); });
+void NetworkManager::SendAfterConfirmation(GameServerLink* link, const QString& message, const ConfirmWords& question) {
+    if (ConfirmManager* asker = UIManager::instance->confirmManager)
+        asker->Ask(question, [this, link = QPointer(link), message] { Send(link, message); });
+}
+
+void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {
+    const auto room = std::ranges::find(rooms, roomIdentity, &RoomDefenation::roomIdentity);
+    if (room == rooms.end())
+        return emit Told(Notices::RoomRemoved);
+    const QString name = InteractionText::Quoted(room->displayName.isEmpty() ? room->name : room->displayName);
+    QString text = QString("اتاق %1 برای همه بسته می‌شود. ").arg(name);
+    // The number stays beside its word.
+    const QString members = QString::number(room->userCount) + "\u00A0نفر در آن ";
+    text += room->userCount < 1           ? QString("کسی در آن ننشسته است.")
+            : room->phase == Phase::lobby ? members + "نشسته‌اند."
+                                          : members + "بازی می‌کنند.";
+    if (neighbours.management->CompetitionKindFor(roomIdentity) == u"public")
+        text +=
+            " رقابتش لغو می‌شود و الماس‌های جوایز به سازنده‌اش برمی‌گردد.";
+    SendAfterConfirmation(serverConnection, Message::Create(MessageType::roomRemoved, GuidText(roomIdentity)),
+                          {.title = "حذف اتاق", .text = text, .yes = "حذف", .iconName = "delete", .isDangerous = true});
+}
+
+void NetworkManager::SendStartGame() {
+    const auto players = int(std::ranges::count_if(users, Seats::IsPlayer, &RoomUser::IdInRoom));
+    const int free = roomConnection ? roomConnection->roomDetail.MaxUser - players : 0;
+    const QString text = (free > 0 ? QString("%1 صندلی هنوز خالی است. ").arg(free) : QString()) +
+                         QString("بازی با همین %1 نفر شروع شود؟").arg(players);
+    SendAfterConfirmation(roomConnection, Message::Create(MessageType::StartGame),
+                          {.title = "شروع بازی", .text = text, .yes = "شروع", .iconName = "play_arrow"});
 }
 
 void NetworkManager::SendCreateRoom(const QString& message) {

@@ -139,6 +139,7 @@ TEST_F(LobbyLink, RemovesOnlyAnOwnRoomAndOnlyAfterConfirmation) {
     room.OpenLobby();
     const auto remove = [&](const QUuid& identity, auto answer) {
         Network().DeleteRoom(identity);
+        EXPECT_TRUE(Shows("کافه نادری") && Shows("3\u00A0نفر در آن نشسته‌اند"));
         std::invoke(answer, *UIManager::instance->confirmManager);
         room.Settle();
         return Network().rooms.size();

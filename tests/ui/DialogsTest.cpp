@@ -115,6 +115,16 @@ TEST_F(DialogsTest, TheOlderConfirmationMayAskAgainFromItsAnswer) {
     EXPECT_FALSE(FindShown("yes"));
 }
 
+TEST_F(DialogsTest, WhatIsAskedHoldsForOneQuestion) {
+    auto* manager = Find<ConfirmManager>();
+    manager->Ask(
+        {.title = "حذف اتاق", .text = "4 نفر در آن نشسته‌اند.", .yes = "حذف", .isDangerous = true},
+        {});
+    EXPECT_TRUE(Shows("4 نفر") && FindShown("حذف") && FindShown("انصراف"));
+    manager->ShowConfirm({});
+    EXPECT_TRUE(Shows("آیا مطمئن هستید؟") && FindShown("بله") && FindShown("خیر"));
+}
+
 TEST_F(DialogsTest, APanelShrinksToFitButNeverGrows) {
     QQuickItem* box = Load(R"(import Dravelin.Ui
         Item { Item { objectName: "box"; width: 400; height: 400

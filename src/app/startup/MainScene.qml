@@ -12,7 +12,7 @@ import Dravelin.Ui
 // The long-lived controllers, lowest first, and then the pages from the back to the front.
 Item {
     UIManager { panelLoader: loader; confirmManager: confirmation.manager }
-    Page { item: confirmation; closedBy: Page.SignOut }
+    Page { item: confirmation }
     ServiceHub { id: services }
     MorvaneService {}
     // The shop opens with the men's avatars, which begin here.

@@ -180,8 +180,7 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     ShowButtons(*clan);
     if (deliveredAppearance)
         deliveredAppearance->Bind(clan->avatar, clan->bg);
-    const bool seesName = HasApprovedName(*clan) || ClanStanding::Current().SeesEveryName();
-    setValue(txtGroupName, "source", seesName ? clan->name : UnapprovedName);
+    setValue(txtGroupName, "source", ShownName(*clan));
     setValue(txtGroupSlogan, "source", clan->slogan);
     setValue(txtGroupRules, "source", clan->rules);
     setValue(txtGroupAdminMessage, "source", clan->adminMessage);
@@ -194,6 +193,10 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     emit clanRead(*clan);
     if (!ConnectedClan)
         emit membersLoaded(clan->ClansMembers);
+}
+
+QString ClansManager::ShownName(const Clan& clan) {
+    return HasApprovedName(clan) || ClanStanding::Current().SeesEveryName() ? clan.name : UnapprovedName;
 }
 
 void ClansManager::ShowCounts(const Clan& clan) {

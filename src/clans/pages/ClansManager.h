@@ -138,6 +138,8 @@ private:
     bool ListClans(bool isOk, const ClanList& clans);
     void ClearClanPage(const QString& unknownNumber);
     void ShowButtons(const Clan& clan);
+    /// The clan's name, if the player may see it.
+    static QString ShownName(const Clan& clan);
     void LeaveShownClan();
     void Leave();
     void ClosePage();

@@ -9,6 +9,7 @@
 #include "shell/UIManager.h"
 #include "ui/Toast.h"
 #include "ui/dialogs/ConfirmManager.h"
+#include "ui/text/InteractionText.h"
 
 // What the player does about a clan: joining and leaving it, and leading it.
 
@@ -58,7 +59,22 @@ void ClansManager::JoinToGroup() {
 }
 
 void ClansManager::leftFromGroup() {
-    UIManager::instance->confirmManager->ShowConfirm([self = QPointer(this)] {
+    const QString clan = LastShowedClan ? InteractionText::Quoted(ShownName(*LastShowedClan)) : QString();
+    ConfirmWords question{.iconName = "logout", .isDangerous = true};
+    if (isAsking) {
+        question.title = "پس گرفتن درخواست";
+        question.text =
+            QString("درخواست عضویت شما در کلن %1 پس گرفته می‌شود.").arg(clan);
+        question.yes = "پس گرفتن";
+    } else {
+        question.title = "خروج از کلن";
+        question.yes = "خروج";
+        question.text =
+            QString(
+                "از کلن %1 بیرون می‌روید و برای برگشتن باید دوباره درخواست بدهید.")
+                .arg(clan);
+    }
+    UIManager::instance->confirmManager->Ask(question, [self = QPointer(this)] {
         if (self)
             self->Leave();
     });

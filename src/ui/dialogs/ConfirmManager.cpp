@@ -4,7 +4,12 @@ namespace Dravelin {
 
 QML_COMPONENT(ConfirmManager)
 
-void ConfirmManager::ShowConfirm(Action ok, Action no) {
+void ConfirmManager::Ask(const ConfirmWords& words, Action ok, Action no) {
+    Publish(title, words.title);
+    Publish(text, words.text);
+    Publish(yes, words.yes);
+    Publish(iconName, words.iconName);
+    Publish(isDangerous, words.isDangerous);
     onOk = std::move(ok);
     onNo = std::move(no);
     show(element());

@@ -6,5 +6,6 @@ Item {
     z: 1000
 
     UiConfirmation { id: confirmation; title: dialog.titleLabel; message: dialog.messageLabel }
-    QuestionDialog { id: dialog; onAccepted: confirmation.Finish(true); onDismissed: confirmation.Dismiss() }
+    // Whoever asks it is about to remove something.
+    QuestionDialog { id: dialog; tint: Theme.danger; onAccepted: confirmation.Finish(true); onDismissed: confirmation.Dismiss() }
 }

@@ -5,11 +5,14 @@ import Dravelin.Ui
 ModalDialog {
     id: root
 
+    property alias yes: yesButton.text
+    property alias no: noButton.text
+
     signal accepted
 
     iconName: "help_outline"
     buttons: [
-        MainButton { objectName: "yes"; text: "بله"; tint: root.tint; onClicked: root.accepted() },
-        QuietButton { objectName: "no"; text: "خیر"; onClicked: root.dismissed() }
+        MainButton { id: yesButton; objectName: "yes"; text: "بله"; tint: root.tint; onClicked: root.accepted() },
+        QuietButton { id: noButton; objectName: "no"; text: "خیر"; onClicked: root.dismissed() }
     ]
 }

@@ -1,5 +1,7 @@
 #include "ui/text/InteractionText.h"
 
+#include "ui/text/TextChunks.h"
+
 #include <QColor>
 #include <QVarLengthArray>
 
@@ -225,6 +227,11 @@ QString InteractionText::RichSentence(const QString& text) {
 
 QString InteractionText::PlainSentence(const QString& text) {
     return FromRight(WithCanonicalTags(WithPersianLetters(text), false));
+}
+
+QString InteractionText::Quoted(const QString& name) {
+    constexpr qsizetype longest = 60;
+    return "«\u2068" + Shortened(Plain(name).simplified(), longest) + "\u2069»";
 }
 
 QString InteractionText::FromRight(const QString& text) {

@@ -35,6 +35,9 @@ public:
     /// A sentence of the game's own without any tag. It keeps its half-spaces, and reads from the right.
     static QString PlainSentence(const QString& text);
 
+    /// A name within a sentence: without tags, cut where it is long, and never turning the words beside it around.
+    static QString Quoted(const QString& name);
+
     /// Has each Persian line begin at the right, also where a Latin name comes first. Laid out from the left, "Ali shot
     /// at Sara" would read as "Sara shot at Ali".
     static QString FromRight(const QString& text);

@@ -169,7 +169,8 @@ TEST_F(ClanPages, JoinsOnceAndLeaves) {
     OpenClan(open.id);
     EXPECT_FALSE(isShown(Manager().btnJoin));
     Tap("leaveClan");
-    Tap("بله");
+    Look("clan-leave");
+    Tap("yes");
     ExpectText("درخواست انجام شد!");
     PassNotice();
     EXPECT_FALSE(GameState::instance->clan);
