@@ -6,8 +6,11 @@
 #include "services/legacy/MorvaneService.h"
 #include "settings/AccountMark.h"
 #include "settings/GameState.h"
+#include "shell/UIManager.h"
 #include "social/profile/PublicProfileNavigation.h"
 #include "ui/Toast.h"
+#include "ui/dialogs/ConfirmManager.h"
+#include "ui/text/InteractionText.h"
 
 namespace Dravelin::Clans {
 
@@ -61,11 +64,25 @@ void PropertiesClanMember::ChangeRank(int newRank) {
 }
 
 void PropertiesClanMember::RemoveFromGroup() {
+    if (!targetMember)
+        return;
+    const QString text =
+        InteractionText::Quoted(targetMember->DisplayName) +
+        " از کلن اخراج می‌شود و برای برگشتن باید دوباره درخواست بدهد.";
+    const ConfirmWords question{
+        .title = "اخراج از کلن", .text = text, .yes = "اخراج", .iconName = "highlight_off", .isDangerous = true};
+    UIManager::instance->confirmManager->Ask(question, [self = QPointer(this), member = *targetMember] {
+        if (self)
+            self->Remove(member);
+    });
+}
+
+void PropertiesClanMember::Remove(const tblClansMembers& member) {
     if (ConnectedClan)
-        return Forget(ConnectedClan->ChangeMembership(*targetMember, {}));
+        return Forget(ConnectedClan->ChangeMembership(member, {}));
     if (!BeginChange())
         return;
-    const auto use = [self = QPointer(this), member = *targetMember, account = AccountMark()](bool, int code) {
+    const auto use = [self = QPointer(this), member, account = AccountMark()](bool, int code) {
         ShowRemovalNotice(code);
         const bool isDone = code == 1;
         if (const auto player = account.Find(); isDone && player && player->ID == member.userID) {
@@ -81,7 +98,7 @@ void PropertiesClanMember::RemoveFromGroup() {
             self->CloseFor(member);
         }
     };
-    MorvaneService::instance->RemoveMemberFromClan(targetMember->clanID, targetMember->userID, use);
+    MorvaneService::instance->RemoveMemberFromClan(member.clanID, member.userID, use);
 }
 
 bool PropertiesClanMember::BeginChange() {

@@ -37,6 +37,7 @@ public:
     Q_INVOKABLE void SetAsVIP() { ChangeRank(ClanMembership::Vip); }
     Q_INVOKABLE void SetAsArshad() { ChangeRank(ClanMembership::SeniorMember); }
     Q_INVOKABLE void SetAsNormal() { ChangeRank(ClanMembership::OrdinaryMember); }
+    /// Asks for confirmation first.
     Q_INVOKABLE void RemoveFromGroup();
     Q_INVOKABLE void Close() { hide(element()); }
 
@@ -49,6 +50,7 @@ protected:
 
 private:
     void ChangeRank(int newRank);
+    void Remove(const tblClansMembers& member);
     /// False while a change is under way, and, as the player is told, for a clan's creator.
     bool BeginChange();
     /// Closes the panel, unless it stands for somebody else by now.

@@ -2,6 +2,7 @@
 
 #include "clans/client/ClanNames.h"
 #include "ui/dialogs/UiConfirmation.h"
+#include "ui/text/InteractionText.h"
 
 namespace Dravelin::Clans {
 
@@ -319,7 +320,8 @@ Task<> ClanMemberActions::ChangeMembership(tblClansMembers row, std::optional<in
     visit.View.ThrowIfOver();
     emit membershipChanged();
     co_await visit.View(pages->LoadMembers(true));
-    const QString outcome = rank ? RankChangeStatus(result) : RemovalStatus(result);
+    const QString outcome =
+        InteractionText::Quoted(row.DisplayName) + ": " + (rank ? RankChangeStatus(result) : RemovalStatus(result));
     const QString& error = pages->Error();
     emit told(error.isEmpty() ? outcome : rank ? error : outcome + '\n' + error);
 }

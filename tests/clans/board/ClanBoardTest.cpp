@@ -12,6 +12,7 @@
 #include "shell/pages/Page.h"
 #include "tests/support/guest/Guest.h"
 #include "tests/support/walk/RoomsClient.h"
+#include "ui/text/InteractionText.h"
 
 #include <QTcpServer>
 
@@ -82,6 +83,12 @@ TEST_F(ClanMembers, GetAnotherRankOrGo) {
     EXPECT_EQ(Entry().RankOf(member.userID), ClanEntry::Special);
     EXPECT_EQ(OpenFirst(ClanEntry::Special).Id, member.Id);
     Tap("removeMember");
+    Click("no");
+    EXPECT_TRUE(Entry().HasMember(member.userID));
+    Tap("removeMember");
+    EXPECT_TRUE(Shows(InteractionText::Quoted(member.DisplayName)));
+    Look("clan-remove-member");
+    Click("yes");
     ExpectText("درخواست انجام شد!");
     EXPECT_FALSE(Entry().HasMember(member.userID));
     EXPECT_NE(Members().Data().first().Id, member.Id);
@@ -99,6 +106,7 @@ TEST_F(ClanMembers, WhoRemovesHimselfStaysWithoutAClan) {
     PropertiesClanMember& panel = *Members().Properties;
     panel.Show({.userID = CachedAccount().ID, .userType = ClanEntry::Ordinary});
     panel.RemoveFromGroup();
+    Click("yes");
     Expect("the end", [&] { return !panel.busy && !GameState::instance->clan; });
     Https().ReleaseLateAnswers();
     Expect("the late answer", [&] { return isAnswered; });

@@ -44,6 +44,7 @@ TEST_F(ConnectedPage, ARemovalIsCountedAndLeavesTheRecordsOpen) {
     Tap(Window().pages->Rows()[3].DisplayName);
     Https().SetFault("clans/1/members", Fault::Late(), 1);
     Tap("removeMember");
+    Click("yes");
     ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
     EXPECT_FALSE(Find<PanelClanMemberBinder>()->Data().isEmpty()) << "the page would jump";
     Tap("clanEvents");

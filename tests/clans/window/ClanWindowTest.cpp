@@ -4,6 +4,7 @@
 #include "localserver/clans/ClanHall.h"
 #include "settings/AccountMark.h"
 #include "tests/support/walk/RoomsClient.h"
+#include "ui/text/InteractionText.h"
 
 #include <QDir>
 
@@ -308,13 +309,14 @@ TEST_F(ClanWindow, AMemberGetsAQuotaATitleAndARank) {
     Confirm();
     EXPECT_EQ(Pages().Members().last().Responsibility, "گردانندهٔ شب");
 
+    const QString name = InteractionText::Quoted(member.DisplayName);
     Forget(Actions().ChangeMembership(member, ClanMembership::CoLeader));
     Expect("the change", [&] { return !Actions().membershipBusy; });
-    EXPECT_EQ(Window().status, "تغییر عضویت ثبت شد.");
+    EXPECT_EQ(Window().status, name + ": تغییر عضویت ثبت شد.");
     EXPECT_EQ(Clan().RankOf(member.userID), ClanMembership::CoLeader);
     Forget(Actions().ChangeMembership(member, {}));
     Expect("the removal", [&] { return !Actions().membershipBusy; });
-    EXPECT_EQ(Window().status, "عضو از کلن اخراج شد.");
+    EXPECT_EQ(Window().status, name + ": عضو از کلن اخراج شد.");
     EXPECT_FALSE(Pages().Find(member.Id, member.userID));
 }
 
