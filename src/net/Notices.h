@@ -11,8 +11,6 @@ inline constexpr auto LoginRefused = "سرور ورود شما را نپذیرف
 inline constexpr auto InvalidInput =
     "پیام ساخت اتاق معتبر نیست؛ متن‌های ورودی را بررسی کنید.";
 inline constexpr auto RoomRemoved = "این اتاق حذف شد!";
-inline constexpr auto RoomSilent =
-    "پاسخی از سرور نمی‌رسد؛ می‌توانید از اتاق خارج شوید.";
 inline constexpr auto MissedStart =
     "بازی این اتاق بدون شما شروع شده است؛ می‌توانید از اتاق خارج شوید.";
 

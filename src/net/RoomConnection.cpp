@@ -77,19 +77,18 @@ void RoomConnection::KeepAlive() {
         return;
     SendAsyncFrame(Message::Create(MessageType::Ping));
     const qint64 frames = FrameCounts().handled;
-    const bool isQuiet = frames == std::exchange(m_framesAtPing, frames);
-    const bool wasSilent = m_quietPings > MostUnanswered;
-    m_quietPings = isQuiet ? m_quietPings + 1 : 0;
-    if (!isQuiet) {
-        if (wasSilent)
-            emit m_network.gameEvents->RoomSilent(false);
-    } else if (m_quietPings <= MostUnanswered) {
-        // A room may have nothing to say for minutes, but this it answers.
+    if (frames != std::exchange(m_framesAtPing, frames))
+        return EndSilence();
+    // A room may have nothing to say for minutes, but this it answers.
+    if (++m_quietPings <= MostUnanswered)
         SendAsyncFrame(Message::Create(MessageType::GetAllUsersInRoom));
-    } else if (!wasSilent && m_network.phase != Phase::Resault) {
-        emit m_network.Told(Notices::RoomSilent, 5);
+    else if (m_quietPings == MostUnanswered + 1 && m_network.phase != Phase::Resault)
         emit m_network.gameEvents->RoomSilent(true);
-    }
+}
+
+void RoomConnection::EndSilence() {
+    if (std::exchange(m_quietPings, 0) > MostUnanswered)
+        emit m_network.gameEvents->RoomSilent(false);
 }
 
 void RoomConnection::SendMicOpen() {
@@ -202,6 +201,7 @@ bool RoomConnection::IsCurrent() const {
 }
 
 bool RoomConnection::Handle(const RoomMessage& message) {
+    EndSilence();
     return HandleGame(message) || HandleTalk(message) || HandleSeating(message) || HandleMembers(message) ||
            HandleControls(message) || HandleFeatures(message);
 }

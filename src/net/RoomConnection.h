@@ -94,6 +94,7 @@ private:
     void OnHeldMessage(QStringView message, const std::shared_ptr<void>& hold) override;
     bool Handle(const RoomMessage& message) override;
     void EndSilently();
+    void EndSilence();
     void RetireConnection();
     bool IsListed() const;
     void EndIfRoomIsGone();

@@ -49,7 +49,7 @@ void GameSession::OnCreated() {
     connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
     connect(game, &GameEvents::OwnRoleChanged, this, &GameSession::ChangeOwnRole);
     connect(game, &GameEvents::GameGone, this, &GameSession::TellGameIsOver);
-    connect(game, &GameEvents::RoomSilent, this, &GameSession::LendExit);
+    connect(game, &GameEvents::RoomSilent, this, &GameSession::ShowSilence);
     connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
         board->Do(type, parameters);
         board->RunQueuedActions();
@@ -143,6 +143,7 @@ void GameSession::BindRoleReveal() {
 }
 
 void GameSession::ShowOwnLink(bool isDown) {
+    Publish(isSilent, false);
     setShown(panelReconnecting, isDown);
     if (isDown)
         AwaitState();
@@ -184,8 +185,10 @@ void GameSession::OfferExit() {
         show(board->btnExitGame);
 }
 
-void GameSession::LendExit(bool isSilent) {
-    if (isSilent) {
+void GameSession::ShowSilence(bool lasts) {
+    Publish(isSilent, lasts);
+    setShown(panelReconnecting, lasts);
+    if (lasts) {
         const bool wasOffered = isShown(board->btnExitGame);
         OfferExit();
         m_isExitLent = !wasOffered;

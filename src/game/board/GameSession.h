@@ -34,6 +34,8 @@ class GameSession : public Component {
     SHOWN_VALUE(bool, isModerator, false)
     /// The player came back too late.
     SHOWN_VALUE(bool, isOver, false)
+    /// The link is up, but nothing comes over it.
+    SHOWN_VALUE(bool, isSilent, false)
 
 public:
     /// The board is in sight, and no role reveal lies over it.
@@ -68,8 +70,8 @@ private:
     void ShowOwnLink(bool isDown);
     void EchoViewerChat(int id, const QString& text);
     void TellGameIsOver();
-    /// A living player may leave as long as the room is silent.
-    void LendExit(bool isSilent);
+    /// As long as the room is silent, the player is told so, and may leave.
+    void ShowSilence(bool lasts);
 
     RoutineHandle m_exitOffer;
     bool m_isExitLent = false;

@@ -42,7 +42,13 @@ void CustomRoomManager::OnCreated() {
     connect(room, &RoomEvents::ViewerCountChanged, this, &CustomRoomManager::ShowViewers);
     connect(room, &RoomEvents::ScenarioChanged, this, &CustomRoomManager::ChangeSenarion);
     connect(room, &RoomEvents::ModeratorSaid, this, &CustomRoomManager::ShowModeratorMessage);
-    connect(room, &RoomEvents::OwnLinkChanged, this, [this](bool isDown) { setShown(panelReconnecting, isDown); });
+    const auto tellOfLink = [this](bool isTroubled, bool bySilence) {
+        Publish(isSilent, bySilence);
+        setShown(panelReconnecting, isTroubled);
+    };
+    connect(room, &RoomEvents::OwnLinkChanged, this, [tellOfLink](bool isDown) { tellOfLink(isDown, false); });
+    connect(Network().gameEvents, &GameEvents::RoomSilent, this,
+            [tellOfLink](bool isSilent) { tellOfLink(isSilent, isSilent); });
     connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this,
             &CustomRoomManager::ShowScenarioName);
 }

@@ -62,6 +62,8 @@ class CustomRoomManager : public Component {
     TEMPLATE(templateLoopBackMessage)
     ELEMENT_AS(panelChangeSenario, PanelChangeSenario)
     SHOWN_VALUE(int, senario, 0)
+    /// The link is up, but nothing comes over it.
+    SHOWN_VALUE(bool, isSilent, false)
 
 public:
     GameType gameType = GameType::CustomRoom;

@@ -188,6 +188,7 @@ Item {
     }
     ReconnectNotice {
         id: reconnecting
+        isSilent: room.isSilent
         anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
     }
 

@@ -1,8 +1,12 @@
 import QtQuick
 import Dravelin.Ui
 
-// Says that the player's own link to the room is being made again.
+// Says that the player's own link to the room is being made again, or that the room is silent.
 Card {
+    id: root
+
+    property bool isSilent
+
     width: notice.width + 2 * Theme.margin
     height: notice.height + Theme.margin
     visible: false
@@ -14,6 +18,6 @@ Card {
         spacing: Theme.gap
 
         Spinner { size: Theme.headingSize; anchors.verticalCenter: parent.verticalCenter }
-        PlainLabel { text: "ارتباط قطع شد؛ در حال اتصال دوباره" }
+        PlainLabel { text: root.isSilent ? "پاسخی از سرور نمی‌رسد؛ می‌توانید از اتاق خارج شوید." : "ارتباط قطع شد؛ در حال اتصال دوباره" }
     }
 }

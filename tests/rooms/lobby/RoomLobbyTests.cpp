@@ -236,11 +236,28 @@ TEST_F(RoomLobby, AModeratorHasTheButtonsWhileOnThatSeat) {
     }
 }
 
+TEST_F(RoomLobby, TheStartIsAskedForWithTheChairsThatAreFree) {
+    room.SitDown({.seats = 6, .isOwn = true});
+    Click("startGame");
+    EXPECT_TRUE(Shows("2 صندلی هنوز خالی است") && Shows("همین 4 نفر"));
+    Picture("lobby-start");
+    Click("no");
+    EXPECT_TRUE(room.TakeSent().isEmpty());
+    Click("startGame");
+    Click("yes");
+    room.Settle();
+    EXPECT_EQ(room.TakeSent(), QStringList("sgm^"));
+}
+
 TEST_F(RoomLobby, ALostLinkIsToldAndTheTableComesBack) {
     room.SitDown();
     room.Cut();
     EXPECT_TRUE(isShown(Page().panelReconnecting));
     room.Reconnect();
+    EXPECT_FALSE(isShown(Page().panelReconnecting));
+    emit Network().gameEvents -> RoomSilent(true);
+    EXPECT_TRUE(Shows("پاسخی از سرور نمی‌رسد"));
+    emit Network().gameEvents -> RoomSilent(false);
     EXPECT_FALSE(isShown(Page().panelReconnecting));
     EXPECT_EQ(ZVoip::lobbyItems.size(), 4u);
     EXPECT_TRUE(Card(3).isMine);

@@ -155,6 +155,7 @@ Item {
         RoleReveal { id: reveal; anchors.fill: parent }
         ReconnectNotice {
             id: reconnecting
+            isSilent: session.isSilent
             anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
         }
     }
