@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/GameServerLink.h"
+#include "net/Notices.h"
 #include "net/RoomTerminationGate.h"
 #include "protocol/rooms/RoomDetails.h"
 #include "protocol/rooms/RoomUser.h"
@@ -44,6 +45,8 @@ public:
     /// Set by the scenario feature when the room speaks the newer protocol.
     bool InteractionProtocol = false;
     RoomManagementClient::RoomTerminationGate terminalRoom;
+    /// What the player is told when the room is removed.
+    QString removalNotice = Notices::RoomRemoved;
     /// Moves on with every connect, disconnect and end.
     std::atomic<qint64> InteractionConnectionEpoch = 0;
 

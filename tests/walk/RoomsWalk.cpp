@@ -162,7 +162,7 @@ TEST_F(RoomsWalk, EveryMishapIsToldAndLeavesAScreenThatWorks) {
 
     SitDown(strict);
     strict.Remove(ServerAccount().profile.Username);
-    ExpectNotice("شما از اتاق اخراج شدید!", "rooms-kicked");
+    ExpectNotice("شما را از اتاق بیرون کردند.", "rooms-kicked");
 
     SitDown(shaky);
     driver.Cut();

@@ -1,6 +1,7 @@
 #include "competitions/prizes/PublicLobbyPanel.h"
 
 #include "competitions/lobby/PublicLobbyBridge.h"
+#include "net/NetworkManager.h"
 
 #include <QGuiApplication>
 #include <QInputMethod>
@@ -411,11 +412,18 @@ Task<> PublicLobbyPanel::RetryPending(Scope work) {
 
 Task<> PublicLobbyPanel::Cancel(Scope work) {
     const bool closesRoom = view == Lobby;
+    // The room may go before the answer comes.
+    if (RoomConnection* room = NetworkManager::instance->roomConnection; room && closesRoom)
+        room->removalNotice =
+            "رقابت لغو شد؛ الماس‌های جوایز به شما برمی‌گردد.";
     co_await work(closesRoom ? m_host->Money.CancelLobby(m_room.preparationId) : m_host->Money.CancelPendingCreation());
-    if (closesRoom && !m_host->Money.HasPending())
+    const bool isSettled = !m_host->Money.HasPending();
+    if (closesRoom && isSettled)
         Close();
     else
-        OpenPending(*m_host);
+        OpenPending(*m_host, isSettled
+                                 ? "ساخت رقابت لغو شد؛ الماس‌های جوایز پیش شماست."
+                                 : "");
 }
 
 } // namespace Dravelin::Competitions

@@ -26,7 +26,7 @@ bool RoomConnection::HandleMembers(const RoomMessage& message) {
     case UserAddedToRoom: return ReceiveMember(message.Text(0));
     case SeverRemovedUserFromRoom:
         if (IsOwnName(message.fields[0]))
-            Expel("شما از اتاق اخراج شدید!");
+            Expel("شما را از اتاق بیرون کردند.");
         else
             RemoveMember(message.Text(0));
         return true;

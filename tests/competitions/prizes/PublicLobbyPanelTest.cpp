@@ -153,7 +153,16 @@ TEST_F(PublicLobbyPanelTest, AnEditIsPaidOnceAlsoWhenTheReloadAfterItFails) {
     EXPECT_TRUE(Panel().confirmsCancel && !Panel().working) << "it asks first";
     Do("cancelCompetition");
     EXPECT_EQ(Gems(), 10'000);
+    EXPECT_TRUE(Shows("رقابت لغو شد") && !Shows("این اتاق حذف شد!"));
     Look("prizes-settled");
+}
+
+TEST_F(PublicLobbyPanelTest, WhoDeletesTheRoomReadsWhatBecomesOfItsGems) {
+    Create();
+    Expect("the room", [&] { return !FindShown("createRoom"); });
+    Tap(Button("deleteRoom", *Games().Rooms().last()));
+    EXPECT_TRUE(Shows("الماس‌های جوایز به سازنده‌اش برمی‌گردد"));
+    Look("prizes-delete-room");
 }
 
 TEST_F(PublicLobbyPanelTest, TheWindowEndsWithTheConnection) {
