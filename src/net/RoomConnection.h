@@ -52,6 +52,8 @@ public:
 
     /// The screens have shown this room: its lobby or its game.
     bool HasEntered() const { return m_entered; }
+    /// There is no game any more to come back to.
+    bool IsGameOver() const { return m_isGameOver; }
     /// The player has asked to watch this game, and is free to do something else until it shows.
     bool IsAwaited() const { return m_place == Place::Viewer && !m_entered; }
 

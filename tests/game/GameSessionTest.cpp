@@ -236,11 +236,33 @@ TEST_F(Session, OnlyARoomThatAnswersNothingMoreOffersTheWayOut) {
     room.roomAnswers = false;
     beQuiet();
     EXPECT_TRUE(Network().IsRoomLinkUp());
-    EXPECT_TRUE(FindShown("خروج از بازی"));
-    room.roomAnswers = true;
+    EXPECT_TRUE(FindShown("خروج از بازی") && Shows("پاسخی از سرور نمی‌رسد"));
+    Picture("game-silent");
     room.Push("lik^0");
-    beQuiet();
-    EXPECT_FALSE(FindShown("خروج از بازی"));
+    EXPECT_FALSE(FindShown("خروج از بازی") || Shows("پاسخی از سرور نمی‌رسد"));
+}
+
+TEST_F(Session, OnlyTheModeratorOfARunningGameIsAskedBeforeLeaving) {
+    QQuickItem wayBack(stage->Scene());
+    UIManager::instance->panelBackToGame = &wayBack;
+    wayBack.setVisible(false);
+    Play({.ownSeat = 16});
+    Click("خروج از بازی");
+    Picture("game-moderator-leaves");
+    Click("no");
+    EXPECT_TRUE(Network().roomConnection);
+    Click("خروج از بازی");
+    Click("yes");
+    EXPECT_FALSE(Network().roomConnection);
+    EXPECT_TRUE(wayBack.isVisible());
+
+    for (const bool isModerator : {true, false}) {
+        wayBack.setVisible(false);
+        Play({.ownSeat = isModerator ? 16 : 2});
+        isModerator ? room.Push("gfn^") : Receive({"die`2"});
+        Click("خروج از بازی");
+        EXPECT_FALSE(Network().roomConnection || wayBack.isVisible()) << isModerator;
+    }
 }
 
 TEST_F(Session, AReturnIntoALobbyOffersTheWayOutAndTakingItForgetsTheGame) {

@@ -209,6 +209,9 @@ private:
                 SubmitLogin(m_random.bounded(2) ? OtherUsername : Local::AccountStore::ReadyUsername);
             } else if (FindShown("leaveRoom")) {
                 TestStage::Click("leaveRoom");
+            } else if (isShown(UIManager::instance->panelGame) && FindShown("yes")) {
+                // A moderator is asked before leaving.
+                TestStage::Click("yes");
             } else if (isShown(UIManager::instance->panelGame) && FindShown("خروج از بازی") && step % 2 == 0) {
                 // Every other time, as a page may lie over it.
                 TestStage::Click("خروج از بازی");

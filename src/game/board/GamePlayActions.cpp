@@ -143,8 +143,13 @@ void GamePlayManager::SendAdminReqwuest() {
 }
 
 void GamePlayManager::ExitFromGame() {
+    NetworkManager& network = *NetworkManager::instance;
+    // The dead leave for good. A moderator may have slipped, and others go because the room is silent.
+    const bool mayComeBack = !isLocalPlayerDye && !network.ViewGameMode;
     hide(btnExitGame);
-    NetworkManager::instance->ShutDownNetworkManager(true, false);
+    network.ShutDownNetworkManager(true, false);
+    if (mayComeBack)
+        network.OfferLastGame();
 }
 
 } // namespace Dravelin

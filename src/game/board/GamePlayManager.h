@@ -136,7 +136,8 @@ public:
     void SendActionFromConfirmPanel(int objId);
     Q_INVOKABLE void SkipTurnME();
     Q_INVOKABLE void SendAdminReqwuest();
-    Q_INVOKABLE void ExitFromGame();
+    /// To the main page, which offers the way back to whoever may still be needed.
+    void ExitFromGame();
 
     // What changes with time (GamePlayMoves.cpp).
 

@@ -14,6 +14,7 @@
 #include "table/layout/RoomWidgets.h"
 #include "table/layout/TemplatePositions.h"
 #include "ui/Toast.h"
+#include "ui/dialogs/ConfirmManager.h"
 #include "ui/text/InteractionText.h"
 #include "ui/text/TextChunks.h"
 
@@ -197,6 +198,17 @@ void GameSession::ShowSilence(bool lasts) {
     }
 }
 
+void GameSession::LeaveGame() {
+    const RoomConnection* room = NetworkManager::instance->roomConnection;
+    if (!isModerator || !room || room->IsGameOver())
+        return board->ExitFromGame();
+    const QString text =
+        "شما گردانندهٔ آن هستید. اگر بیرون بروید، از صفحهٔ اصلی می‌توانید به آن برگردید.";
+    const ConfirmWords question{
+        .title = "بازی هنوز تمام نشده است", .text = text, .yes = "خروج", .iconName = "logout", .isDangerous = true};
+    UIManager::instance->confirmManager->Ask(question, [this] { board->ExitFromGame(); });
+}
+
 bool GameSession::IsPastIntroduction() const {
     return board->NumberDay > 1 || board->IsNight() || NetworkManager::instance->neighbours.scenarios->IsPastReveal();
 }
@@ -227,6 +239,8 @@ void GameSession::ShowResault() {
         return;
     network.phase = Phase::Resault;
     hide(roleReveal->element());
+    // The moderator may be about to leave.
+    hide(UIManager::instance->confirmManager->element());
     board->rolesInGame.clear();
     board->ResetTimerAndStop();
     board->HideAllPanels();

@@ -47,6 +47,8 @@ public:
     /// Whoever missed the start must not miss the game as well; the role stands in the header.
     void EndLateReveal();
     void OfferExit();
+    /// Asks the moderator first, without whom the game stops.
+    Q_INVOKABLE void LeaveGame();
     /// Ends the game phase, and shows `UIManager::panelResault`.
     void ShowResault();
     void RoleViewFinished();

@@ -154,7 +154,7 @@ Item {
             iconName: "logout"
             size: Theme.textSize
             tint: Theme.danger
-            onClicked: root.board.ExitFromGame()
+            onClicked: root.session.LeaveGame()
         }
     }
 }
