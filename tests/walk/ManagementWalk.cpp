@@ -85,6 +85,19 @@ TEST_P(ManagementWalk, AModeratorSteersTheGame) {
                 testing::Each(testing::Field(&RoomManagement::RoomPlayerManagementState::KillNightPending, false)));
 }
 
+TEST_P(ManagementWalk, AModeratorWhoHasLeftComesBackToTheSameSeat) {
+    Moderate(GetParam());
+    const int seat = Network().MyIdInRoom();
+    Tap("خروج از بازی");
+    Tap("yes");
+    Reach("backToGame");
+    Look(QString("walk-steer-%1-back").arg(GetParam()));
+    Click("backToGame");
+    Expect("the game", [] { return Network().isJoined() && Network().phase == Phase::Game; });
+    EXPECT_EQ(Network().MyIdInRoom(), seat);
+    Reach("pauseGame");
+}
+
 TEST_F(GameClient, StaffThatWatchesANewerGamePausesIt) {
     ServerAccount().profile.AccType = AccessType::GameManager;
     Local::Room& room = OpenRoom({.record = {.MaxUser = 10, .SenarioIndex = GameMode::FirstNewer}}, 10);
