@@ -143,7 +143,7 @@ TEST_F(RoleHelp, ANewerScenariosRolesComeFromItsServerAndMayArriveLate) {
 
     Click("پزشک");
     EXPECT_EQ(textOf(help.txtBinderRoleName), "پزشک");
-    EXPECT_EQ(textOf(help.txtBinderRoleDetail), "");
+    EXPECT_TRUE(Shows("«راهنما»ی صفحهٔ اصلی"));
     emit catalogue.Changed();
     EXPECT_TRUE(isShown(help.panelRoleDetail)) << "other scenarios' news closes nothing";
     Look("role-help-newer-detail");

@@ -16,6 +16,9 @@ using NewScenariosClient::ScenarioCatalogState;
 QML_COMPONENT(HelpBinder)
 
 namespace {
+/// The server of a newer scenario names its roles, and does not explain them.
+constexpr auto ExplainedInGuide = "توضیح این نقش را در «راهنما»ی صفحهٔ اصلی بخوانید.";
+
 QString HelpText(int scenario, int role) {
     using enum TopicLanguage;
     static constexpr std::array topics{HelpNato,   HelpMozakere, HelpBazpors,  HelpPedarkhande, HelpJack,
@@ -49,7 +52,7 @@ QString HelpBinder::RoleName(int role) const {
 
 void HelpBinder::ShowRoleDetail(int role) {
     setText(txtBinderRoleName, RoleName(role));
-    setText(txtBinderRoleDetail, m_isNewer ? QString() : HelpText(senarioIndex, role));
+    setText(txtBinderRoleDetail, m_isNewer ? ExplainedInGuide : HelpText(senarioIndex, role));
     if (deliveredRoleDetail)
         deliveredRoleDetail->Bind(m_isNewer, senarioIndex, role);
     show(panelRoleDetail);
