@@ -117,7 +117,7 @@ Routine SimulatedGame::Finish(Team winner) {
 
 void SimulatedGame::OnCommand(int seat, MessageGameType type, const QStringList& Params) {
     Player* target = m_cast.At(ParseInteger(Params.value(0)).value_or(Seats::None));
-    if (Seats::IsModerator(seat))
+    if (Seats::IsModerator(seat) || Seats::IsViewer(seat))
         return Moderate(type, target);
     Player* player = m_cast.At(seat);
     if (!player || !player->isAlive)

@@ -34,8 +34,9 @@ public:
     /// The role of every player seat. The room then announces the start, and calls Begin.
     virtual QMap<int, int> DealRoles() = 0;
     virtual void Begin() = 0;
-    /// A command from a person on a player's or moderator's seat. Its parameters are not checked. The room passes on
-    /// likes, dislikes and emoji by itself. An `InteractionReply` also comes from viewers, and after the game's end.
+    /// A command from a person on a player's or moderator's seat, or from an administrator who watches. Its parameters
+    /// are not checked. The room passes on likes, dislikes and emoji by itself. An `InteractionReply` comes from every
+    /// viewer, and also after the game's end.
     virtual void OnCommand(int seat, MessageGameType type, const QStringList& Params) = 0;
     /// A player has come back, or a viewer has come in, and has the member list: tell that id the snapshot and
     /// whatever is on offer to it.

@@ -1,5 +1,6 @@
 #include "localserver/rooms/GameServers.h"
 #include "localserver/rooms/Room.h"
+#include "protocol/AccessType.h"
 #include "protocol/messages/MessageGame.h"
 
 namespace Dravelin::Local {
@@ -94,8 +95,13 @@ void Room::ReceiveCommand(Peer& peer, QStringView command) {
             game->OnCommand(seat, type, Params);
         return;
     }
-    if (!MemberOf(peer) || CurrentPhase() != Phase::Game)
+    if (CurrentPhase() != Phase::Game)
         return;
+    if (!MemberOf(peer)) {
+        if (Seats::IsViewer(seat) && AccessType::IsStaff(peer.account->profile.AccType))
+            m_game->OnCommand(seat, type, Params);
+        return;
+    }
     switch (type) {
         using enum MessageGameType;
     case Unknown: return;

@@ -188,6 +188,20 @@ TEST_F(SimulatedTable, AModeratorSkipsPausesKillsAndRevives) {
     EXPECT_EQ(host->HearLater("gcm^sel").last(), "gcm^sel`3") << "the dead lose their turn, the revived keep it";
 }
 
+TEST_F(SimulatedTable, OfThoseWhoWatchOnlyAnAdministratorKillsAndRevives) {
+    Open(GameMode::Takavar, 8);
+    const auto player = Enter("player");
+    ASSERT_TRUE(room->StartGame());
+    player->HearLater("gcm^sel`0");
+    const auto viewer = Watch();
+    const auto administrator = Enter(servers->Accounts().Administrator().profile.Username, "jav^%1^");
+    viewer->Say("gcm^sdp`4");
+    administrator->Say("gcm^sdp`2");
+    administrator->Say("gcm^slp`2");
+    EXPECT_THAT(player->Hear("gcm^slp").filter(QRegularExpression("gcm.(die|slp)")),
+                ElementsAre("gcm^die`2", "gcm^slp`2"));
+}
+
 TEST_F(SimulatedTable, ObeysThoseWhoManageTheRoom) {
     using namespace RoomManagement;
     Open(GameMode::Takavar, 8, "host");
