@@ -1,6 +1,7 @@
 #include "game/actions/Ability.h"
 #include "settings/GameState.h"
 #include "tests/support/board/BoardTest.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {
@@ -65,6 +66,17 @@ TEST_F(Targeting, ATokenMovesOnToAnotherCardOrGoesHome) {
     Click("withdraw نجات");
     EXPECT_THAT(Board().Actions, IsEmpty());
     EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(Targeting, ATapOnATokenTellsHowItIsUsed) {
+    Offer({{RescuePezeshk}});
+    Drop(RescuePezeshk, 4);
+    const auto isTold = [] { return textOf(Toast::Instance->txt).contains("روی یک بازیکن رها کنید"); };
+    EXPECT_FALSE(isTold());
+    Click("withdraw نجات");
+    Advance(1.5);
+    Click(Token(RescuePezeshk));
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(Targeting, OnlyTheRevivingTokenTakesTheDead) {

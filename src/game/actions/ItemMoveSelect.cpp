@@ -6,6 +6,7 @@
 #include "protocol/messages/MessageGame.h"
 #include "protocol/rooms/GameKinds.h"
 #include "table/cards/GameItem.h"
+#include "ui/Toast.h"
 
 #include <QLineF>
 
@@ -64,15 +65,15 @@ void ItemMoveSelect::PointerUp(QPointF place) {
     m_pointer = place;
     Publish(canMove, false);
     RayCast();
+    if (boundsOf(element()).contains(place))
+        Clicked();
 }
 
 void ItemMoveSelect::Clicked() {
-    if (!isMultipleEffect)
-        return;
     const auto previous = std::exchange(m_lastClickTime, Time::Now());
-    if (!previous || Time::Now() - *previous > doubleClickTime)
-        return;
-    if (typeActionMultipleEffect == ActionMultipleEffectType::Hate)
+    if (!isMultipleEffect || !previous || Time::Now() - *previous > doubleClickTime)
+        Toast::Show("نشان را بکشید و روی یک بازیکن رها کنید.");
+    else if (typeActionMultipleEffect == ActionMultipleEffectType::Hate)
         ActionMultipleEffect::SendBroadcastHate();
     else
         ActionMultipleEffect::SendBroadcastSupport();

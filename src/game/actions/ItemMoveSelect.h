@@ -40,7 +40,6 @@ public:
     Q_INVOKABLE void PointerDown(QPointF place);
     Q_INVOKABLE void PointerMoved(QPointF place) { m_pointer = place; }
     Q_INVOKABLE void PointerUp(QPointF place);
-    Q_INVOKABLE void Clicked();
     /// Takes back its waiting action, and glides home.
     Q_INVOKABLE void Withdraw();
 
@@ -68,6 +67,8 @@ protected:
     void OnDestroyed() override { Retire(); }
 
 private:
+    /// A tap tells how the token is used. A double tap on one with a multiple effect shows the buttons on the cards.
+    void Clicked();
     bool Accepts(const GameItem& card) const;
     bool IsWithinLimits() const;
     void ReleaseCard();

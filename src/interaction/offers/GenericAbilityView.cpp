@@ -2,6 +2,7 @@
 
 #include "scenarios/client/InteractionFormDraft.h"
 #include "table/cards/GameItem.h"
+#include "ui/Toast.h"
 #include "ui/text/InteractionText.h"
 
 namespace Dravelin::NewScenariosClient {
@@ -26,7 +27,11 @@ void GenericAbilityView::SetHomeParent(QQuickItem* tray) {
 }
 
 void GenericAbilityView::Tap() {
-    if (canAct && !isDropped)
+    if (!canAct)
+        return;
+    if (isDropped)
+        Toast::Show("نشان را بکشید و روی یک بازیکن رها کنید.");
+    else
         emit Activated(std::nullopt);
 }
 

@@ -48,10 +48,7 @@ Item {
         height: width
         preventStealing: true
         cursorShape: pressed ? Qt.ClosedHandCursor : Qt.OpenHandCursor
-        onPressed: mouse => {
-            token.Clicked()
-            token.PointerDown(place(mouse))
-        }
+        onPressed: mouse => token.PointerDown(place(mouse))
         onPositionChanged: mouse => token.PointerMoved(place(mouse))
         onReleased: mouse => token.PointerUp(place(mouse))
         onCanceled: token.Withdraw()
