@@ -15,6 +15,8 @@ class GameServerLink : public Link {
 
 public:
     ClientProfileState ClientProfiles;
+    /// What "done" means for the last request; the server does not name it.
+    QString doneNotice;
 
     /// Sends nothing before the login is accepted, and reports no failure.
     virtual void SendAsyncFrame(const QString& message);

@@ -107,8 +107,9 @@ public:
     void LeftRoomAndEndServer();
     Q_INVOKABLE void ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi);
 
-    /// Sends on the room link, or shows the usual notice and answers false while it is down.
-    bool SendToRoom(const QString& message);
+    /// Sends on the room link, or shows the usual notice and answers false while it is down. `doneNotice` is what the
+    /// player reads when the room says that it is done.
+    bool SendToRoom(const QString& message, const QString& doneNotice = {});
     bool SendGameCommand(const QString& command);
     /// Sends a line of the room chat. False when nothing was sent: an empty line, a forbidden word, no place in the
     /// room, a chat block, or no link.

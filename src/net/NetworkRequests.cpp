@@ -44,7 +44,9 @@ void NetworkManager::ShowPeersConnected() {
     SendWithReceipt(roomConnection, Message::Create(MessageType::PeersConnected));
 }
 
-bool NetworkManager::SendToRoom(const QString& message) {
+bool NetworkManager::SendToRoom(const QString& message, const QString& doneNotice) {
+    if (roomConnection)
+        roomConnection->doneNotice = doneNotice;
     return Send(roomConnection, message);
 }
 

@@ -262,6 +262,8 @@ TEST_F(DayCycle, TheDeadMayLeaveAndTheRevivedMayNot) {
 TEST_F(DayCycle, AModeratorCanBeCalled) {
     Click("callModerator");
     EXPECT_THAT(room.TakeSent(), ElementsAre("arq^"));
+    room.Push("dok^");
+    EXPECT_TRUE(Shows("گرداننده را صدا زدید."));
 }
 
 TEST_F(DayCycle, AnEchoCountsDownOnlyWhenItIsToClose) {

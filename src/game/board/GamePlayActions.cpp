@@ -7,6 +7,7 @@
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
 #include "net/NetworkManager.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 namespace {
@@ -139,7 +140,10 @@ void GamePlayManager::SkipTurnME() {
 }
 
 void GamePlayManager::SendAdminReqwuest() {
-    NetworkManager::instance->SendToRoom(Message::CreateMessageAdminRequest());
+    const QString notice = "گرداننده را صدا زدید.";
+    // Not every room confirms it.
+    if (NetworkManager::instance->SendToRoom(Message::CreateMessageAdminRequest(), notice))
+        Toast::Show(notice);
 }
 
 void GamePlayManager::ExitFromGame() {
