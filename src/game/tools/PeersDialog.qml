@@ -22,7 +22,7 @@ RoomListDialog {
                 focusPolicy: Qt.NoFocus
                 leading: PlainLabel { id: number; width: TableMetrics.marker; centered: true; quiet: true }
 
-                LinkButton { text: "اخراج"; tint: Theme.danger; onClicked: peer.Kick() }
+                LinkButton { visible: !peer.isOwn; text: "اخراج"; tint: Theme.danger; onClicked: peer.Kick() }
             }
         }
     }

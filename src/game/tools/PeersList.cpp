@@ -1,6 +1,7 @@
 #include "game/tools/PeersList.h"
 
 #include "net/NetworkManager.h"
+#include "net/RoomPlayer.h"
 #include "ui/Toast.h"
 
 namespace Dravelin {
@@ -33,6 +34,7 @@ void PeersList::Bind(const QList<RoomUser>& peers) {
 void PeersItem::Bind(const QString& id, const QString& username) {
     setText(txtId, id);
     setText(txtUsername, username);
+    Publish(isOwn, RoomPlayer::Is(username));
 }
 
 void PeersItem::Kick() {

@@ -32,6 +32,8 @@ class PeersItem : public Component {
     Q_OBJECT
     ELEMENT(txtId)
     ELEMENT(txtUsername)
+    /// Nobody bans themself.
+    SHOWN_VALUE(bool, isOwn, false)
 
 public:
     void Bind(const QString& id, const QString& username);

@@ -196,12 +196,15 @@ TEST_F(RoomLobby, AnAnnouncementThatWasNotSentStaysInItsRoom) {
 }
 
 TEST_F(RoomLobby, APeerIsBannedAndTheBanIsLifted) {
-    room.SitDown({.simulated = 0, .isOwn = true});
+    const int own = room.SitDown({.simulated = 0, .isOwn = true});
+    const RoomUser self = *Network().MemberAt(own);
     room.roomAnswers = false;
     room.TakeSent();
     Click("manageRoom");
     ClickAndSettle("حاضران");
-    room.Push("pcl^" + WriteRecord(QList{Member(4)}));
+    room.Push("pcl^" + WriteRecord(QList{self}));
+    EXPECT_FALSE(FindShown("اخراج")) << "the own row has no such button";
+    room.Push("pcl^" + WriteRecord(QList{self, Member(4)}));
     Advance(4, 0.25);
     Look("lobby-peers");
     Click("اخراج");
