@@ -28,6 +28,8 @@ void ManagedBoard::OnLateFrame() {
     Publish(canSubtractTime, bridge->RemainingMs() > StepMs);
     ShowClock(*board);
     board->SetSkipBlocked(bridge->ModeratorSkipBlocked());
+    const RoomManagementState* room = bridge->Current();
+    board->SetAbilitiesBlocked(room && room->Game && room->Game->SelfAbilitiesBlocked);
     if (bridge->IsPilotGame() && std::exchange(m_isToRule, false)) {
         board->WithdrawBlocked();
         board->WorkOutRights();

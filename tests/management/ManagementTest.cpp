@@ -8,6 +8,7 @@
 #include "table/cards/LobbyItem.h"
 #include "table/cards/SeatCards.h"
 #include "table/layout/DynamicRoomManager.h"
+#include "talk/room/ZVoip.h"
 #include "tests/management/ManagedRoomTest.h"
 
 #include <private/qquickwindow_p.h>
@@ -155,6 +156,32 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     EXPECT_TRUE(FindShown("startGame"));
     Tap("manageRoom");
     EXPECT_TRUE(FindShown("پیام به همه"));
+}
+
+TEST_F(ManagementTest, TheTableBeginsBelowThePinnedMessage) {
+    for (int seat = 0; seat < Seats::PlayerCount; ++seat)
+        room->SeatSimulated({.IdInRoom = seat,
+                             .Username = QString("guest%1").arg(seat),
+                             .DisplayName = QString("مهمان %1").arg(seat + 1)});
+    driver.Settle();
+    const auto top = [] {
+        qreal highest = Stage::DesignSize.height();
+        for (const auto& [seat, card] : ZVoip::lobbyItems)
+            highest = std::min(highest, boundsOf(card->element()).top());
+        return highest;
+    };
+    const auto pin = [&](const QString& text) {
+        ASSERT_TRUE(Bridge().Send("pin.set", {.text = text}));
+        Expect("the pin", [&] { return Bridge().PinnedMessage() == text; });
+        Advance(0.5);
+    };
+    const qreal before = top();
+    pin("ساعت نُه شروع می‌کنیم؛ دیر نکنید و با هم مهربان باشید");
+    ASSERT_TRUE(FindShown("pinnedMessage"));
+    EXPECT_GE(top(), boundsOf(FindShown("pinnedMessage")).bottom());
+    Look("management-pinned");
+    pin("");
+    EXPECT_EQ(top(), before);
 }
 
 TEST_F(ManagementTest, ALostRightTakesItsMenusAlong) {

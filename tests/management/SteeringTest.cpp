@@ -4,6 +4,7 @@
 #include "game/board/ActionPanels.h"
 #include "game/board/GamePlayManager.h"
 #include "game/board/GameSession.h"
+#include "game/tools/UserPropertiesManager.h"
 #include "localserver/rooms/Room.h"
 #include "table/cards/GameItem.h"
 #include "tests/management/ManagedRoomTest.h"
@@ -99,6 +100,32 @@ TEST_F(SteeringTest, TheModeratorLimitsAPlayerAndLiftsIt) {
     state.CanManageGame = false;
     Tell();
     EXPECT_FALSE(FindShown("gameLimits") || Shows("خروج پایان شب"));
+}
+
+TEST_F(SteeringTest, WhatAModeratorLosesLeavesNoHoleInThePlayerPanel) {
+    const auto height = [&] {
+        Click(Board().CardAt(2).element());
+        Advance(0.5);
+        const qreal panel = UserPropertiesManager::instnce->panelAge->parentItem()->height();
+        Key(Qt::Key_Escape);
+        return panel;
+    };
+    const qreal before = height();
+    Game().AllowedActions = QStringList{"game.time.add", "game.phase.next"};
+    Tell();
+    EXPECT_GT(height(), before);
+    Game().AllowedActions.clear();
+    Tell();
+    EXPECT_EQ(height(), before);
+}
+
+TEST_F(SteeringTest, AtNightAPlayerReadsThatTheAbilitiesAreBlocked) {
+    Command({"stt`2"});
+    EXPECT_TRUE(Shows("شهر در خواب است"));
+    Game().SelfAbilitiesBlocked = true;
+    Tell();
+    EXPECT_TRUE(Shows("گرداننده قابلیت‌های شما را بسته است"));
+    Look("steer-abilities-blocked");
 }
 
 TEST_F(SteeringTest, ACommandForAnEarlierMomentIsNotSent) {

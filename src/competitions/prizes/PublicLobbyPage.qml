@@ -43,6 +43,7 @@ TitledPage {
     Column {
         id: head
         width: parent.width
+        height: visibleChildren.length > 0 ? implicitHeight : 0
         spacing: Theme.gap
 
         Paragraph {

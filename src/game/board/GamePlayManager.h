@@ -71,6 +71,8 @@ class GamePlayManager : public Component {
     SHOWN_VALUE(bool, canResume, false)
     /// The room lets its moderator skip nothing just now.
     SHOWN_VALUE(bool, isSkipBlocked, false)
+    /// A moderator keeps the player from using any ability.
+    SHOWN_VALUE(bool, hasNoAbilities, false)
     Q_PROPERTY(bool isNight READ IsNight NOTIFY published)
     Q_PROPERTY(bool hasFloor READ HasFloor NOTIFY published)
     Q_PROPERTY(int speaker MEMBER SelectdPlayer NOTIFY published)
@@ -129,6 +131,7 @@ public:
     /// Takes back whatever the room's management keeps the player from.
     void WithdrawBlocked();
     void SetSkipBlocked(bool isBlocked) { Publish(isSkipBlocked, isBlocked); }
+    void SetAbilitiesBlocked(bool areBlocked) { Publish(hasNoAbilities, areBlocked); }
     /// How many commands of the ability of that name wait for confirmation.
     int CountWaiting(const QString& abilityName) const;
     void redrawConfirmActionsPanel();

@@ -11,6 +11,8 @@ Item {
 
     anchors.fill: parent
 
+    component HardTile: ActionTile { tint: Theme.danger; ink: Theme.danger }
+
     ModalDialog {
         visible: false
         resources: UserPropertiesManager {
@@ -73,11 +75,8 @@ Item {
             }
             IconButton { id: close; anchors.right: parent.right; iconName: "close"; onClicked: actions.Close() }
         }
-        Grid {
+        TileGrid {
             id: tiles
-            width: parent.width
-            columns: 3
-            spacing: Theme.step
 
             ActionTile { id: profile; text: "پروفایل"; iconName: "person"; tint: Theme.gem; onClicked: actions.ViewProfileUser() }
             ActionTile { id: clan; text: "کلن"; iconName: "shield"; onClicked: actions.ViewClan() }
@@ -94,14 +93,10 @@ Item {
             ActionTile { id: block; text: "منع پیام"; iconName: "speaker_notes_off"; onClicked: actions.EnableBlockMessage() }
             ActionTile { id: unblock; text: "اجازهٔ پیام"; iconName: "speaker_notes"; onClicked: actions.DisableBlockMessage() }
             ActionTile { id: revive; text: "زنده کردن"; iconName: "healing"; tint: Theme.success; onClicked: actions.Live() }
-            ActionTile { id: kill; text: "حذف از بازی"; iconName: "highlight_off"; tint: Theme.danger; onClicked: actions.Kill() }
             ActionTile { id: unjoin; text: "بلند کردن"; iconName: "event_seat"; onClicked: actions.Unjoin() }
-            ActionTile { id: remove; text: "بیرون کردن"; iconName: "exit_to_app"; tint: Theme.danger; onClicked: actions.RemoveFromRoom() }
-            ActionTile { id: kick; text: "اخراج و منع ورود"; iconName: "block"; tint: Theme.danger; onClicked: actions.KickFromRoom() }
-            ActionTile { id: timedBan; text: "محدود کردن حساب"; iconName: "gavel"; tint: Theme.danger; onClicked: actions.BanLimmit() }
         }
         PlainLabel { width: parent.width; visible: moderation.height > 0; text: "گرداندن بازی"; size: Theme.remarkSize; quiet: true }
-        Grid { id: moderation; width: parent.width; columns: 3; spacing: Theme.step }
+        TileGrid { id: moderation }
         EvenRow {
             id: seatForm
             width: parent.width
@@ -115,6 +110,15 @@ Item {
 
             InputField { id: age; objectName: "memberAge"; placeholderText: "سن"; leftToRight: true; onAccepted: actions.SetAge() }
             QuietButton { text: "ثبت سن"; onClicked: actions.SetAge() }
+        }
+        // They ask nothing, so no finger that means another tile may meet them.
+        TileGrid {
+            topPadding: Theme.gap
+
+            HardTile { id: kill; text: "حذف از بازی"; iconName: "highlight_off"; onClicked: actions.Kill() }
+            HardTile { id: remove; text: "بیرون کردن"; iconName: "exit_to_app"; onClicked: actions.RemoveFromRoom() }
+            HardTile { id: kick; text: "اخراج و منع ورود"; iconName: "block"; onClicked: actions.KickFromRoom() }
+            HardTile { id: timedBan; text: "محدود کردن حساب"; iconName: "gavel"; onClicked: actions.BanLimmit() }
         }
     }
     PopupDialog {

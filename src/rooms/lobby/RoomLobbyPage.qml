@@ -102,7 +102,7 @@ Item {
     TableView {
         id: table
         anchors.fill: parent
-        topInset: header.height + Theme.gap
+        topInset: noticeColumn.y + noticeColumn.height + Theme.step
         bottomInset: footer.height
 
         Column {
@@ -177,7 +177,7 @@ Item {
                     RichLabel { id: creatorName; oneSize: true; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
                 }
             }
-            Row { id: toolRow; spacing: Theme.step }
+            Row { id: toolRow; Layout.preferredWidth: visibleChildren.length > 0 ? implicitWidth : 0; spacing: Theme.step }
             IconButton { objectName: "roleHelp"; iconName: "menu_book"; filled: true; onClicked: help.openInLobby() }
             IconButton { id: manage; objectName: "manageRoom"; iconName: "tune"; filled: true; onClicked: menu.visible = true }
         }
@@ -185,6 +185,7 @@ Item {
     Column {
         id: noticeColumn
         anchors { left: parent.left; right: parent.right; top: header.bottom; margins: Theme.gap; topMargin: Theme.step }
+        height: visibleChildren.length > 0 ? implicitHeight : 0
     }
     ReconnectNotice {
         id: reconnecting
@@ -261,11 +262,8 @@ Item {
         title: "مدیریت اتاق"
         closeText: "بستن"
 
-        Grid {
+        TileGrid {
             id: menuGrid
-            width: parent.width
-            columns: 3
-            spacing: Theme.step
 
             ActionTile { text: "تغییر سناریو"; iconName: "style"; tint: Theme.accent; onClicked: root.open(scenarios) }
             ActionTile { text: "حاضران"; iconName: "people"; tint: Theme.gem; onClicked: root.open(peers) }

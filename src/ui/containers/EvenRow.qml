@@ -9,6 +9,8 @@ Row {
             visibleChildren[i].width = (width - (count - 1) * spacing) / count
     }
 
+    // By itself it would not notice that the last ones were hidden while its page was closed.
+    height: visibleChildren.length > 0 ? implicitHeight : 0
     spacing: Theme.gap
     onWidthChanged: share()
     onVisibleChildrenChanged: share()

@@ -43,7 +43,12 @@ PlainButton {
                 quiet: true
             }
         }
-        Row { id: end; visible: children.length > 0; spacing: Theme.step }
+        Row {
+            id: end
+            Layout.preferredWidth: visibleChildren.length > 0 ? implicitWidth : 0
+            visible: children.length > 0
+            spacing: Theme.step
+        }
         Icon { visible: root.chevron; name: "chevron_left"; color: Theme.quietText }
     }
 }

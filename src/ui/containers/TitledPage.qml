@@ -56,6 +56,7 @@ Rectangle {
         Row {
             id: actionRow
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            width: visibleChildren.length > 0 ? implicitWidth : 0
         }
     }
     Item {

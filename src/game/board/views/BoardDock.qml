@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import Dravelin.Game
 import Dravelin.Net
 import Dravelin.Talk
@@ -35,7 +36,9 @@ Item {
             return "دیگران دربارهٔ شما رأی می‌دهند"
         if (board.hasFloor)
             return "همه به شما گوش می‌دهند"
-        return board.isNight ? "شهر در خواب است…" : "گوش کنید و منتظر نوبت بمانید"
+        if (!board.isNight)
+            return "گوش کنید و منتظر نوبت بمانید"
+        return board.hasNoAbilities ? "گرداننده قابلیت‌های شما را بسته است" : "شهر در خواب است…"
     }
 
     component MoreMark: Rectangle {
@@ -61,7 +64,7 @@ Item {
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap; topMargin: Theme.step }
         text: root.hint
 
-        Row { id: tools; visible: children.length > 0 }
+        Row { id: tools; Layout.preferredWidth: visibleChildren.length > 0 ? implicitWidth : 0 }
     }
     Icon {
         anchors { horizontalCenter: parent.horizontalCenter; verticalCenter: trayScroll.verticalCenter }
@@ -116,10 +119,17 @@ Item {
         filled: true
         onClicked: root.board.SendAdminReqwuest()
     }
+    PlainLabel {
+        anchors { horizontalCenter: callModerator.horizontalCenter; bottom: trayScroll.bottom }
+        text: "گرداننده"
+        size: Theme.remarkSize
+        bold: true
+    }
     Row {
         id: controls
         x: Math.max((root.width - width - trayScroll.gap - trayScroll.width) / 2, trayScroll.edge)
         anchors.verticalCenter: trayScroll.verticalCenter
+        width: visibleChildren.length > 0 ? implicitWidth : 0
         spacing: Theme.step
 
         QuietButton {
