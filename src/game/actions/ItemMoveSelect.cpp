@@ -64,8 +64,10 @@ void ItemMoveSelect::PointerDown(QPointF place) {
 void ItemMoveSelect::PointerUp(QPointF place) {
     m_pointer = place;
     Publish(canMove, false);
+    // A token that is used up has no place any more.
+    const bool isAtHome = boundsOf(element()).contains(place);
     RayCast();
-    if (boundsOf(element()).contains(place))
+    if (isAtHome)
         Clicked();
 }
 
