@@ -61,6 +61,7 @@ class Theme : public QObject {
     CONSTANT_VALUE(int, radius, 24)
     CONSTANT_VALUE(int, line, 3)
     CONSTANT_VALUE(int, touch, 132)
+    CONSTANT_VALUE(int, head, touch + 2 * gap)
     CONSTANT_VALUE(int, iconSize, 60)
 
     CONSTANT_VALUE(int, quick, 150)

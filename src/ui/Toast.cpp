@@ -17,30 +17,11 @@ void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick
     Publish(blocksTaps, DisableClick);
     show(panel);
     setText(txt, Shortened(message));
-    StartRoutine(KeepClear());
     m_end.Stop();
     m_end = After(Seconds(timeInSec), [this] {
         setText(txt, {});
         hide(panel);
     });
-}
-
-/// The page that tells of a failure may take a moment longer to show its button for another try.
-Routine Toast::KeepClear() {
-    constexpr int looks = 10;
-    co_await EndOfFrame();
-    for (int look = 0; look < looks; ++look) {
-        MakeWay();
-        co_await Seconds(0.1);
-    }
-}
-
-void Toast::MakeWay() {
-    if (!bubble)
-        return;
-    const qreal halfHeight = bubble->height() / 2;
-    const QPointF lowest(allowed.center().x(), allowed.bottom() - halfHeight);
-    Publish(bottom, m_clearPlace.CentreFor(bubble, lowest, allowed).y() + halfHeight);
 }
 
 void Toast::OnCreated() {

@@ -2,18 +2,13 @@ import QtQuick
 import Dravelin.Engine
 import Dravelin.Ui
 
-// The notice, over the scene and the dialogs that cover it.
+// The notice, over the scene and the dialogs that cover it. It stands below a page's head, where there is neither a
+// keyboard nor what a page or dialog is finished with.
 Item {
     Toast {
         id: toast
         panel: notice
         txt: message
-        bubble: frame
-        // A page that opens under the notice has at most two rows of buttons at its foot.
-        readonly property real buttonRows: Theme.margin + 2 * (Theme.touch + Theme.gap)
-        allowed: Stage.keyboardHeight > 0
-                 ? Qt.rect(frame.x, Stage.raised, frame.width, notice.height - Stage.keyboardHeight - Theme.gap)
-                 : Qt.rect(frame.x, notice.height / 2, frame.width, notice.height / 2 - buttonRows)
     }
 
     Item {
@@ -28,7 +23,7 @@ Item {
         Rectangle {
             id: frame
             x: (parent.width - width) / 2
-            y: toast.bottom - height + (1 - entrance.progress) * Theme.gap
+            y: Stage.raised + Theme.head + entrance.progress * Theme.step
             width: message.contentWidth + 2 * Theme.margin
             height: message.height + 2 * Theme.gap
             radius: Math.min(height / 2, 2 * Theme.radius)

@@ -1,3 +1,4 @@
+#include "tests/support/OnScreenKeyboard.h"
 #include "tests/support/SceneTest.h"
 #include "ui/Toast.h"
 #include "ui/text/TextValueBinder.h"
@@ -233,31 +234,21 @@ TEST_F(KitTest, ANewNoticeTakesTheOldOnesPlaceForItsOwnTime) {
     EXPECT_FALSE(FindShown("toast"));
 }
 
-TEST_F(KitTest, ANoticeStandsClearOfTheButtonsBelowAPage) {
+TEST_F(KitTest, ALongNoticeCanBeReadWhileOneTypesAtTheFootOfAPage) {
     root = Load(R"(import Dravelin.Ui
         Item {
             anchors.fill: parent
-            Column {
-                anchors { bottom: parent.bottom; margins: Theme.margin }
-                width: parent.width
-                spacing: Theme.gap
-                MainButton { objectName: "main"; width: parent.width; text: "ثبت" }
-                QuietButton { width: parent.width; text: "انصراف" }
-            }
-            MainButton { objectName: "late"; y: 1300; width: parent.width; height: 300; visible: false }
+            InputField { objectName: "field"; anchors.bottom: parent.bottom; width: parent.width }
             ToastView {}
         })");
-    Toast::Show("اتاق رقابت عمومی ساخته شد.");
-    Advance(1);
+    OnScreenKeyboard keyboard;
+    Click("field");
+    Toast::Show(QString("ذخیرهٔ تنظیمات نمایش انجام نشد. ").repeated(20));
+    Advance(0.3);
     const QQuickItem* bubble = FindShown("toast")->parentItem();
-    EXPECT_LE(boundsOf(bubble).bottom(), boundsOf(FindShown("main")).top());
-    EXPECT_GT(boundsOf(bubble).top(), 1300);
-
-    Toast::Show("ارتباط برقرار نشد.");
-    Advance(0.5);
-    show(Named("late"));
-    Advance(0.5);
-    EXPECT_FALSE(boundsOf(bubble).intersects(boundsOf(FindShown("late"))));
+    const QRectF place = bubble->mapRectToScene(bubble->boundingRect());
+    EXPECT_GT(place.top(), 0);
+    EXPECT_LT(place.bottom(), Named("field")->mapToScene({}).y());
 }
 
 TEST_F(KitTest, ANoticeAtTheEndOfTheSceneIsLeftOut) {
