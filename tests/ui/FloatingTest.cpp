@@ -1,5 +1,4 @@
 #include "core/Files.h"
-#include "core/Rest.h"
 #include "settings/GameState.h"
 #include "tests/support/OnScreenKeyboard.h"
 #include "tests/support/SceneTest.h"
@@ -118,10 +117,7 @@ protected:
                 Item { id: settings; objectName: "settings"; visible: false }
                 IconButton { id: clanIcon; visible: false; iconName: "shield" }
                 ToastView {}
-                IconButton { objectName: "needed" }
-                PlainLabel { objectName: "line"; visible: false; x: 480; y: 940; text: "شب شد" }
-                InputField { objectName: "field"; visible: false; x: 300; y: 900; width: 480; text: "12" }
-                Picture { objectName: "portrait"; visible: false; x: 440; y: 940; width: 120; height: 120 }
+                TitledPage { objectName: "page"; visible: false; actions: IconButton { objectName: "action" } }
                 Item {
                     id: button
                     objectName: "button"
@@ -173,32 +169,22 @@ TEST_F(QuickAccessTest, TheOpenMenuStaysInsideAndTheDraggedPlaceIsKept) {
     EXPECT_LT(button->position().manhattanLength(), 0.01);
 }
 
-TEST_F(QuickAccessTest, ItMakesWayForWhatIsUsedOrSeenUntilThePlayerDragsItOntoOne) {
-    QQuickItem* needed = FindShown("needed");
-    const auto hidesIt = [&] { return boundsOf(button).contains(centreOf(needed)); };
-    const auto drawn = [this] {
-        Rest::PutOff();
-        Advance(0.3);
-    };
-    needed->setPosition({560, 900});
-    drawn();
-    EXPECT_FALSE(hidesIt());
-    hide(needed);
-    drawn();
+TEST_F(QuickAccessTest, APageKeepsACornerOfItsHeadFreeUntilThePlayerDragsTheButtonAway) {
+    auto* page = stage->Scene()->findChild<QQuickItem*>("page");
+    auto* action = page->findChild<QQuickItem*>("action");
+    show(page);
+    Frames();
+    EXPECT_EQ(button->position(), QPointF(0, 24));
+    EXPECT_EQ(boundsOf(action).left(), boundsOf(button).right());
+    hide(page);
+    Frames();
     EXPECT_EQ(button->position(), QPointF(500, 900));
 
-    for (const char* name : {"line", "field", "portrait"}) {
-        auto* read = stage->Scene()->findChild<QQuickItem*>(name);
-        show(read);
-        drawn();
-        EXPECT_FALSE(boundsOf(button).intersects(boundsOf(read))) << name;
-        hide(read);
-    }
-
-    show(needed);
-    Drag(centreOf(button), centreOf(needed));
-    drawn();
-    EXPECT_TRUE(hidesIt());
+    Drag(centreOf(button), {540, 500});
+    show(page);
+    Frames();
+    EXPECT_EQ(centreOf(button), QPointF(540, 500));
+    EXPECT_EQ(boundsOf(action).left(), 36);
 }
 
 TEST_F(QuickAccessTest, OpacityIsSavedAfterAPauseAndADragWhenTheApplicationPauses) {

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Lifecycle.h"
-#include "engine/scene/PaintOrder.h"
 #include "engine/scene/Stage.h"
 
 #include <QQmlContext>
@@ -74,11 +73,16 @@ private:
     QQuickItem* m_parent;
 };
 
+/// The children from back to front. Those with a `z` below zero lie behind the parent itself.
+QList<QQuickItem*> PaintOrder(const QQuickItem* parent) {
+    return QQuickItemPrivate::get(parent)->paintOrderChildItems();
+}
+
 void CollectAt(QQuickItem* item, QPointF inScene, QList<QQuickItem*>& found) {
     const bool hit = item->contains(item->mapFromScene(inScene));
     if (!item->isVisible() || (item->clip() && !hit))
         return;
-    const QList<QQuickItem*> children = paintOrder(*item);
+    const QList<QQuickItem*> children = PaintOrder(item);
     auto child = children.crbegin();
     for (; child != children.crend() && (*child)->z() >= 0; ++child)
         CollectAt(*child, inScene, found);
@@ -92,24 +96,12 @@ void CollectAt(QQuickItem* item, QPointF inScene, QList<QQuickItem*>& found) {
 std::vector<qsizetype> PaintPath(const QQuickItem* item) {
     std::vector<qsizetype> path;
     for (; item->parentItem(); item = item->parentItem())
-        path.push_back(paintOrder(*item->parentItem()).indexOf(item));
+        path.push_back(PaintOrder(item->parentItem()).indexOf(item));
     std::ranges::reverse(path);
     return path;
 }
 
 } // namespace
-
-QList<QQuickItem*> paintOrder(const QQuickItem& parent) {
-    return QQuickItemPrivate::get(&parent)->paintOrderChildItems();
-}
-
-QTransform transformToParent(const QQuickItem& item) {
-    // Qt goes all the way up and down again.
-    if (item.rotation() != 0 || !QQuickItemPrivate::get(&item)->transforms.isEmpty())
-        return item.itemTransform(item.parentItem(), nullptr);
-    const QPointF place = item.position() + (1 - item.scale()) * item.transformOriginPoint();
-    return QTransform::fromTranslate(place.x(), place.y()).scale(item.scale(), item.scale());
-}
 
 void setShown(QQuickItem* element, bool shown) {
     if (element)

@@ -30,8 +30,8 @@ Item {
     }
     Item {
         objectName: "quickAccess"
-        x: root.width - width - Theme.step
-        y: 0.45 * root.height
+        // Below the head of a table, where the main page and all dialogs leave the edge free, too.
+        y: Theme.head + Theme.step
         width: Theme.touch
         height: Theme.touch
         visible: root.isUsed

@@ -30,7 +30,7 @@ Rectangle {
     Item {
         id: header
         anchors { left: parent.left; right: parent.right; margins: 3 * Theme.step }
-        height: Theme.touch + 2 * Theme.gap
+        height: Theme.head
 
         IconButton {
             id: arrow
@@ -55,8 +55,16 @@ Rectangle {
         }
         Row {
             id: actionRow
-            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            anchors { right: place.isTaken ? corner.left : parent.right; verticalCenter: parent.verticalCenter }
             width: visibleChildren.length > 0 ? implicitWidth : 0
+        }
+        Item {
+            id: corner
+            anchors { right: parent.right; rightMargin: -header.anchors.margins; verticalCenter: parent.verticalCenter }
+            width: Theme.touch
+            height: width
+
+            QuickAccessPlace { id: place }
         }
     }
     Item {

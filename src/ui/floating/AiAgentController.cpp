@@ -1,7 +1,7 @@
 #include "ui/floating/AiAgentController.h"
 
-#include "core/Rest.h"
 #include "engine/scene/Stage.h"
+#include "ui/floating/QuickAccessPlace.h"
 #include "ui/layout/Easing.h"
 
 #include <cmath>
@@ -14,7 +14,6 @@ namespace {
 
 constexpr int MenuItemCount = 4;
 constexpr qreal OpacitySaveSeconds = 0.25;
-constexpr qreal LookSeconds = 0.25;
 
 qreal Clamp01(qreal value) {
     return std::clamp(value, 0.0, 1.0);
@@ -63,14 +62,13 @@ void AiAgentController::ReadPreferences() {
     setNumber(opacitySlider,
               std::lerp(valueOf(opacitySlider, "from").toReal(), valueOf(opacitySlider, "to").toReal(), idleOpacity));
 
-    allowed = AllowedArea();
-    PreferPresentPlace();
-    m_authored = preferred;
+    m_authored = Centre();
     const float x = preferences->Read(PositionXKey, NAN);
     const float y = preferences->Read(PositionYKey, NAN);
     m_isPlaced = !std::isnan(x) && !std::isnan(y);
     if (m_isPlaced)
         preferred = {Clamp01(x), Clamp01(y)};
+    QuickAccessPlace::SetTaken(!m_isPlaced);
 }
 
 void AiAgentController::ListenToGestures() {
@@ -78,13 +76,16 @@ void AiAgentController::ListenToGestures() {
 
     m_surface = new DragSurface(element());
     connect(m_surface, &DragSurface::tapped, this, [this] { SetOpen(!open); });
-    connect(m_surface, &DragSurface::dragBegan, this,
-            [this](QPointF pressedAt) { dragOffset = Centre() - element()->parentItem()->mapFromScene(pressedAt); });
+    connect(m_surface, &DragSurface::dragBegan, this, [this](QPointF pressedAt) {
+        dragOffset = Centre() - element()->parentItem()->mapFromScene(pressedAt);
+        m_isPlaced = true;
+        QuickAccessPlace::SetTaken(false);
+    });
     connect(m_surface, &DragSurface::dragged, this, [this](QPointF place) {
         allowed = AllowedArea();
         ClampPosition(element()->parentItem()->mapFromScene(place) + dragOffset);
-        PreferPresentPlace();
-        m_isPlaced = true;
+        const QPointF fromCorner = Centre() - allowed.bottomLeft();
+        preferred = {Clamp01(fromCorner.x() / allowed.width()), Clamp01(-fromCorner.y() / allowed.height())};
     });
     connect(m_surface, &DragSurface::dragEnded, this, [this] {
         dirtyPosition = true;
@@ -117,8 +118,11 @@ void AiAgentController::OnPaused(bool paused) {
 void AiAgentController::OnLateFrame() {
     if (!Initialize())
         return;
-    if (const QRectF area = AllowedArea(); area != allowed) {
+    const QRectF area = AllowedArea();
+    const QQuickItem* keptPlace = QuickAccessPlace::Shown();
+    if (area != allowed || keptPlace != m_keptPlace) {
         allowed = area;
+        m_keptPlace = keptPlace;
         RestorePreferred();
     }
 
@@ -128,12 +132,6 @@ void AiAgentController::OnLateFrame() {
         ApplyVisuals();
         if (progress == 0)
             RestorePreferred();
-    }
-
-    // At rest nothing has been drawn since the last look.
-    if (!m_isPlaced && progress == 0 && Time::Real() >= m_nextLook && !Rest::IsDue()) {
-        m_nextLook = Time::Real() + LookSeconds;
-        MakeWay();
     }
 
     if (dirtyOpacity || dirtyPosition) {
@@ -219,21 +217,11 @@ void AiAgentController::ClampPosition(QPointF centre) {
     element()->setPosition(centre - button.center());
 }
 
-QPointF AiAgentController::CentreAt(QPointF share) const {
-    return allowed.bottomLeft() + QPointF(share.x() * allowed.width(), -share.y() * allowed.height());
-}
-
-void AiAgentController::MakeWay() {
-    const QPointF centre = m_clearPlace.CentreFor(element(), CentreAt(m_authored), allowed);
-    if (centre == Centre())
-        return;
-    ClampPosition(centre);
-    PreferPresentPlace();
-}
-
-void AiAgentController::PreferPresentPlace() {
-    const QPointF fromCorner = Centre() - allowed.bottomLeft();
-    preferred = {Clamp01(fromCorner.x() / allowed.width()), Clamp01(-fromCorner.y() / allowed.height())};
+QPointF AiAgentController::PreferredCentre() const {
+    if (m_isPlaced)
+        return allowed.bottomLeft() + QPointF(preferred.x() * allowed.width(), -preferred.y() * allowed.height());
+    return m_keptPlace ? m_keptPlace->mapToItem(element()->parentItem(), m_keptPlace->boundingRect().center())
+                       : m_authored;
 }
 
 void AiAgentController::ApplyVisuals() {

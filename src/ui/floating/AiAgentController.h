@@ -2,13 +2,12 @@
 
 #include "engine/scene/Component.h"
 #include "settings/UiPreferences.h"
-#include "ui/floating/ClearPlace.h"
 #include "ui/floating/DragSurface.h"
 
 namespace Dravelin {
 
 /// The quick-access button: it floats wherever the player drags it, and a tap lets four menu items fly out of it. Until
-/// the first drag it makes way for the controls and texts of each page.
+/// the first drag it stays where the scene put it, or on the QuickAccessPlace of a page that has one.
 /// It is declared in the button's element, which also holds `menuRoot` with the items at their open places.
 class AiAgentController : public Component {
     Q_OBJECT
@@ -61,14 +60,12 @@ private:
     void OnOpacityChanged();
 
     QPointF Centre() const { return element()->position() + element()->boundingRect().center(); }
-    QPointF CentreAt(QPointF share) const;
+    QPointF PreferredCentre() const;
     QRectF AllowedArea() const;
     /// Puts the button's centre as near to a place as its extent allows.
     void ClampPosition(QPointF centre);
     /// During a drag the button stays under the finger.
-    void RestorePreferred() { ClampPosition(m_surface->IsDragging() ? Centre() : CentreAt(preferred)); }
-    void MakeWay();
-    void PreferPresentPlace();
+    void RestorePreferred() { ClampPosition(m_surface->IsDragging() ? Centre() : PreferredCentre()); }
     void ApplyVisuals();
 
     QPointer<DragSurface> m_surface;
@@ -80,10 +77,10 @@ private:
     qreal authoredScale = 1;
     /// The wanted centre as shares of `allowed`, from its left and from its bottom.
     QPointF preferred;
-    QPointF m_authored;
-    ClearPlace m_clearPlace;
+    /// Whether the player has dragged it there.
     bool m_isPlaced = false;
-    double m_nextLook = 0;
+    QPointF m_authored;
+    QPointer<const QQuickItem> m_keptPlace;
     QPointF dragOffset;
     QRectF allowed;
     bool initialized = false;

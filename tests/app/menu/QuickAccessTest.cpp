@@ -1,7 +1,6 @@
+#include "engine/input/BackHandler.h"
 #include "localserver/rooms/Room.h"
 #include "shell/UIManager.h"
-#include "table/cards/LobbyItem.h"
-#include "talk/room/ZVoip.h"
 #include "tests/support/walk/RoomsClient.h"
 #include "ui/floating/AiAgentController.h"
 
@@ -11,12 +10,13 @@ namespace {
 class QuickAccess : public RoomsClient {
 public:
     QQuickItem* Button() const { return FindShown("quickAccess"); }
-    void ExpectFreeCards(const QString& picture) {
+    void ExpectItHidesNoControl(const QString& picture) {
         Look(picture);
-        for (int seat = 0; seat < Seats::PlayerCount; ++seat) {
-            const LobbyItem* card = ZVoip::CardOf(seat);
-            if (card && isShown(card->element()))
-                EXPECT_FALSE(boundsOf(Button()).intersects(boundsOf(card->element()))) << seat;
+        for (const auto* item : stage->DesignArea()->findChildren<const QQuickItem*>()) {
+            const bool isControl = item->acceptedMouseButtons() == Qt::LeftButton && !item->inherits("QQuickFlickable");
+            if (isControl && !Button()->isAncestorOf(item) && BackHandler::Reaches(item))
+                EXPECT_FALSE(boundsOf(Button()).intersects(boundsOf(item)))
+                    << picture.toStdString() << ": " << item->objectName().toStdString();
         }
     }
 };
@@ -70,23 +70,23 @@ TEST_F(QuickAccess, OpensAndClosesFromTheKeyboard) {
     Look("quick-access-focus");
 }
 
-TEST_F(QuickAccess, RestsOnNoButtonOfTheRoomListAndNoCardOfTheTable) {
+TEST_F(QuickAccess, HidesNoControlOfAPageOrATable) {
     Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 11);
     LaunchToMainPage();
+    ExpectItHidesNoControl("quick-access-main");
     OpenRoomList();
-    Look("quick-access-rooms");
-    EXPECT_FALSE(boundsOf(Button()).intersects(boundsOf(FindShown(RoomsClient::Button("connectRoom", room)))));
+    ExpectItHidesNoControl("quick-access-rooms");
 
     driver.Use(room);
     Tap(RoomsClient::Button("connectRoom", room));
     Tap("joinRoom");
     Expect("a seat", [] { return Network().isJoined(); });
     driver.Settle();
-    ExpectFreeCards("quick-access-lobby");
+    ExpectItHidesNoControl("quick-access-lobby");
     driver.StartGame();
     Tap("btnCardSelectRole3");
     Expect("the board", [] { return !isShown(UIManager::instance->panelRoleView); });
-    ExpectFreeCards("quick-access-game");
+    ExpectItHidesNoControl("quick-access-game");
 }
 
 } // namespace

@@ -29,8 +29,7 @@ public:
     void Fill(const QString& field, const QString& text);
     /// From the launch to the main page of the ready account.
     void LaunchToMainPage();
-    /// The floating button has then made way, too.
-    void ReachMainPage();
+    void ReachMainPage() { Reach("quickMatch"); }
     /// From anywhere, by the key.
     void SignOut();
 
