@@ -67,10 +67,11 @@ Item {
             id: menu
 
             BackHandler { onBack: agent.SetOpen(false) }
-            Place { id: assistantPlace; y: -height - Theme.step }
-            Place { id: privateChatPlace; x: -width - Theme.step }
-            Place { id: friendsPlace; x: width + Theme.step }
-            Place { id: clanPlace; y: height + Theme.step }
+            // The button at its edge need not move to let them in, so a second tap closes the menu.
+            Place { id: assistantPlace; y: height + Theme.step }
+            Place { id: privateChatPlace; x: width + Theme.step; y: height + Theme.step }
+            Place { id: friendsPlace; y: 2 * (height + Theme.step) }
+            Place { id: clanPlace; x: width + Theme.step; y: 2 * (height + Theme.step) }
         }
     }
 }

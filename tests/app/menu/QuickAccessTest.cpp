@@ -30,9 +30,11 @@ TEST_F(QuickAccess, ComesAndGoesWithTheAccount) {
     EXPECT_NE(Find<AiAgentController>()->IdleOpacity(), before);
     Key(Qt::Key_Escape);
 
+    const QPointF place = centreOf(Button());
     Click(Button());
     Advance(0.3, 0.1);
     EXPECT_TRUE(FindShown("quickFriends"));
+    EXPECT_EQ(centreOf(Button()), place) << "a second tap would open something else";
     Look("quick-access-open");
     Key(Qt::Key_Escape);
     Advance(0.3, 0.1);

@@ -66,6 +66,11 @@ void ClientWalk::LaunchToMainPage() {
     ReachMainPage();
 }
 
+void ClientWalk::ReachMainPage() {
+    Reach("quickMatch");
+    Advance(0.3);
+}
+
 void ClientWalk::SignOut() {
     Key(Qt::Key_F5);
     Click("confirmSignOut");

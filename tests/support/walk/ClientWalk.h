@@ -29,7 +29,8 @@ public:
     void Fill(const QString& field, const QString& text);
     /// From the launch to the main page of the ready account.
     void LaunchToMainPage();
-    void ReachMainPage() { Reach("quickMatch"); }
+    /// What begins with that page has then begun, too.
+    void ReachMainPage();
     /// From anywhere, by the key.
     void SignOut();
 
