@@ -57,6 +57,8 @@ public:
         for (const char* page : {"rooms", "shop", "leaderboard", "achievements", "friends", "clans", "guide", "profile",
                                  "settings", "runningGames"})
             LookAt(page);
+        Tap("clans");
+        LookAt("کمانداران شب", "own clan");
         for (const char* chat : {"assistant", "privateChatButton"}) {
             Tap("quickAccess");
             LookAt(chat);
@@ -125,10 +127,11 @@ private:
         }
     }
 
-    void LookAt(const char* page) {
+    void LookAt(const char* page) { LookAt(page, page); }
+    void LookAt(const char* entry, const char* page) {
         Settle();
         Begin();
-        Tap(page);
+        Tap(entry);
         Settle();
         End(page);
         do {

@@ -170,7 +170,12 @@ Item {
                     onClicked: clanWindow.actions.OpenPendingReward()
                 }
             }
-            ClanRecordsMenu { records: clanWindow.records; visible: clanWindow.controller.canOpenRecords }
+            Loader {
+                width: parent.width
+                visible: clanWindow.controller.canOpenRecords
+                active: visible || item
+                sourceComponent: ClanRecordsMenu { records: clanWindow.records }
+            }
             ScrollList {
                 id: badges
                 width: parent.width

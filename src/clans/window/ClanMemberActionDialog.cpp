@@ -31,9 +31,9 @@ void ClanMemberActionDialog::Show(const ClanMember& member, bool title, const st
     Publish(heading, purpose + " • " +
                          MemberName(InteractionText::Plain(member.Name.value_or(QString())), member.UserId) + "  " +
                          NumberOf(member.UserId));
+    show(element());
     setText(Responsibility, member.Responsibility);
     setText(Amount, pending && !givesVip ? QString::number(Value) : QString());
-    show(element());
     m_opening = m_openings.Begin(ended);
     Apply();
 }
