@@ -4,8 +4,8 @@
 
 namespace Dravelin {
 
-/// A part of what only a signed-in player sees. The first sign-in makes all of them in the order of their declaration,
-/// each in a frame of its own: at once they would hold up the loader.
+/// A part of what only a signed-in player sees. The first sign-in, or a start that has one stored, makes all of them in
+/// the order of their declaration, each in a frame of its own: at once they would hold up the loader.
 ///
 ///     AccountPart { id: lobby; source: "Rooms/lobby/RoomLobbyPage"; given: ({ z: Page.Room }) }
 class AccountPart : public Component {

@@ -4,6 +4,7 @@
 #include "app/startup/RequestPermissionScript.h"
 #include "app/startup/tutorial/TutorialManager.h"
 #include "engine/scene/Stage.h"
+#include "services/hub/ServiceHub.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
@@ -64,6 +65,9 @@ Routine GameManager::LoaderStart() {
     hide(ui.panelFirstRun);
     setText(ui.txtVersopnPanelStartLoader, "Version " + ApplicationVersion);
     ShowLoaderStep("Starting Game...", 0);
+    // Nothing moves on the loader yet, so nobody sees that these frames take longer.
+    if (!Dal::GetTokenDB().isEmpty())
+        StartRoutine(MakePages());
     co_await Seconds(LoaderPauseSeconds);
 
     if (Dal::isFirstRun()) {
@@ -81,7 +85,10 @@ Routine GameManager::LoaderStart() {
         show(ui.panelMicPermission);
         co_return;
     }
+    ServiceHub::Instance->FindHosts();
     co_await Seconds(LoaderPauseSeconds);
+    // The network may have come only now.
+    ServiceHub::Instance->EndBackoff();
 
     ShowLoaderStep("Checking game version...", 0.4);
     hide(ui.panelNewVersion);

@@ -95,6 +95,7 @@ private:
     [[nodiscard]] bool StartApp();
 
     void LoadCustomizationManagerList();
+    Routine MakePages();
     /// Nothing is asked for the account until whatever may come finds its page.
     Routine MakePagesAndEnter(qint64 version);
     Task<> InitializeAccountCustomizationAsync(qint64 version);

@@ -39,9 +39,13 @@ void GameManager::LoadCustomizationManagerList() {
     StartRoutine(MakePagesAndEnter(accountEntryVersion));
 }
 
-Routine GameManager::MakePagesAndEnter(qint64 version) {
+Routine GameManager::MakePages() {
     while (AccountPart::MakeNext())
         co_await NextFrame();
+}
+
+Routine GameManager::MakePagesAndEnter(qint64 version) {
+    co_await MakePages();
     if (IsAccountEntryCurrent(version))
         Forget(InitializeAccountCustomizationAsync(version));
 }

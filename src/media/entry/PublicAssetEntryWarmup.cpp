@@ -10,6 +10,16 @@ namespace Dravelin {
 
 QML_COMPONENT(PublicAssetEntryWarmup)
 
+void PublicAssetEntryWarmup::OnStarted() {
+    if (hub && hub->IsAssetDeliveryEnabled())
+        Forget(Reserve()->PrepareAsync());
+}
+
+PreparedPlayerCardPool* PublicAssetEntryWarmup::Reserve() const {
+    QQmlComponent* card = playerCardTemplate.isEmpty() ? nullptr : Stage::Current().Template(playerCardTemplate);
+    return PreparedPlayerCardPool::GetOrCreate(card, preparedPlayerCards, hub->PublicAssetIdentity());
+}
+
 bool PublicAssetEntryWarmup::IsReady() const {
     return m_preparedService && m_pool && m_pool->IsPrepared() &&
            (m_deliveredKeys.isEmpty() || m_preparedService->RetainedAssetsReady()) &&
@@ -46,8 +56,7 @@ Task<> PublicAssetEntryWarmup::PrepareAsync(AssetDeliveryService* assets, Cancel
     m_deliveredKeys = imageKeys;
     m_deliveredKeys.removeIf([assets](const QString& key) { return !assets->Registry()->Contains(key); });
     ReportRetained(assets->RetainedAssetCount(), int(m_deliveredKeys.size()));
-    QQmlComponent* card = playerCardTemplate.isEmpty() ? nullptr : Stage::Current().Template(playerCardTemplate);
-    m_pool = PreparedPlayerCardPool::GetOrCreate(card, preparedPlayerCards, hub->PublicAssetIdentity());
+    m_pool = Reserve();
     std::vector<Task<>> preparations;
     preparations.push_back(m_pool->PrepareAsync(waiter));
     if (!m_deliveredKeys.isEmpty())

@@ -30,7 +30,12 @@ public:
 signals:
     void ProgressChanged(float progress);
 
+protected:
+    /// Begins the reserve of cards, which takes half a second of frames.
+    void OnStarted() override;
+
 private:
+    PreparedPlayerCardPool* Reserve() const;
     Task<> LoadPicturesAsync(AssetDeliveryService* assets, CancellationToken waiter);
     IAssetEntryWarmup* Previous() const;
     void SetProgress(float value);

@@ -49,6 +49,16 @@ QString ServiceHub::GetUserToken() {
     return Dal::GetTokenDB();
 }
 
+void ServiceHub::FindHosts() const {
+    for (const auto& [id, client] : m_clients)
+        Forget(client->GetServiceTokenAsync());
+}
+
+void ServiceHub::EndBackoff() const {
+    for (const auto& [id, client] : m_clients)
+        client->EndBackoff();
+}
+
 bool ServiceHub::IsAssetDeliveryEnabled() const {
     return Setting<AssetDeliveryOptions>().Enabled;
 }
@@ -81,13 +91,10 @@ void ServiceHub::OnCreated() {
     Stage::Current().Window()->installEventFilter(this);
 }
 
-/// What the player asks for tries the network at once. The pause after a failure is for what asks by itself.
 bool ServiceHub::eventFilter(QObject*, QEvent* event) {
     if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin ||
-        event->type() == QEvent::KeyPress) {
-        for (const auto& [id, client] : m_clients)
-            client->EndBackoff();
-    }
+        event->type() == QEvent::KeyPress)
+        EndBackoff();
     return false;
 }
 

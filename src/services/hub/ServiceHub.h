@@ -34,6 +34,10 @@ public:
     bool IsAvailable(EndpointId id) const { return m_clients.contains(id); }
     const ApiEndpoint* EndpointConfiguration(EndpointId id) const;
     static QString GetUserToken();
+    /// Chooses each role's host and reads its clock, which the first call to it would wait for.
+    void FindHosts() const;
+    /// What the player asks for tries the network at once. The pause after a failure is for what asks by itself.
+    void EndBackoff() const;
 
     /// There is one exactly when there is a Main client.
     CustomizationSessionCoordinator* Customization() const { return m_customization.get(); }

@@ -54,11 +54,16 @@ protected:
     const QString token = servers->Accounts().IssueToken(ServerAccount());
 };
 
-TEST_F(AccountEntry, ARefusedTokenIsForgotten) {
+TEST_F(AccountEntry, ARefusedTokenIsForgottenAndLeavesThePagesToTheNextAccount) {
     ServerAccount().tokenHashes.clear();
     LaunchToLogin();
     EXPECT_EQ(Dal::GetTokenDB(), "");
     EXPECT_EQ(Dal::GetUserName(), "");
+    const QPointer made = GamePlayManager::instance;
+    ASSERT_TRUE(made);
+    SubmitLogin();
+    ReachMainPage();
+    EXPECT_EQ(GamePlayManager::instance, made);
 }
 
 TEST_F(AccountEntry, ARefusedVersionOrAnUnreadableAnswerKeepsTheToken) {
@@ -92,7 +97,9 @@ TEST_F(AccountEntry, AFailedEntryIsResumedWithoutSigningInAgain) {
 }
 
 TEST_F(AccountEntry, ASignOutWhileThePagesAreMadeLeavesThemToTheNextAccount) {
-    Launch();
+    Dal::SetTokenDB({});
+    LaunchToLogin();
+    SubmitLogin();
     Expect("the first page", [] { return CustomRoomManager::instance != nullptr; });
     ASSERT_FALSE(GamePlayManager::instance);
     GameManager::instance->LogoutLocalOnly();

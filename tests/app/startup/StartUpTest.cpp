@@ -165,6 +165,15 @@ TEST_F(StartUp, ASilentBackendEndsAtTheInternetPanel) {
     Reach("login");
 }
 
+TEST_F(StartUp, ANetworkThatComesInTheLastPauseIsInTime) {
+    Https().SetFault("", Fault::Dropped());
+    Launch();
+    Expect("the search for hosts", [&] { return !Https().Requests().isEmpty(); });
+    ASSERT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
+    Https().ClearFaults();
+    Reach("login");
+}
+
 TEST_F(StartUp, APressTriesTheNetworkAtOnceHoweverOftenItFailed) {
     LaunchToLogin();
     Https().SetFault("", Fault::Dropped());
