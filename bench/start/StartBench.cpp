@@ -1,8 +1,8 @@
 // Starts the real client as a process of its own and watches it from outside: the CPU time up to its first painted
-// frame, and from an accepted sign-in to the painted main page, against that of a bare window's first frame; its memory
-// at the login panel; and what it does while it stands still, there and on the main page. With a display it uses that;
-// without one all draw off screen, in software. Off screen, the way to the main page cost 10.8 times a bare window's
-// first frame when this was written, and may cost a quarter more.
+// frame, and from there, with a stored sign-in, to the painted main page, against that of a bare window's first frame;
+// its memory at the login panel; and what it does while it stands still, there and on the main page. With a display it
+// uses that; without one all draw off screen, in software. Off screen, the way to the main page cost 14.5 times a bare
+// window's first frame when this was written, and may cost a quarter more.
 
 #include "core/Files.h"
 #include "core/Time.h"
@@ -158,16 +158,15 @@ int main(int argc, char** argv) {
     std::vector<double> toMainPage;
     for (int round = 0; round <= SignIns; ++round) {
         Watched client("dravelin", arguments);
-        client.WaitForLine("the sign-in was accepted");
-        const double before = client.CpuMilliseconds();
+        const double before = client.CpuMillisecondsAtFirstFrame();
         client.WaitForLine("the main page is open");
         client.WaitForLine("frame rendered");
         // The first round fills the asset cache.
         if (round > 0)
             toMainPage.push_back(client.CpuMilliseconds() - before);
     }
-    std::printf("Accepted sign-in to painted main page: %.0f ms of CPU, %.2f times a bare window's first frame "
-                "(goal 13.5)\n",
+    std::printf("First frame to painted main page: %.0f ms of CPU, %.2f times a bare window's first frame "
+                "(goal 18)\n",
                 Median(toMainPage), Median(toMainPage) / Median(bare));
     // The message board covers the home video.
     const Rest home = Rest::Of(Watched("dravelin", arguments));
