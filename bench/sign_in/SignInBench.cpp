@@ -132,7 +132,7 @@ int Measure(int argc, char** argv) {
         press = std::min(press, ClientSeconds(folder.path()));
         start = std::min(start, ClientSeconds(folder.path()));
     }
-    std::printf("Press on \"sign in\" to the main page: %.2f s (goal 1.5)\n", press);
+    std::printf("Press on \"sign in\" to the main page: %.2f s (goal 1.3)\n", press);
     std::printf("Start with a stored sign-in to the main page: %.2f s (goal 4)\n", start);
     return EXIT_SUCCESS;
 }

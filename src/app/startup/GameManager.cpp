@@ -65,7 +65,7 @@ Routine GameManager::LoaderStart() {
     hide(ui.panelFirstRun);
     setText(ui.txtVersopnPanelStartLoader, "Version " + ApplicationVersion);
     ShowLoaderStep("Starting Game...", 0);
-    // Nothing moves on the loader yet, so nobody sees that these frames take longer.
+    // A stored sign-in will want them. Nothing moves on the loader yet, so nobody sees that these frames take longer.
     if (!Dal::GetTokenDB().isEmpty())
         StartRoutine(MakePages());
     co_await Seconds(LoaderPauseSeconds);
