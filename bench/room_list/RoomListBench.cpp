@@ -38,7 +38,7 @@ RoomList& ShowPage(TestStage& stage) {
         import Dravelin.Rooms
         import Dravelin.Settings
         import Dravelin.Shell
-        Item { anchors.fill: parent; GameState {} UIManager {} NetworkManager {} RoomListPage {} })");
+        Item { anchors.fill: parent; GameState {} UIManager {} GameAudio {} NetworkManager {} RoomListPage {} })");
     show(UIManager::instance->panelRooms);
     stage.Advance(1);
     return *stage.Find<RoomList>();

@@ -135,7 +135,11 @@ void Delivered(benchmark::State& state) {
 
 void RoomLink(benchmark::State& state) {
     TestStage stage;
-    stage.Load("import Dravelin.Net\nimport Dravelin.Settings\nItem { GameState {} NetworkManager {} }");
+    stage.Load(R"(
+        import Dravelin.Net
+        import Dravelin.Settings
+        import Dravelin.Shell
+        Item { GameState {} UIManager {} GameAudio {} NetworkManager {} })");
     NetworkManager& network = *NetworkManager::instance;
     qint64 count = 0;
     QObject::connect(network.roomEvents, &RoomEvents::Liked, [&] { ++count; });

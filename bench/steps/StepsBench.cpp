@@ -187,7 +187,10 @@ int main(int argc, char** argv) {
                 (Evening(figures).*part)();
                 return 0;
             }
-            wait(nullptr);
+            int status = 0;
+            wait(&status);
+            if (status != 0)
+                return EXIT_FAILURE;
         }
         std::printf("%s\n", name);
         for (const Figure* figure = figures; figure->goal > 0; ++figure)
