@@ -17,6 +17,7 @@ struct SystemDecoder {
 };
 
 constexpr double Millisecond = 0.001;
+constexpr double SecondsUntilRelease = 5;
 } // namespace
 
 void MediaVideoPlayer::UseSystemDecoder() {
@@ -101,8 +102,10 @@ void MediaVideoPlayer::TakeFrame(const QVideoFrame& frame) {
 }
 
 void MediaVideoPlayer::Play() {
-    if (m_isPrepared && !std::exchange(m_isPlaying, true))
-        m_player->play();
+    if (!m_isPrepared || std::exchange(m_isPlaying, true))
+        return;
+    m_release.Stop();
+    m_player->play();
 }
 
 void MediaVideoPlayer::Pause() {
@@ -112,6 +115,8 @@ void MediaVideoPlayer::Pause() {
     const qint64 position = m_player->position();
     m_player->stop();
     m_player->setPosition(position);
+    // Even at its end it goes on waking up, and keeps a dozen threads. Each clip is paused for a moment as it begins.
+    m_release.Start(SecondsUntilRelease, [this] { m_previous.reset(); });
 }
 
 void MediaVideoPlayer::LeaveClip() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Time.h"
 #include "media/video/IVideoPlayer.h"
 
 #include <QVideoFrame>
@@ -47,6 +48,8 @@ private:
     std::unique_ptr<QMediaPlayer> m_player;
     /// The clip before stays open: opening one probes the hardware on this thread, and the home clips take turns.
     std::unique_ptr<QMediaPlayer> m_previous;
+    /// Ends that once the video has been paused for a while.
+    Timer m_release;
     /// Receives the events of the present clip; those still queued end with it.
     std::unique_ptr<QObject> m_listener;
     QVideoFrame m_waitingFrame;
