@@ -45,6 +45,10 @@ void Routine::promise_type::Call::await_resume() const {
         std::rethrow_exception(std::exchange(caller.error, {}));
 }
 
+/// A routine that waits for its time needs no frames until then, and every one shortly before, so that it goes on in
+/// time. This is longer than a frame while the client rests.
+static constexpr double SecondsAhead = 0.25;
+
 /// A started routine: the stack of it and the routines it is waiting in, the innermost last.
 class RoutineRun {
 public:
@@ -52,6 +56,15 @@ public:
     ~RoutineRun() { Unwind(); }
 
     bool IsRunning() const { return !m_stopped && !m_stack.empty(); }
+
+    bool NeedsFrames() const {
+        const RoutineWait& wait = m_stack.back().promise().wait;
+        switch (wait.kind) {
+        case Kind::GameTime: return wait.until - Time::Now() < SecondsAhead;
+        case Kind::RealTime: return wait.until - Time::Real() < SecondsAhead;
+        default: return true;
+        }
+    }
 
     void Stop() {
         m_stopped = true;
@@ -143,8 +156,8 @@ void Advance(bool endOfFrame) {
     for (size_t index = 0, count = runs.size(); index < count; ++index)
         runs[index]->StepIfDue(endOfFrame);
     std::erase_if(runs, [](const auto& run) { return !run->IsRunning(); });
-    if (!runs.empty())
-        Rest::PutOff();
+    if (std::ranges::any_of(runs, &RoutineRun::NeedsFrames, [](const auto& run) -> const RoutineRun& { return *run; }))
+        Rest::PutOff(SecondsAhead);
 }
 
 } // namespace

@@ -1,6 +1,5 @@
 #include "net/NetworkManager.h"
 
-#include "core/Rest.h"
 #include "net/Notices.h"
 #include "net/RoomPlayer.h"
 
@@ -10,9 +9,6 @@ QML_COMPONENT(NetworkManager)
 
 void NetworkManager::OnFrame() {
     QueueMainThread.RunWaiting();
-    // Talk is carried by frames, and so are the clocks of a game.
-    if (roomConnection)
-        Rest::PutOff();
     if (!isJoined()) {
         m_lastPing = Time::Real();
     } else if (Time::Real() - m_lastPing >= PingSeconds) {

@@ -54,6 +54,11 @@ TEST_F(Scene, FramesComeSlowerOnlyWhileNothingIsTouchedOrMoves) {
     EXPECT_FALSE(rests());
     routine.Stop();
     EXPECT_TRUE(rests());
+    Probe::instance->After(Seconds(4), {});
+    EXPECT_TRUE(rests());
+    Advance(0.9);
+    EXPECT_FALSE(Rest::IsDue()) << "It would go on too late.";
+    EXPECT_TRUE(rests());
 
     // Seen in the same frame, or it would begin with a jump.
     Timer timer;

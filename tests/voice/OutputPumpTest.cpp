@@ -11,7 +11,11 @@ public:
     SharedVoiceOutputPumpTest() {
         pump.emplace(
             devices->MakeOutput(SharedVoiceRoute::Speaker),
-            [this](std::span<float> frame) { std::ranges::fill(frame, float(++rendered)); }, SharedVoiceRoute::Speaker);
+            [this](std::span<float> frame) {
+                std::ranges::fill(frame, level.load());
+                ++rendered;
+            },
+            SharedVoiceRoute::Speaker);
     }
     /// Lets the pump play until the condition holds.
     bool PlayUntil(const std::function<bool()>& condition) {
@@ -22,6 +26,7 @@ public:
     }
 
     std::shared_ptr<ScriptedVoiceDevices> devices = std::make_shared<ScriptedVoiceDevices>();
+    std::atomic<float> level = 1;
     std::atomic<int> rendered = 0;
     std::optional<SharedVoiceOutputPump> pump;
 };
@@ -37,6 +42,29 @@ TEST_F(SharedVoiceOutputPumpTest, PlaysAFrameEvery20MillisecondsAndNoneInABurst)
     Advance(0.02);
     ASSERT_TRUE(WaitFor([&] { return rendered == 5; }));
     EXPECT_EQ(pump->ActualRoute(), SharedVoiceRoute::Speaker);
+}
+
+TEST_F(SharedVoiceOutputPumpTest, RestsAfterALongSilenceUntilSpeechIsOnItsWay) {
+    constexpr double longestSilence = std::chrono::seconds(SharedVoiceOutputPump::LongestSilence).count();
+    const auto rendersAfter = [this](double seconds, int frames) {
+        Advance(seconds, seconds);
+        return WaitFor([&] { return rendered == frames; });
+    };
+    ASSERT_TRUE(rendersAfter(0, 1));
+    ASSERT_TRUE(rendersAfter(longestSilence - 1, 2));
+    ASSERT_TRUE(rendersAfter(longestSilence - 1, 3)) << "something was heard";
+    level = 0;
+    ASSERT_TRUE(rendersAfter(0.02, 4));
+    Advance(longestSilence + 1, longestSilence + 1);
+    Advance(1);
+    EXPECT_EQ(rendered, 4);
+    pump->Resume();
+    EXPECT_TRUE(rendersAfter(0, 5));
+    EXPECT_TRUE(rendersAfter(0.02, 6));
+
+    Advance(longestSilence + 1, longestSilence + 1);
+    ASSERT_TRUE(pump->SetRoute(SharedVoiceRoute::Earpiece));
+    EXPECT_TRUE(PlayUntil([&] { return pump->ActualRoute() == SharedVoiceRoute::Earpiece; }));
 }
 
 TEST_F(SharedVoiceOutputPumpTest, ARefusedRouteIsToldOnceAndTheOldOneKept) {

@@ -187,6 +187,16 @@ TEST_F(SharedVoiceTransportTest, SpeechLeavesSignedAndDatedByTheLastAnswer) {
                                                quint16(speech.size()), 2, hello.Sequence, 50'000}));
 }
 
+TEST_F(SharedVoiceTransportTest, TheFirstSpeechWakesTheFramesThatTakeIt) {
+    Register();
+    ASSERT_FALSE(BackgroundWork::Any());
+    Say(Speech(4, 7, 1));
+    // WaitFor would take the call away.
+    while (transport->Snapshot().AcceptedAudio == 0)
+        std::this_thread::yield();
+    EXPECT_TRUE(BackgroundWork::Any());
+}
+
 TEST_F(SharedVoiceTransportTest, UnfitSpeechIsNotTaken) {
     session.maxFramesPerPacket = 5;
     Begin();

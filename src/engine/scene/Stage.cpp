@@ -81,8 +81,8 @@ public:
 
 private:
     bool eventFilter(QObject*, QEvent* event) override {
-        // The latter comes before anything is drawn.
-        if (event->isInputEvent() || event->type() == QEvent::UpdateRequest)
+        // The latter two come before anything is drawn.
+        if (event->isInputEvent() || event->type() == QEvent::UpdateRequest || event->type() == QEvent::Expose)
             Rest::PutOff();
         return false;
     }
@@ -193,11 +193,13 @@ void Stage::Run() {
             if (rests)
                 Rest::Begin([this] { Wake(); });
         }
-        /// Only sets the clocks, or what begins now would be a tenth of a second ahead. The next frame follows soon.
+        /// Sets the clocks, or what begins now would be a tenth of a second ahead. The frame hooks hear of that time,
+        /// which the next frame's length lacks.
         void Wake() {
             SetRests(false);
             Time::Advance(SinceLastFrame());
             AnimationClock::Get().Step();
+            Lifecycle::Get().RunFrameHooks();
         }
         void SetRests(bool now) {
             if (std::exchange(rests, now) != now)
@@ -251,7 +253,8 @@ void Stage::Frame(double seconds) {
     // What this frame has started would otherwise begin with a jump.
     QCoreApplication::sendPostedEvents();
     QCoreApplication::sendPostedEvents();
-    if (AnimationClock::IsBusy())
+    const bool isMinimised = m_window->isVisible() && !m_window->isExposed();
+    if (AnimationClock::IsBusy() && !isMinimised)
         Rest::PutOff();
 }
 

@@ -1,5 +1,6 @@
 #include "interaction/feedback/InteractionPresentationPlayer.h"
 
+#include "core/Rest.h"
 #include "game/board/GamePlayManager.h"
 #include "interaction/feedback/InteractionMessageView.h"
 #include "net/NetworkManager.h"
@@ -88,6 +89,9 @@ void InteractionPresentationPlayer::OnFrame() {
 }
 
 void InteractionPresentationPlayer::PlayDue() {
+    // The narrator would leave out what he is late for.
+    if (!m_scheduled.isEmpty())
+        Rest::PutOff();
     const double now = Time::Real();
     const auto isDue = [&](const Scheduled& entry) { return entry.At <= now; };
     QList<Scheduled> due;

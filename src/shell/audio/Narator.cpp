@@ -1,6 +1,7 @@
 #include "shell/audio/Narator.h"
 
 #include "core/Files.h"
+#include "core/Rest.h"
 #include "settings/Dal.h"
 #include "shell/audio/VolumeSlider.h"
 
@@ -79,6 +80,13 @@ bool Narator::PlayInteractionVoices(const QStringList& names, int narratorIndex,
 
 void Narator::TestDummy() {
     playSequently(QStringList{"109s1", "70", "2", "76", "2", "78", "2", "75", "109s2"});
+}
+
+void Narator::OnFrame() {
+    // The next line begins right after this one.
+    if (!interactionVoices.empty() || !queuePlay.empty())
+        Rest::PutOff();
+    PlayNextIfIdle();
 }
 
 void Narator::PlayNextIfIdle() {

@@ -44,7 +44,7 @@ public:
 protected:
     void OnCreated() override;
     void OnStarted() override;
-    void OnFrame() override { PlayNextIfIdle(); }
+    void OnFrame() override;
 
 private:
     struct InteractionVoice {

@@ -1,6 +1,7 @@
 #include "talk/controller/SharedVoiceMicrophone.h"
 
 #include "core/Log.h"
+#include "core/Rest.h"
 #include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 
@@ -56,6 +57,7 @@ void SharedVoiceMicrophone::Serve(SharedVoiceInput& input) {
         return Open(input);
     if (m_pump->IsCompleted() || !input.IsRunning())
         return GiveUp("دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید.");
+    Rest::PutOff();
     m_transport.Authorization().Renew();
     m_pump->SetSmartSend(ZVoip::instance->SmartSend);
     ZVoip::instance->ShowLevel(m_pump->Peak());

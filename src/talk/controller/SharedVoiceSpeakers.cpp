@@ -72,6 +72,8 @@ void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
     if (!m_silence.isEmpty())
         return;
     m_playback->Enqueue(frame);
+    if (m_output)
+        m_output->Resume();
     // The payload is laid out like a datagram of the older voice.
     ZVoip::instance->Hear(frame.SpeakerSeat, frame.Payload);
 }

@@ -1,6 +1,7 @@
 #include "talk/controls/ReportRecorder.h"
 
 #include "core/Files.h"
+#include "core/Rest.h"
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -55,6 +56,7 @@ void ReportRecorder::StartRecord() {
 void ReportRecorder::OnFrame() {
     if (!IsRecording)
         return;
+    Rest::PutOff();
     m_elapsed += Time::Delta();
     timeRecord = int(m_elapsed / TickSeconds);
     Publish(remainSec, int(std::ceil(MaxRecord - m_elapsed)));

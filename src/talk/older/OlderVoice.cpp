@@ -1,5 +1,6 @@
 #include "talk/older/OlderVoice.h"
 
+#include "core/Rest.h"
 #include "engine/sound/AndroidNativeSound.h"
 #include "net/NetworkManager.h"
 #include "talk/controller/SharedVoiceClientController.h"
@@ -179,6 +180,7 @@ void OlderVoice::CloseMicrophone() {
 void OlderVoice::Record() {
     if (!m_capture)
         return;
+    Rest::PutOff();
     bool isThere = false;
     const auto read = [&] {
         isThere = m_capture->Read([this](const QByteArray& datagram) { m_link->SendVoice(datagram); });

@@ -15,6 +15,7 @@ constexpr std::chrono::nanoseconds Period = 20ms;
 SharedVoiceOutputPump::SharedVoiceOutputPump(std::unique_ptr<ISharedVoiceOutputDevice> device, Render render,
                                              SharedVoiceRoute initialRoute)
     : m_device(std::move(device)), m_render(std::move(render)), m_acceptedRoute(initialRoute) {
+    PutOffRest();
     m_thread = std::thread(&SharedVoiceOutputPump::Run, this);
 }
 
@@ -27,6 +28,17 @@ SharedVoiceOutputPump::~SharedVoiceOutputPump() {
     m_thread.join();
 }
 
+void SharedVoiceOutputPump::Resume() {
+    std::lock_guard lock(m_gate);
+    if (Time::Steady() >= m_restsFrom)
+        m_wake.notify_one();
+    PutOffRest();
+}
+
+void SharedVoiceOutputPump::PutOffRest() {
+    m_restsFrom = Time::Steady() + LongestSilence;
+}
+
 bool SharedVoiceOutputPump::SetRoute(SharedVoiceRoute route) {
     {
         std::lock_guard lock(m_gate);
@@ -36,6 +48,7 @@ bool SharedVoiceOutputPump::SetRoute(SharedVoiceRoute route) {
         m_hasRouteFailed = false;
         m_actualRoute.reset();
         m_isRouteConfirmed = false;
+        PutOffRest();
     }
     m_wake.notify_one();
     return true;
@@ -86,13 +99,17 @@ void SharedVoiceOutputPump::Run() {
                 continue;
             }
             const std::chrono::nanoseconds now = Time::Steady();
+            if (now >= m_restsFrom) {
+                m_wake.wait(lock, [&] { return IsCalled() || now < m_restsFrom; });
+                continue;
+            }
             if (now >= next) {
                 PlayFrame(lock);
                 // Frames that were missed are not made up for in a burst.
                 next = next + Period > now ? next + Period : now + Period;
                 continue;
             }
-            m_wake.wait_for(lock, next - now, [this] { return m_isStopping || m_isFlushing || m_requestedRoute; });
+            m_wake.wait_for(lock, next - now, [this] { return IsCalled(); });
         }
     } catch (...) {
         Log::CurrentError("SharedVoiceOutputPump");
@@ -104,12 +121,15 @@ void SharedVoiceOutputPump::Run() {
 }
 
 void SharedVoiceOutputPump::PlayFrame(std::unique_lock<std::mutex>& lock) {
-    const auto [actual, isConfirmed] = Unlocked(lock, [this] {
+    const auto [actual, isConfirmed, isSilent] = Unlocked(lock, [this] {
         m_render(m_frame);
         if (!m_device->Write(m_frame))
             throw std::runtime_error("The voice output has failed.");
-        return std::pair(m_device->ActualRoute(), m_device->RouteConfirmed());
+        const bool isSilent = std::ranges::all_of(m_frame, [](float sample) { return sample == 0; });
+        return std::tuple(m_device->ActualRoute(), m_device->RouteConfirmed(), isSilent);
     });
+    if (!isSilent)
+        PutOffRest();
     if (m_requestedRoute)
         return;
     m_actualRoute = actual;

@@ -12,17 +12,23 @@
 namespace Dravelin {
 
 /// Asks for 20 ms of speech every 20 ms and gives them to an output device, on a thread of its own. It changes the
-/// device's route between two frames. Any thread may call any operation, and none waits for the device.
+/// device's route between two frames, and rests after a long silence. Any thread may call any operation, and none waits
+/// for the device.
 class SharedVoiceOutputPump {
 public:
     /// Fills in a frame, on the pump's thread.
     using Render = std::function<void(std::span<float> frame)>;
+
+    static constexpr std::chrono::seconds LongestSilence{5};
 
     /// The device plays through `initialRoute` already.
     SharedVoiceOutputPump(std::unique_ptr<ISharedVoiceOutputDevice> device, Render render,
                           SharedVoiceRoute initialRoute);
     /// Waits for the frame under way, and closes the device.
     ~SharedVoiceOutputPump();
+
+    /// Speech is on its way: it goes on for a long silence at least.
+    void Resume();
 
     /// Nothing is played until the device has taken or refused the route. False once the pump has ended.
     bool SetRoute(SharedVoiceRoute route);
@@ -39,6 +45,8 @@ public:
 
 private:
     void Run();
+    bool IsCalled() const { return m_isStopping || m_isFlushing || m_requestedRoute; }
+    void PutOffRest();
     void ApplyRoute(std::unique_lock<std::mutex>& lock);
     void PlayFrame(std::unique_lock<std::mutex>& lock);
     /// Calls the device without the lock.
@@ -52,6 +60,7 @@ private:
     std::condition_variable m_wake;
     bool m_isStopping = false;
     bool m_isFlushing = false;
+    std::chrono::nanoseconds m_restsFrom{};
     std::optional<SharedVoiceRoute> m_requestedRoute;
     SharedVoiceRoute m_acceptedRoute;
     bool m_hasRouteFailed = false;

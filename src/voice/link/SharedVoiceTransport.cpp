@@ -360,6 +360,9 @@ void SharedVoiceTransport::ReceiveAudio(const SharedVoiceHeader& header, QByteAr
         };
         DropFirst(std::ranges::min_element(m_speakers, {}, arrivalOfFirst)->second);
     }
+    // Wakes the frames, which take it.
+    if (m_receivedBytes == 0)
+        MainThread::Post({});
     const auto place =
         std::ranges::upper_bound(speaker.pending, header.Sequence, {}, &SharedVoiceReceivedFrame::Sequence);
     speaker.pending.insert(

@@ -119,6 +119,9 @@ void AdminRoomListener::Queue(int speaker, QByteArrayView datagram) {
     if (datagram.size() < SharedVoiceWire::SmallestAudio)
         return;
     const std::lock_guard lock(m_gate);
+    // Wakes the frames, which play it.
+    if (m_frames.empty())
+        MainThread::Post({});
     while (!m_frames.empty() && (m_frames.size() == MostFrames || m_bytes + datagram.size() > MostBytes)) {
         m_bytes -= m_frames.front().bytes.size();
         m_frames.pop_front();
