@@ -418,6 +418,46 @@ TEST_F(ChatSessionTest, FollowsFourConversationsAtATimeAndLetsNoneHoldUpTheOther
     }
 }
 
+/// Something happens after the service has read a history, and before that is here.
+class SlowClient : public RealtimeClient {
+public:
+    using RealtimeClient::RealtimeClient;
+
+    Task<ConversationHistoryResult> GetConversationHistoryAsync(qint64 conversation, std::optional<qint64> before,
+                                                                int limit, CancellationToken token) override {
+        const auto answer = co_await RealtimeClient::GetConversationHistoryAsync(conversation, before, limit, token);
+        meanwhile();
+        co_return answer;
+    }
+
+    std::function<void()> meanwhile;
+};
+
+TEST_F(ChatSessionTest, AnOlderHistoryUndoesNoDeletion) {
+    const qint64 user = Account("ali").profile.ID;
+    SlowClient client{Options()};
+    SqliteRealtimeLocalStore local{{.DatabasePath = folder.filePath("ali.db"), .UserId = user}};
+    RealtimeConversationStore store;
+    RealtimeSyncCoordinator sync{client, store, &local};
+    Await(sync.InitializeLocalStoreAsync({}));
+    Local::MessageArchive& archive = Service().archive;
+    auto& entry = *archive.Add(archive.Between(501, user), 501, {.ClientMessageId = "1", .Payload = "1"}).first;
+    entry.isDelivered = true;
+    Service().Ask(501, MessageEditRequest{.ConversationId = 1,
+                                          .MessageId = entry.message.MessageId,
+                                          .ExpectedVersion = 1,
+                                          .NewContentType = MessageContentType::Text,
+                                          .NewPayload = "one"});
+    client.meanwhile = [&] {
+        Service().Ask(
+            501, MessageDeleteRequest{.ConversationId = 1, .MessageId = entry.message.MessageId, .ExpectedVersion = 2});
+    };
+    Connect(client, "ali");
+    Await(sync.SyncAfterReconnectAsync({}, {}));
+    EXPECT_TRUE(store.Find(1)->Messages().value(0, RealtimeCachedMessage({})).IsDeleted());
+    EXPECT_TRUE(Await(local.LoadHistoryAsync(1, {}, 1)).Messages.value(0).DeletedAtUnixMs);
+}
+
 TEST_F(ChatSessionTest, OnlyAMessageThatIsNotHereAsksForTheHistory) {
     RealtimeConversationStore store;
     store.ApplyDirectMessage({.ConversationId = 1, .MessageId = 1, .ConversationSequence = 1, .Version = 3});

@@ -30,6 +30,13 @@ Task<> RealtimeSyncCoordinator::RestoreArchiveBoundariesAsync(Scope scope) {
         m_store.ApplyConversationArchive(id, boundary);
 }
 
+Task<> RealtimeSyncCoordinator::RestoreChangeCursorAsync(qint64 conversationId, Scope scope) {
+    if (!m_localStore || m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId > 0)
+        co_return;
+    const qint64 stored = co_await scope(m_localStore->LoadConversationChangeCursorAsync(conversationId));
+    m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId = stored;
+}
+
 Task<> RealtimeSyncCoordinator::SaveConversationSummaryAsync(ConversationSummary conversation,
                                                              CancellationToken token) {
     const Scope scope(this, std::move(token));
@@ -97,6 +104,7 @@ Task<ConversationHistoryResult> RealtimeSyncCoordinator::LoadServerHistoryAsync(
                                                                                 int limit, bool replaceExistingMessages,
                                                                                 CancellationToken token) {
     const Scope scope = BeginOnline(std::move(token));
+    co_await RestoreChangeCursorAsync(conversationId, scope);
     const ConversationHistoryResult page = co_await scope(m_client.GetConversationHistoryAsync(
         conversationId, beforeSequence, std::clamp(limit, 1, LargestHistoryPage), scope.Token()));
     RealtimeConversationState& state = m_store.GetOrCreateConversation(conversationId);

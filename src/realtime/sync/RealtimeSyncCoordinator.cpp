@@ -258,12 +258,7 @@ Task<ConversationSyncResult> RealtimeSyncCoordinator::SyncConversationChangesAsy
 Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 conversationId, InTurn inTurn,
                                                                          Scope scope) {
     ConversationSyncResult result{.ConversationId = conversationId};
-    if (m_localStore && m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId == 0) {
-        const qint64 stored = co_await scope(m_localStore->LoadConversationChangeCursorAsync(conversationId));
-        m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId = stored;
-    }
-    bool needsHistory = false;
-    qint64 latest = 0;
+    co_await RestoreChangeCursorAsync(conversationId, scope);
     for (int page = 0; page < m_options.MaxConversationChangesPages; ++page) {
         const ConversationChangesResult changes = co_await RetryRateLimitAsync(
             [&] {
@@ -285,16 +280,14 @@ Task<ConversationSyncResult> RealtimeSyncCoordinator::FollowChangesAsync(qint64 
         result.LastAppliedChangeId = applied.LastAppliedChangeId;
         result.IsCursorStale |= applied.IsCursorStale;
         result.HasMore = changes.HasMore && !applied.IsCursorStale;
-        // A loaded history has the edits and deletions, but not who has read what: so the log is read to its end first.
-        needsHistory |= applied.RequiresHistoryReload;
-        latest = result.HasMore ? applied.LastAppliedChangeId : changes.LatestAvailableChangeId;
-        if (!result.HasMore)
+        if (result.HasMore)
+            continue;
+        if (!applied.RequiresHistoryReload || result.HistoryReloaded)
             break;
-    }
-    if (needsHistory) {
-        co_await ReloadHistoryAsync(conversationId, latest, inTurn, scope);
+        // A loaded history has the edits and deletions, but not who has read what: so the log is read to its end first.
+        // It is asked once more for what was pushed while the history was on its way, and found no message to change.
+        co_await ReloadHistoryAsync(conversationId, changes.LatestAvailableChangeId, inTurn, scope);
         result.HistoryReloaded = true;
-        result.LastAppliedChangeId = m_store.GetOrCreateConversation(conversationId).LastAppliedChangeId;
     }
     co_return result;
 }

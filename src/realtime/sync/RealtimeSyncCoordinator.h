@@ -69,6 +69,8 @@ private:
     Task<> FollowConversationsAsync(QList<qint64> conversationIds, CatchUp& run);
     Task<> FollowConversationAsync(qint64 conversationId, CatchUp& run);
     Task<ConversationSyncResult> FollowChangesAsync(qint64 conversationId, InTurn inTurn, Scope scope);
+    /// Memory goes on from where the disk has followed the conversation's changes.
+    Task<> RestoreChangeCursorAsync(qint64 conversationId, Scope scope);
     Task<> ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, InTurn inTurn, Scope scope);
 
     /// Sends it, and has it in memory, and on disk if that can be, once it is accepted.
