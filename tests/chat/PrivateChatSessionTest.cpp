@@ -360,12 +360,91 @@ TEST_F(PrivateChatSessionTest, TheUserMaySignOutAtAnyPointOfACatchUp) {
     }
 }
 
+TEST_F(PrivateChatSessionTest, WhatIsOpenIsCompletedFirstAndClosedOnceItIsRemovedElsewhere) {
+    ArchiveElsewhere(1, 1);
+    Await(sara.SynchronizeAsync());
+    Await(sara.OpenConversationAsync(talk));
+    ArchiveElsewhere(2, 3);
+    bool isLimited = true;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        const bool isHistory = type == Realtime::ConversationHistoryRequest::Type;
+        return type == Realtime::ConversationChangesRequest::Type || (isHistory && std::exchange(isLimited, false))
+                   ? Fate::RateLimited
+                   : Fate::Answered;
+    };
+    auto catchUp = Share(sara.SynchronizeAsync());
+    EXPECT_TRUE(RunUntil([&] { return sara.Shown() == Texts(1, 3); }));
+    EXPECT_FALSE(catchUp.IsDone());
+    Service().judge = {};
+    ASSERT_TRUE(RunUntil([&] { return catchUp.IsDone(); }));
+
+    Service().BreakLinks();
+    ASSERT_TRUE(WaitFor([&] { return !sara.Client().IsReady(); }));
+    Service().Ask(sara.UserId, Realtime::ConversationArchiveRequest{talk});
+    ASSERT_TRUE(RunUntil([&] { return sara.Client().IsReady(); }));
+    bool isBlank = false;
+    QObject::connect(&sara, &ChatSessionCore::changed,
+                     [&] { isBlank |= sara.Snapshot().SelectedId > 0 && !sara.Snapshot().Selected(); });
+    Await(sara.SynchronizeAsync());
+    EXPECT_FALSE(isBlank);
+    EXPECT_EQ(sara.Snapshot().SelectedId, 0);
+}
+
+TEST_F(PrivateChatSessionTest, WhoWritesWhileTheListIsHeldUpStaysListed) {
+    constexpr int count = 101;
+    Local::MessageArchive& archive = Service().archive;
+    for (qint64 peer = 501; peer < 501 + count; ++peer)
+        archive.Add(archive.Between(peer, sara.UserId), peer, {.ClientMessageId = "1", .Payload = "1"});
+    Await(sara.SynchronizeAsync());
+    ASSERT_EQ(sara.Snapshot().Conversations.size(), count);
+    const qint64 last = sara.Snapshot().Conversations.last().Id;
+    int pages = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        const bool isHeldUp = type == Realtime::ConversationListRequest::Type && ++pages == 2;
+        return isHeldUp ? Fate::RateLimited : Fate::Answered;
+    };
+    const auto catchUp = Share(sara.SynchronizeAsync());
+    ASSERT_TRUE(WaitFor([&] { return pages == 2; }));
+    Service().Ask(archive.conversations[last - 1].PeerOf(sara.UserId).userId,
+                  Realtime::DirectSendRequest{.ConversationId = last, .ClientMessageId = "2", .Payload = "2"});
+    qsizetype fewest = count;
+    QObject::connect(&sara, &ChatSessionCore::changed,
+                     [&] { fewest = std::min(fewest, sara.Snapshot().Conversations.size()); });
+    ASSERT_TRUE(RunUntil([&] { return catchUp.IsDone(); }));
+    EXPECT_EQ(fewest, count);
+    EXPECT_EQ(sara.Snapshot().Conversations.first().Id, last);
+}
+
+TEST_F(PrivateChatSessionTest, WhatIsOpenedBeforeItsChangesAreThereIsNotFollowedAnew) {
+    ali.CloseSelection();
+    const auto& message = Archive("1");
+    for (int version = 1; version <= 101; ++version)
+        Service().Ask(ali.UserId, Realtime::MessageEditRequest{.ConversationId = talk,
+                                                               .MessageId = message.MessageId,
+                                                               .ExpectedVersion = version,
+                                                               .NewContentType = Realtime::MessageContentType::Text,
+                                                               .NewPayload = "one"});
+    Await(sara.SynchronizeAsync());
+    Session again(*this, "sara");
+    Await(again.InitializeAsync());
+    Await(again.ConnectAsync(Service().Address(), "sara", servers->Accounts().IssueToken(Account("sara"))));
+    int pages = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        pages += type == Realtime::ConversationChangesRequest::Type;
+        return Fate::Answered;
+    };
+    Await(again.OpenConversationAsync(talk));
+    Await(again.SynchronizeAsync());
+    EXPECT_EQ(pages, 1);
+}
+
 /// As the driver does: there is always a link, and a catch-up when one is due.
 class Keeper {
 public:
     Keeper(PrivateChatSessionTest& test, ChatSessionCore& session, const QString& name)
         : m_test(test), m_session(session), m_name(name) {
         QObject::connect(&session, &ChatSessionCore::syncNeeded, [this] { m_isDue = true; });
+        QObject::connect(&session, &ChatSessionCore::failed, [this] { m_isDue = true; });
         m_running.TrySet();
     }
 
@@ -436,7 +515,8 @@ TEST_F(PrivateChatSessionTest, NothingIsLostDoubledOrOutOfOrderWhateverHappensDu
             if (random.bounded(12) == 0)
                 Service().BreakLinks();
             look();
-            Advance(0.2 * random.bounded(4), 0.1);
+            const double next = Time::Real() + 0.2 * random.bounded(4);
+            ASSERT_TRUE(RunUntil([&] { return Time::Real() >= next; }));
         }
         Service().judge = {};
         ASSERT_TRUE(RunUntil([&] { return look() && std::ranges::all_of(sent, &Completion<>::IsDone); }, 300));

@@ -300,7 +300,7 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         co_return;
     m_isCatchingUp = true;
     // The player can choose from the list while the rest is fetched.
-    ListWalk walk{.known = m_summaries.keys()};
+    ListWalk walk{.known = m_summaries};
     const Completion<> list = co_await EndOf(RunPatiently([&, this](Scope scope) -> Task<> {
         co_await ListAsync(walk, scope);
         emit listed();
@@ -314,15 +314,13 @@ Task<> ChatSessionCore::SynchronizeAsync() {
         },
         sync);
     // What fails here is tried again at the end.
-    co_await EndOf(Run([this](Scope scope) -> Task<> {
-        co_await FlushInTurnAsync({}, scope);
-        co_await RefreshOpenAsync(scope);
-    }));
+    co_await EndOf(FlushAsync());
+    co_await EndOf(RunPatiently([this](Scope scope) { return RefreshOpenAsync(scope); }));
     list.Result();
     const auto inTurn = [this](std::function<Task<>()> step) {
         return Run([this, step](Scope) -> Task<> {
             co_await step();
-            KeepDraft();
+            SettleSelection();
         });
     };
     for (bool hasMore = true; hasMore;) {
@@ -342,10 +340,14 @@ Task<> ChatSessionCore::SynchronizeAsync() {
     });
 }
 
-void ChatSessionCore::KeepDraft() {
+void ChatSessionCore::SettleSelection() {
+    // The stored boundaries hide also the archived conversation that is open for writing.
     if (const auto draft = m_summaries.constFind(m_archivedDraft);
         draft != m_summaries.constEnd() && !m_store.Find(m_archivedDraft))
         Remember(*draft);
+    // It was removed on another device, or the right to read it is lost.
+    if (m_selected > 0 && !CanRead(m_selected))
+        Select(0, false);
 }
 
 void ChatSessionCore::Take(const RealtimeSyncResult& result) {
@@ -364,9 +366,7 @@ void ChatSessionCore::Take(const RealtimeSyncResult& result) {
 }
 
 Task<> ChatSessionCore::RefreshOpenAsync(Scope scope) {
-    // It was removed on another device, or the right to read it is lost.
-    if (m_selected > 0 && !CanRead(m_selected))
-        Select(0, false);
+    SettleSelection();
     const qint64 open = m_selected;
     const qint64 peerRead = open > 0 ? co_await scope(m_local.LoadPeerReadAsync(open)) : 0;
     // The player may have closed it during the wait.
@@ -391,7 +391,7 @@ Task<> ChatSessionCore::KeepAsync(QList<DirectMessageReceived> messages, Scope s
 }
 
 Task<> ChatSessionCore::ListAllAsync(Scope scope) {
-    ListWalk walk{.known = m_summaries.keys()};
+    ListWalk walk{.known = m_summaries};
     co_await ListAsync(walk, scope);
 }
 
@@ -415,8 +415,11 @@ Task<> ChatSessionCore::ListAsync(ListWalk& walk, Scope scope) {
         // The most recent come first.
         Publish();
     }
-    for (const qint64 id : std::as_const(walk.known)) {
-        if (!walk.seen.contains(id) && id != m_archivedDraft && id != m_selected)
+    for (const ConversationSummary& known : std::as_const(walk.known)) {
+        const qint64 id = known.ConversationId;
+        // One with a new message has moved up past the walk while that was held up.
+        const bool hasMoved = m_summaries.value(id).LastActivityUnixMs != known.LastActivityUnixMs;
+        if (!walk.seen.contains(id) && !hasMoved && id != m_archivedDraft && id != m_selected)
             m_summaries.remove(id);
     }
     m_isListComplete = true;

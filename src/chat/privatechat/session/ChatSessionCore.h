@@ -74,7 +74,7 @@ private:
     /// How far the service's list was read.
     struct ListWalk {
         /// What was listed before. Of that goes what the service no longer lists.
-        QList<qint64> known;
+        QMap<qint64, Realtime::ConversationSummary> known;
         QSet<qint64> seen;
         std::optional<qint64> beforeActivity;
         std::optional<qint64> beforeConversation;
@@ -116,8 +116,8 @@ private:
     /// Goes on with a walk that may have been held up.
     Task<> ListAsync(ListWalk& walk, Scope scope);
     void Take(const Realtime::RealtimeSyncResult& result);
-    /// The stored boundaries hide also the archived conversation that is open for writing.
-    void KeepDraft();
+    /// Closes the open conversation when it is no longer the user's to read.
+    void SettleSelection();
     /// Fetches what the open conversation lacks.
     Task<> RefreshOpenAsync(Scope scope);
     /// Sends what waits in that conversation, or in all. Gives what has failed.
