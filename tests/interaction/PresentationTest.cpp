@@ -99,6 +99,22 @@ TEST_F(Presentations, NoticesWaitForEachOtherAndComeOnce) {
     EXPECT_FALSE(FindShown("دو"));
 }
 
+TEST_F(Presentations, NewsLeaveTheAnswerToAnInquiryInSight) {
+    Play();
+    state.Inquiry = InteractionInquiry{.Id = 1,
+                                       .Header = "استعلام",
+                                       .Body = "از بازی دو نفر بیرون رفته‌اند.",
+                                       .DurationMs = 60'000};
+    Play();
+    state.Inquiry.reset();
+    Bring("رستم به شیرین شلیک کرد!", 1, 3000);
+    state.Presentation->Header = "شلیک";
+    Play();
+    const auto windowOf = [&](const QString& header) { return boundsOf(FindShown(header)->parentItem()); };
+    EXPECT_FALSE(windowOf("استعلام").intersects(windowOf("شلیک")));
+    Picture("presentation-news-and-inquiry");
+}
+
 TEST_F(Presentations, ASequencePlaysInItsTimeAndTheResultsWaitForIt) {
     const auto at = [](int ms, const QString& body) {
         return InteractionTimedPresentation{ms, {.Body = body, .DurationMs = 2000}};

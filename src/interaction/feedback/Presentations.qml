@@ -21,8 +21,8 @@ Item {
         width: root.place.width
         height: root.place.height
 
-        // The middle belongs to whoever has the floor.
-        MessageWindow { id: presentation; place: 0 }
+        // The middle belongs to whoever has the floor, unless the news would cover an answer that only this player gets.
+        MessageWindow { id: presentation; place: answer.visible ? 0.5 : 0 }
         MessageWindow { id: answer; place: 0; iconName: "policy"; tint: Theme.independent }
         MessageWindow { id: notice; place: root.asked ? 0 : 1; iconName: "notifications"; tint: Theme.gem }
     }
