@@ -74,10 +74,11 @@ void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {
     QString text = QString("اتاق %1 برای همه بسته می‌شود. ").arg(name);
     // The number stays beside its word.
     const QString members = QString::number(room->userCount) + "\u00A0نفر در آن ";
-    text += room->userCount < 1           ? QString("کسی در آن ننشسته است.")
-            : room->phase == Phase::lobby ? members + "نشسته‌اند."
-                                          : members + "بازی می‌کنند.";
-    if (neighbours.management->CompetitionKindFor(roomIdentity) == u"public")
+    text += room->userCount < 1          ? QString("کسی در آن ننشسته است.")
+            : room->phase == Phase::Game ? members + "بازی می‌کنند."
+                                         : members + "نشسته‌اند.";
+    // After the game they belong to those who won them.
+    if (room->phase != Phase::Resault && neighbours.management->CompetitionKindFor(roomIdentity) == u"public")
         text +=
             " رقابتش لغو می‌شود و الماس‌های جوایز به سازنده‌اش برمی‌گردد.";
     SendAfterConfirmation(serverConnection, Message::Create(MessageType::roomRemoved, GuidText(roomIdentity)),

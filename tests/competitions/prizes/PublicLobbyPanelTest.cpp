@@ -163,6 +163,10 @@ TEST_F(PublicLobbyPanelTest, WhoDeletesTheRoomReadsWhatBecomesOfItsGems) {
     Tap(Button("deleteRoom", *Games().Rooms().last()));
     EXPECT_TRUE(Shows("الماس‌های جوایز به سازنده‌اش برمی‌گردد"));
     Look("prizes-delete-room");
+
+    Network().rooms.last().phase = Phase::Resault;
+    Network().DeleteRoom(Network().rooms.last().roomIdentity);
+    EXPECT_FALSE(Shows("الماس‌های جوایز")) << "somebody has won them";
 }
 
 TEST_F(PublicLobbyPanelTest, TheWindowEndsWithTheConnection) {
