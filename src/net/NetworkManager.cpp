@@ -20,7 +20,7 @@ void NetworkManager::OnFrame() {
 void NetworkManager::OnDestroyed() {
     m_answerDeadline.Stop();
     if (roomConnection)
-        roomConnection->EndWithClient();
+        roomConnection->EndForNow();
     delete roomConnection;
     delete serverConnection;
 }

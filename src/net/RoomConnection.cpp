@@ -27,7 +27,7 @@ void RoomConnection::End() {
     EndSilently();
 }
 
-void RoomConnection::EndWithClient() {
+void RoomConnection::EndForNow() {
     if (m_network.phase == Phase::Game && !m_isGameOver)
         EndSilently();
     else

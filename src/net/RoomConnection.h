@@ -60,8 +60,8 @@ public:
     void Start();
     /// Says goodbye, and never reconnects.
     void End();
-    /// For a client that is being closed: the same, but a running game keeps the player's place.
-    void EndWithClient();
+    /// The same, but for a running game, which keeps the place of a player who may come back.
+    void EndForNow();
     /// Ends the link for good and takes the player out of the room; nothing when `expectedRoom` names another room.
     void TerminateRoom(const std::optional<QUuid>& expectedRoom, const QString& notice);
 

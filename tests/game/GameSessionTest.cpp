@@ -246,6 +246,7 @@ TEST_F(Session, OnlyTheModeratorOfARunningGameIsAskedBeforeLeaving) {
     QQuickItem wayBack(stage->Scene());
     UIManager::instance->panelBackToGame = &wayBack;
     wayBack.setVisible(false);
+    const auto saysGoodbye = [&] { return !room.TakeSent().filter("dcn^").isEmpty(); };
     Play({.ownSeat = 16});
     Click("خروج از بازی");
     Picture("game-moderator-leaves");
@@ -255,6 +256,7 @@ TEST_F(Session, OnlyTheModeratorOfARunningGameIsAskedBeforeLeaving) {
     Click("yes");
     EXPECT_FALSE(Network().roomConnection);
     EXPECT_TRUE(wayBack.isVisible());
+    EXPECT_FALSE(saysGoodbye()) << "it could cost the seat";
 
     for (const bool isModerator : {true, false}) {
         wayBack.setVisible(false);
@@ -262,6 +264,7 @@ TEST_F(Session, OnlyTheModeratorOfARunningGameIsAskedBeforeLeaving) {
         isModerator ? room.Push("gfn^") : Receive({"die`2"});
         Click("خروج از بازی");
         EXPECT_FALSE(Network().roomConnection || wayBack.isVisible()) << isModerator;
+        EXPECT_TRUE(saysGoodbye()) << isModerator;
     }
 }
 

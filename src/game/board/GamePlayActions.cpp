@@ -151,6 +151,8 @@ void GamePlayManager::ExitFromGame() {
     // The dead leave for good. A moderator may have slipped, and others go because the room is silent.
     const bool mayComeBack = !isLocalPlayerDye && !network.ViewGameMode;
     hide(btnExitGame);
+    if (mayComeBack && network.roomConnection)
+        network.roomConnection->EndForNow();
     network.ShutDownNetworkManager(true, false);
     if (mayComeBack)
         network.OfferLastGame();
