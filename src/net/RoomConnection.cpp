@@ -163,6 +163,8 @@ void RoomConnection::OnDropped(bool wasAccepted) {
     if (!m_entered)
         return;
     m_wasDropped = true;
+    // From now on the lost link is what the player is told of.
+    m_quietPings = 0;
     m_network.EndWait();
     emit m_network.roomEvents->OwnLinkChanged(true);
 }

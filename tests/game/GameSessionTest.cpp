@@ -240,6 +240,12 @@ TEST_F(Session, OnlyARoomThatAnswersNothingMoreOffersTheWayOut) {
     Picture("game-silent");
     room.Push("lik^0");
     EXPECT_FALSE(FindShown("خروج از بازی") || Shows("پاسخی از سرور نمی‌رسد"));
+
+    beQuiet();
+    room.Cut();
+    // What a server can do comes before it accepts the login.
+    Network().roomConnection->Do(u"~*!%vcp^");
+    EXPECT_TRUE(Shows("ارتباط قطع شد")) << "the link is still down";
 }
 
 TEST_F(Session, OnlyTheModeratorOfARunningGameIsAskedBeforeLeaving) {
