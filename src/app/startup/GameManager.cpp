@@ -85,9 +85,11 @@ Routine GameManager::LoaderStart() {
         show(ui.panelMicPermission);
         co_return;
     }
-    ServiceHub::Instance->FindHosts();
+    const CancellationSource search;
+    ServiceHub::Instance->FindHosts(search.Token());
     co_await Seconds(LoaderPauseSeconds);
     // The network may have come only now.
+    search.Cancel();
     ServiceHub::Instance->EndBackoff();
 
     ShowLoaderStep("Checking game version...", 0.4);

@@ -49,9 +49,9 @@ QString ServiceHub::GetUserToken() {
     return Dal::GetTokenDB();
 }
 
-void ServiceHub::FindHosts() const {
+void ServiceHub::FindHosts(CancellationToken token) const {
     for (const auto& [id, client] : m_clients)
-        Forget(client->GetServiceTokenAsync());
+        Forget(client->GetServiceTokenAsync(token));
 }
 
 void ServiceHub::EndBackoff() const {

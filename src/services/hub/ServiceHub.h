@@ -35,7 +35,7 @@ public:
     const ApiEndpoint* EndpointConfiguration(EndpointId id) const;
     static QString GetUserToken();
     /// Chooses each role's host and reads its clock, which the first call to it would wait for.
-    void FindHosts() const;
+    void FindHosts(CancellationToken token) const;
     /// What the player asks for tries the network at once. The pause after a failure is for what asks by itself.
     void EndBackoff() const;
 

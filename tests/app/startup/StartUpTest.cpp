@@ -166,12 +166,15 @@ TEST_F(StartUp, ASilentBackendEndsAtTheInternetPanel) {
 }
 
 TEST_F(StartUp, ANetworkThatComesInTheLastPauseIsInTime) {
-    Https().SetFault("", Fault::Dropped());
-    Launch();
-    Expect("the search for hosts", [&] { return !Https().Requests().isEmpty(); });
-    ASSERT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
-    Https().ClearFaults();
-    Reach("login");
+    for (const Fault& fault : {Fault::Dropped(), Fault::Late()}) {
+        Https().SetFault("", fault);
+        Relaunch();
+        Advance(2);
+        ASSERT_TRUE(WaitFor([&] { return !BackgroundWork::Any() || Https().LateAnswerCount() > 0; }));
+        Https().ClearFaults();
+        Advance(2);
+        Reach("login");
+    }
 }
 
 TEST_F(StartUp, APressTriesTheNetworkAtOnceHoweverOftenItFailed) {
