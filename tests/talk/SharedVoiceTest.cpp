@@ -1,3 +1,4 @@
+#include "core/Rest.h"
 #include "core/Setting.h"
 #include "engine/sound/Mixer.h"
 #include "localserver/rooms/Room.h"
@@ -437,6 +438,16 @@ TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {
     EXPECT_TRUE(Shows("دریافت صدای میکروفن متوقف شد"));
     Devices().isUnplugged = false;
     OpenMicrophone();
+}
+
+TEST_F(SharedVoiceTest, FramesComeAtTheirFullRateOnceTheMicrophoneIsWanted) {
+    SitAtLaxRelay();
+    Advance(3);
+    EXPECT_TRUE(Rest::IsDue());
+    Devices().startStatus = ScriptedVoiceDevices::Status::Pending;
+    EXPECT_TRUE(Controller::TryToggleMicrophone());
+    Advance(3);
+    EXPECT_FALSE(Rest::IsDue());
 }
 
 TEST_F(SharedVoiceTest, ARelayThatFallsSilentIsHeardAgain) {

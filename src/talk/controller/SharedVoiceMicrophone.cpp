@@ -1,7 +1,6 @@
 #include "talk/controller/SharedVoiceMicrophone.h"
 
 #include "core/Log.h"
-#include "core/Rest.h"
 #include "talk/room/ZVoip.h"
 #include "ui/Toast.h"
 
@@ -57,7 +56,6 @@ void SharedVoiceMicrophone::Serve(SharedVoiceInput& input) {
         return Open(input);
     if (m_pump->IsCompleted() || !input.IsRunning())
         return GiveUp("دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید.");
-    Rest::PutOff();
     m_transport.Authorization().Renew();
     m_pump->SetSmartSend(ZVoip::instance->SmartSend);
     ZVoip::instance->ShowLevel(m_pump->Peak());

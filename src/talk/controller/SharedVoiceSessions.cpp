@@ -1,6 +1,7 @@
 // How SharedVoiceClientController gets its sessions, keeps them and ends them.
 
 #include "core/Log.h"
+#include "core/Rest.h"
 #include "protocol/messages/Message.h"
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/room/ZVoip.h"
@@ -132,6 +133,9 @@ void SharedVoiceClientController::OnFrame() {
     m_transport.Tidy();
     if (!m_room || !m_room->isConnected || !UsesSharedAudio())
         return;
+    // Also until it has opened, or the player would talk into a closed one.
+    if (m_microphone.IsWanted())
+        Rest::PutOff();
     if (m_listening)
         FollowListening(m_listening->Tick());
     SendDueRequest();
