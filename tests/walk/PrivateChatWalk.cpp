@@ -515,6 +515,8 @@ TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
 TEST_F(PrivateChatWalk, ANewMessageIsAnnouncedUntilThePlayerSwitchesThatOff) {
     LaunchToMainPage();
     Friend sara(*this, dataFolder.path());
+    // What came before counts as old.
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
     bool hasCome = false;
     QObject::connect(PrivateChatDriver::Active, &PrivateChatDriver::freshMessage, [&] { hasCome = true; });
     for (const bool isAnnounced : {true, false}) {
