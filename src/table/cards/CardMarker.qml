@@ -2,8 +2,8 @@ import QtQuick
 import Dravelin.Table
 import Dravelin.Ui
 
-// A disc with an icon or a short text that pops up beside a card. A card has a dozen and seldom shows any, so what stands
-// on one is made when it is first seen.
+// A disc with an icon, a short text or both that pops up beside a card. A card has a dozen and seldom shows any, so what
+// stands on one is made when it is first seen.
 Rectangle {
     id: root
 
@@ -16,7 +16,7 @@ Rectangle {
     y: middle.y - height / 2
     width: TableMetrics.marker
     height: width
-    radius: width / 2
+    radius: height / 2
     visible: false
     scale: 0.5 + ((face.item as Entrance)?.progress ?? 1) / 2
     border.color: Theme.text
@@ -27,8 +27,25 @@ Rectangle {
         anchors.fill: parent
         active: visible || item
         sourceComponent: Entrance {
-            Icon { anchors.centerIn: parent; name: root.iconName; size: 0.6 * root.width; color: root.ink }
-            PlainLabel { anchors.centerIn: parent; text: root.text; size: Theme.headingSize; bold: true; color: root.ink }
+            Row {
+                anchors.centerIn: parent
+
+                Icon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: root.iconName !== ""
+                    name: root.iconName
+                    size: 0.6 * root.height
+                    color: root.ink
+                }
+                PlainLabel {
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: root.text !== ""
+                    text: root.text
+                    size: Theme.headingSize
+                    bold: true
+                    color: root.ink
+                }
+            }
         }
     }
 }

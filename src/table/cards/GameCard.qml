@@ -194,11 +194,14 @@ Item {
         middle: Qt.point((root.width + inwards * TableMetrics.avatar) / 2, TableMetrics.avatarY + Theme.step)
         width: 5.5 * Theme.step
     }
+    // Names another seat, so it must not look like the number of this one.
     CardMarker {
         id: extraVotes
-        middle: Qt.point((root.width - root.inwards * TableMetrics.avatar) / 2, face.y + Theme.step)
-        width: 4.5 * Theme.step
-        color: Theme.raised
+        middle: Qt.point((root.width - root.inwards * TableMetrics.avatar) / 2, face.y)
+        width: 8 * Theme.step
+        height: 4.5 * Theme.step
+        color: Theme.danger
+        iconName: "gps_fixed"
     }
     CardButton {
         id: challenge
