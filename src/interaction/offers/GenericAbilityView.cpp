@@ -36,6 +36,8 @@ void GenericAbilityView::Tap() {
 }
 
 void GenericAbilityView::Drop(QPointF place) {
+    if (canAct && !isDropped && !boundsOf(element()).contains(place))
+        Toast::Show("این نشان را فقط لمس کنید.");
     if (!dragging)
         return;
     EndDrag();
