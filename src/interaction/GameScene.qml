@@ -5,16 +5,11 @@ import Dravelin.Interaction
 // the views with every state, and frees it when the player leaves the room. It finds each view by its class, wherever in
 // here it stands.
 Item {
-    id: root
-
-    // What opens last lies in front: the room may ask for a decision while the player reads.
-    property bool readingLast
-
     anchors.fill: parent
 
-    GameBoard { z: -2 }
-    OfferScreens { id: offers; onAsked: root.readingLast = false }
-    GameDetails { z: root.readingLast ? 0 : -1; onVisibleChanged: root.readingLast = visible }
+    GameBoard {}
+    OfferScreens { id: offers }
+    GameDetails {}
     Presentations { asked: offers.asking }
     InteractionResultView {}
 }

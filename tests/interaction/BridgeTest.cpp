@@ -188,13 +188,26 @@ TEST_F(ScenarioBridge, ATurnGoesOnWhenTheRoomRepeatsItsLastStateAfterACut) {
     EXPECT_THAT(TakeReplies(), SizeIs(1));
 }
 
-TEST_F(ScenarioBridge, ADecisionAndTheDetailsLieInTheOrderInWhichTheyOpened) {
+TEST_F(ScenarioBridge, ADecisionClosesWhatHidesTheTableFromThePlayer) {
     PlayNewer();
     Send(NextWith({}));
+    for (const QString& page : {"roleHelp", "gameDetails"}) {
+        Click(page);
+        Send(NextWith({SampleOffer("over " + page, OfferMode::Choice)}));
+        Advance(0.3);
+        Picture("bridge-decision-after-" + page);
+        Click("بله");
+        EXPECT_THAT(TakeReplies(), SizeIs(1)) << page.toStdString();
+    }
+    UserPropertiesManager& member = *UserPropertiesManager::instnce;
+    member.ShowPanelProperties(&Card(4), 4);
+    Send(NextWith({SampleOffer("vote", OfferMode::Choice)}));
+    EXPECT_FALSE(member.IsActive());
+
     Click("gameDetails");
-    Send(NextWith({SampleOffer("guard", OfferMode::Choice)}));
     Advance(0.3);
-    Picture("bridge-decision-over-details");
+    EXPECT_TRUE(FindShown("detailsList")) << "the player may look something up before they decide";
+    Key(Qt::Key_Back);
     Click("بله");
     EXPECT_THAT(TakeReplies(), SizeIs(1));
 }

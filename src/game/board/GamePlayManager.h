@@ -202,6 +202,8 @@ public:
     QMap<int, QList<WorkDetail>> WorksList;
 
 signals:
+    /// A panel wants something of the player. What they were reading makes way, so that they see it, and the table.
+    void panelOpened();
     /// The awards have come: the game is over.
     void awarded();
 

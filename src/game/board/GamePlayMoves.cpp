@@ -68,6 +68,7 @@ void GamePlayManager::AdvanceMoves() {
 void GamePlayManager::YieldTo(QQuickItem* panel) {
     m_panelsOverSpot.removeIf([=](const QQuickItem* other) { return other == panel || !isShown(other); });
     m_panelsOverSpot += panel;
+    emit panelOpened();
 }
 
 bool GamePlayManager::IsSpotCovered() const {

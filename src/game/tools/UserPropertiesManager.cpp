@@ -2,6 +2,7 @@
 
 #include "game/actions/Reports.h"
 #include "game/board/GameLink.h"
+#include "game/board/GamePlayManager.h"
 #include "game/tools/PlayerActions.h"
 #include "media/appearance/RoomCardAppearance.h"
 #include "net/NetworkManager.h"
@@ -43,6 +44,9 @@ void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom
 
     RefreshRoomManagementPermissions();
     show(element());
+    if (GamePlayManager::instance)
+        connect(GamePlayManager::instance, &GamePlayManager::panelOpened, this, &UserPropertiesManager::Close,
+                Qt::UniqueConnection);
 }
 
 void UserPropertiesManager::RefreshRoomManagementPermissions() {

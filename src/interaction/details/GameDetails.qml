@@ -1,4 +1,5 @@
 import QtQuick
+import Dravelin.Game
 import Dravelin.Interaction
 import Dravelin.Ui
 
@@ -16,6 +17,7 @@ TitledPage {
     title: "وضعیت بازی و اطلاعات من"
     onBack: details.Close()
 
+    Connections { target: GamePlayManager.instance; function onPanelOpened() { details.Close() } }
     ScrollList {
         id: list
         objectName: "detailsList"

@@ -7,8 +7,6 @@ Item {
 
     readonly property bool asking: proposal.visible || decision.visible
 
-    signal asked
-
     anchors.fill: parent
 
     GenericOfferPresenter {
@@ -16,6 +14,6 @@ Item {
         proposal: proposal.panel
         templateAbility: OfferToken {}
     }
-    ProposalPanel { id: proposal; onVisibleChanged: if (visible) root.asked() }
-    DecisionPanel { id: decision; onVisibleChanged: if (visible) root.asked() }
+    ProposalPanel { id: proposal }
+    DecisionPanel { id: decision }
 }

@@ -150,7 +150,7 @@ Item {
         }
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
-        RoleHelp { id: help }
+        RoleHelp { id: help; Connections { target: board; function onPanelOpened() { help.visible = false } } }
         Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller }
         RoleReveal { id: reveal; anchors.fill: parent }
         ReconnectNotice {
