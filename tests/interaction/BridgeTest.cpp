@@ -6,6 +6,7 @@
 #include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
+#include "shell/UIManager.h"
 #include "talk/room/MicrophoneRight.h"
 #include "tests/support/interaction/NewerGameTest.h"
 
@@ -201,8 +202,9 @@ TEST_F(ScenarioBridge, ADecisionClosesWhatHidesTheTableFromThePlayer) {
     }
     UserPropertiesManager& member = *UserPropertiesManager::instnce;
     member.ShowPanelProperties(&Card(4), 4);
+    show(UIManager::instance->emojiPanel);
     Send(NextWith({SampleOffer("vote", OfferMode::Choice)}));
-    EXPECT_FALSE(member.IsActive());
+    EXPECT_FALSE(member.IsActive() || isShown(UIManager::instance->emojiPanel));
 
     Click("gameDetails");
     Advance(0.3);
