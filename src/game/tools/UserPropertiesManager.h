@@ -109,6 +109,8 @@ protected:
     void OnShown() override { RefreshRoomManagementPermissions(); }
 
 private:
+    /// A ban form that is being filled in stays.
+    void MakeWay() { hide(element()); }
     const RoomUser* Target() const;
     int TargetClan() const;
     void SendAndClose(bool applies, const QString& message);
