@@ -4,6 +4,7 @@
 #include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
 #include "protocol/AccessType.h"
+#include "rooms/lobby/CustomRoomManager.h"
 #include "shell/pages/Page.h"
 #include "table/cards/LobbyItem.h"
 #include "table/cards/SeatCards.h"
@@ -158,8 +159,10 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     EXPECT_TRUE(FindShown("پیام به همه"));
 }
 
-TEST_F(ManagementTest, TheTableBeginsBelowThePinnedMessage) {
-    for (int seat = 0; seat < Seats::PlayerCount; ++seat)
+TEST_F(ManagementTest, ThePinnedMessageHidesNothing) {
+    Tap("joinRoom");
+    Expect("a seat", [] { return Network().isJoined(); });
+    for (int seat = Network().MyIdInRoom() + 1; seat < 10; ++seat)
         room->SeatSimulated({.IdInRoom = seat,
                              .Username = QString("guest%1").arg(seat),
                              .DisplayName = QString("مهمان %1").arg(seat + 1)});
@@ -176,9 +179,11 @@ TEST_F(ManagementTest, TheTableBeginsBelowThePinnedMessage) {
         Advance(0.5);
     };
     const qreal before = top();
-    pin("ساعت نُه شروع می‌کنیم؛ دیر نکنید و با هم مهربان باشید");
+    pin("Salam doostan, emshab saat noh shoroo mikonim; lotfan sar vaght bashid!");
     ASSERT_TRUE(FindShown("pinnedMessage"));
     EXPECT_GE(top(), boundsOf(FindShown("pinnedMessage")).bottom());
+    EXPECT_FALSE(boundsOf(FindShown("pinnedMessage")).intersects(boundsOf(FindShown("quickAccess"))));
+    EXPECT_FALSE(boundsOf(FindShown("lobbyPad")).intersects(boundsOf(CustomRoomManager::instance->txtRoomCount)));
     Look("management-pinned");
     pin("");
     EXPECT_EQ(top(), before);

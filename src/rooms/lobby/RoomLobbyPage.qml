@@ -106,6 +106,7 @@ Item {
         bottomInset: footer.height
 
         Column {
+            id: marks
             y: Theme.margin
             width: parent.width
             spacing: Theme.step
@@ -141,7 +142,11 @@ Item {
         SwipePad {
             id: pad
             objectName: "lobbyPad"
-            anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Theme.touch }
+
+            // A pinned message leaves less room below the marks.
+            readonly property real space: parent.height - marks.y - marks.height - Theme.step - height
+
+            anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Math.max(0, Math.min(space, Theme.touch)) }
             raisesHand: true
         }
         Column { id: announcements; anchors { bottom: pad.top; bottomMargin: Theme.gap } width: parent.width; spacing: Theme.step }
@@ -163,7 +168,7 @@ Item {
                 Layout.fillWidth: true
                 clip: true
 
-                Heading { id: roomName; width: parent.width }
+                FittedLabel { id: roomName; width: parent.width; size: Theme.headingSize; bold: true }
                 RowLayout {
                     id: creator
 
@@ -184,13 +189,14 @@ Item {
     }
     Column {
         id: noticeColumn
-        anchors { left: parent.left; right: parent.right; top: header.bottom; margins: Theme.gap; topMargin: Theme.step }
+        // Beside the quick-access button.
+        anchors { left: parent.left; right: parent.right; top: header.bottom; leftMargin: Theme.gap; rightMargin: Theme.touch; topMargin: Theme.step }
         height: visibleChildren.length > 0 ? implicitHeight : 0
     }
     ReconnectNotice {
         id: reconnecting
         isSilent: room.isSilent
-        anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
+        anchors { left: parent.left; leftMargin: Theme.gap; top: header.bottom; topMargin: Theme.step }
     }
 
     Rectangle {

@@ -157,7 +157,7 @@ Item {
         ReconnectNotice {
             id: reconnecting
             isSilent: session.isSilent
-            anchors { horizontalCenter: parent.horizontalCenter; top: header.bottom; topMargin: Theme.step }
+            anchors { left: parent.left; leftMargin: Theme.gap; top: header.bottom; topMargin: Theme.step }
         }
     }
 }
