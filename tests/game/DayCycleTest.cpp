@@ -259,11 +259,11 @@ TEST_F(DayCycle, TheDeadMayLeaveAndTheRevivedMayNot) {
     EXPECT_THAT(Board().PlayerInstantiated, IsEmpty());
 }
 
-TEST_F(DayCycle, AModeratorCanBeCalled) {
-    Click("callModerator");
+TEST_F(DayCycle, AManagerCanBeCalled) {
+    Click("callManager");
     EXPECT_THAT(room.TakeSent(), ElementsAre("arq^"));
     room.Push("dok^");
-    EXPECT_TRUE(Shows("گرداننده را صدا زدید."));
+    EXPECT_TRUE(Shows("ناظر را صدا زدید."));
 }
 
 TEST_F(DayCycle, AnEchoCountsDownOnlyWhenItIsToClose) {

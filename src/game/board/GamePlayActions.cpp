@@ -140,7 +140,7 @@ void GamePlayManager::SkipTurnME() {
 }
 
 void GamePlayManager::SendAdminReqwuest() {
-    const QString notice = "گرداننده را صدا زدید.";
+    const QString notice = "ناظر را صدا زدید.";
     // Not every room confirms it.
     if (NetworkManager::instance->SendToRoom(Message::CreateMessageAdminRequest(), notice))
         Toast::Show(notice);

@@ -77,7 +77,7 @@ Item {
         id: trayScroll
 
         readonly property real gap: controls.width > 0 && trays.width > 0 ? Theme.step : 0
-        readonly property real edge: callModerator.width + Theme.gap
+        readonly property real edge: callManager.width + Theme.gap
         readonly property real room: root.width - edge - controls.width - gap - Theme.step
 
         x: controls.x + controls.width + gap
@@ -111,8 +111,8 @@ Item {
     MoreMark { x: trayScroll.x; visible: trayScroll.offset < trayScroll.excess - 1; name: "chevron_left" }
     MoreMark { x: trayScroll.x + trayScroll.width - width; visible: trayScroll.offset > 1; name: "chevron_right" }
     IconButton {
-        id: callModerator
-        objectName: "callModerator"
+        id: callManager
+        objectName: "callManager"
         anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: trayScroll.verticalCenter }
         iconName: "support_agent"
         tint: Theme.quietText
@@ -120,8 +120,8 @@ Item {
         onClicked: root.board.SendAdminReqwuest()
     }
     PlainLabel {
-        anchors { horizontalCenter: callModerator.horizontalCenter; bottom: trayScroll.bottom }
-        text: "گرداننده"
+        anchors { horizontalCenter: callManager.horizontalCenter; bottom: trayScroll.bottom }
+        text: "ناظر"
         size: Theme.remarkSize
         bold: true
     }
