@@ -69,7 +69,8 @@ PlayerActions RoomStanding::ActionsOn(int target, Phase phase) const {
     const PlayerActions offered = phase == Phase::lobby  ? InLobby(*this, target)
                                   : phase == Phase::Game ? InGame(*this, target)
                                                          : InResults(*this);
-    return offered & ~WithoutEffectOn(target);
+    // Whoever wants to go leaves, and is asked first.
+    return offered & ~(WithoutEffectOn(target) | When(target == ownSeat, Remove | Kick));
 }
 
 std::optional<QString> TimedBanRefusal(int accType, const QString& hours, const QString& reason) {
