@@ -161,6 +161,13 @@ TEST_F(KitTest, AFingerLeavesNoHover) {
     EXPECT_FALSE(valueOf(Named("enter"), "hovered").toBool());
 }
 
+TEST_F(KitTest, ASwipeOverAPageTogglesNoSwitch) {
+    root = Load("import Dravelin.Ui; Column { SwitchToggle { objectName: 'switch' } }");
+    const QPointF middle = centreOf(Named("switch"));
+    EXPECT_EQ(CountOf("switch", "toggled", [&] { Drag(middle, middle + QPointF(0, 400)); }), 0);
+    EXPECT_EQ(CountOf("switch", "toggled", [&] { Click("switch"); }), 1);
+}
+
 TEST_F(KitTest, ARowForgetsAPressThatBeganOnItsFormerSubject) {
     QQuickItem* row = Load(R"(import Dravelin.Ui
         SocialRowButton {

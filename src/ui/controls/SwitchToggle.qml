@@ -2,8 +2,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Dravelin.Ui
 
-// A setting's name with its switch at the end of the row.
-T.Switch {
+// A setting's name with its switch at the end of the row. Qt's own Switch would also take a swipe over the page for a tap.
+T.CheckBox {
     id: root
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
@@ -23,7 +23,7 @@ T.Switch {
         Behavior on color { ColorAnimation { duration: Theme.quick } }
 
         Rectangle {
-            x: y + root.visualPosition * (parent.width - parent.height)
+            x: root.checked == root.mirrored ? y : parent.width - width - y
             y: 3 * Theme.line
             width: parent.height - 2 * y
             height: width
