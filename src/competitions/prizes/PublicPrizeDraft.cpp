@@ -145,6 +145,8 @@ QString PublicPrizeDraft::Error(const QString& code) {
             {{"PermissionDenied"},
              "فقط پرداخت‌کنندهٔ اولیه اجازهٔ این تغییر را دارد."},
             {{"NotConnected"}, "اتصال به گیم‌سرور برقرار نیست."},
+            {{"RoomNameExists"},
+             "اتاقی با این نام از قبل موجود است؛ فهرست اتاق‌ها را بررسی کنید."},
             {{"Unavailable"}, "رقابت عمومی روی این سرور فعال نیست."},
             {{"DiamondPrizeBelowMinimum"}, "حداقل جایزه الماس باید ۱۵۰۰ عدد باشد."},
             {{"BaseCostUnsupported"}, "فعلاً هزینهٔ پایهٔ اتاق و طرح انتخابی برای رقابت عمومی باید صفر باشد."},
