@@ -177,6 +177,8 @@ void TestStage::Click(QQuickItem* element) {
     if (!isShown(element))
         throw std::runtime_error("The element to click is not shown.");
     layOutNow(stage->DesignArea());
+    // What has grown moves its neighbours only now.
+    layOutNow(stage->DesignArea());
     ScrollIntoView(element);
     m_looking += 1000;
     Click(centreOf(element));
