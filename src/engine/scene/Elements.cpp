@@ -258,17 +258,9 @@ bool isInFrontOf(const QQuickItem* element, const QQuickItem* other) {
 void layOutNow(QQuickItem* element) {
     if (!element)
         return;
-    QList<std::pair<QQuickItem*, QSizeF>> children;
-    for (QQuickItem* child : element->childItems()) {
+    for (QQuickItem* child : element->childItems())
         layOutNow(child);
-        children.emplaceBack(child, child->size());
-    }
     element->ensurePolished();
-    // In another size, their own rows stand elsewhere.
-    for (const auto& [child, size] : std::as_const(children)) {
-        if (child->size() != size)
-            layOutNow(child);
-    }
 }
 
 QQuickItem* findElement(QQuickItem* root, const QString& name) {
