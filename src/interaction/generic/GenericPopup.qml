@@ -10,6 +10,7 @@ PromptCard {
 
     default property alias fields: pane.content
     property alias question: body.text
+    property alias timeLeft: time.text
     readonly property rect clearing: GamePlayManager.instance.clearing
     // What the answers may take. A long question keeps two lines.
     readonly property real room: clearing.height - frameHeight
@@ -27,6 +28,7 @@ PromptCard {
     y: clearing.y + (clearing.height - height) / 2
     width: clearing.width
     closable: true
+    remarks: PlainLabel { id: time; objectName: "timeLeft"; width: parent.width; visible: text !== ""; size: Theme.remarkSize; color: root.tint }
     onVisibleChanged: {
         glide.stop()
         pane.contentY = 0

@@ -27,24 +27,20 @@ Rectangle {
         anchors.fill: parent
         active: visible || item
         sourceComponent: Entrance {
-            Row {
-                anchors.centerIn: parent
-
-                Icon {
-                    anchors.verticalCenter: parent.verticalCenter
-                    visible: root.iconName !== ""
-                    name: root.iconName
-                    size: 0.6 * root.height
-                    color: root.ink
-                }
-                PlainLabel {
-                    anchors.verticalCenter: parent.verticalCenter
-                    visible: root.text !== ""
-                    text: root.text
-                    size: Theme.headingSize
-                    bold: true
-                    color: root.ink
-                }
+            Icon {
+                id: icon
+                anchors { centerIn: parent; horizontalCenterOffset: root.text ? -label.width / 2 : 0 }
+                name: root.iconName
+                size: 0.6 * root.height
+                color: root.ink
+            }
+            PlainLabel {
+                id: label
+                anchors { centerIn: parent; horizontalCenterOffset: root.iconName ? icon.width / 2 : 0 }
+                text: root.text
+                size: Theme.headingSize
+                bold: true
+                color: root.ink
             }
         }
     }

@@ -55,16 +55,14 @@ Rectangle {
         }
         Row {
             id: actionRow
-            anchors { right: place.isTaken ? corner.left : parent.right; verticalCenter: parent.verticalCenter }
+            anchors { right: place.isTaken ? place.left : parent.right; verticalCenter: parent.verticalCenter }
             width: visibleChildren.length > 0 ? implicitWidth : 0
         }
-        Item {
-            id: corner
+        QuickAccessPlace {
+            id: place
             anchors { right: parent.right; rightMargin: -header.anchors.margins; verticalCenter: parent.verticalCenter }
             width: Theme.touch
             height: width
-
-            QuickAccessPlace { id: place }
         }
     }
     Item {

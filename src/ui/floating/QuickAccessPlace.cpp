@@ -1,20 +1,22 @@
 #include "ui/floating/QuickAccessPlace.h"
 
+#include "engine/scene/Component.h"
+#include "engine/scene/Elements.h"
+
 namespace Dravelin {
 
-QML_COMPONENT(QuickAccessPlace)
+QML_TYPE(QuickAccessPlace)
 
 const QQuickItem* QuickAccessPlace::Shown() {
-    for (const QuickAccessPlace* place : Living<QuickAccessPlace>::All())
-        if (isShown(place->element()))
-            return place->element();
-    return nullptr;
+    const auto places = Living<QuickAccessPlace>::All();
+    const auto shown = std::ranges::find_if(places, isShown);
+    return shown == places.end() ? nullptr : *shown;
 }
 
 void QuickAccessPlace::SetTaken(bool isTaken) {
     s_isTaken = isTaken;
     for (QuickAccessPlace* place : Living<QuickAccessPlace>::All())
-        place->Publish(place->isTaken, isTaken);
+        emit place->taken();
 }
 
 } // namespace Dravelin

@@ -3,8 +3,8 @@ import Dravelin.Game
 import Dravelin.Ui
 
 // The frame of every panel that the board opens. Its controller goes into `resources`, or is its `prompt` and counts
-// down in the corner, where one that is `closable` has a button for it. Its lines stand in a column, and its `buttons`
-// in a row below them.
+// down in the corner, where one that is `closable` has a button for it. Its `remarks` stand below the title, its lines in
+// a column, and its `buttons` in a row below them.
 Item {
     id: root
 
@@ -12,7 +12,7 @@ Item {
     property alias buttons: buttonRow.data
     property alias title: heading.text
     property alias iconName: badge.name
-    property alias timeLeft: time.text
+    property alias remarks: texts.data
     property bool closable: false
     property color tint: Theme.accent
     property var prompt
@@ -65,14 +65,6 @@ Item {
                     }
 
                     Heading { id: heading; width: parent.width; wrapMode: Text.Wrap; maximumLineCount: 3 }
-                    PlainLabel {
-                        id: time
-                        objectName: "timeLeft"
-                        width: parent.width
-                        visible: text !== ""
-                        size: Theme.remarkSize
-                        color: root.tint
-                    }
                 }
                 NumberDisc {
                     id: countdown
@@ -82,14 +74,17 @@ Item {
                     tint: root.tint
                     hollow: true
                 }
-                IconButton {
+                // Most panels are closed by an answer, and go without.
+                Loader {
                     id: close
-                    objectName: "closePanel"
                     anchors { right: parent.right; top: parent.top; rightMargin: -column.x; topMargin: -column.y }
-                    visible: root.closable
-                    iconName: "close"
-                    tint: Theme.quietText
-                    onClicked: root.closed()
+                    active: root.closable
+                    sourceComponent: IconButton {
+                        objectName: "closePanel"
+                        iconName: "close"
+                        tint: Theme.quietText
+                        onClicked: root.closed()
+                    }
                 }
             }
             Column { id: lines; width: parent.width; spacing: Theme.step }
