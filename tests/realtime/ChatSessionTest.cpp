@@ -106,6 +106,14 @@ public:
         const auto waiting = Await(device.local.LoadPendingOutgoingAsync({}, 100));
         return std::ranges::none_of(waiting, &LocalPendingOutgoingMessage::Retryable);
     }
+    /// Its writer makes the first message of a conversation say "one".
+    void EditFirst(const Local::MessageArchive::Conversation& talk) {
+        Service().Ask(talk.sides[0].userId, MessageEditRequest{.ConversationId = talk.id,
+                                                               .MessageId = talk.entries[0].message.MessageId,
+                                                               .ExpectedVersion = 1,
+                                                               .NewContentType = MessageContentType::Text,
+                                                               .NewPayload = "one"});
+    }
 };
 
 TEST_F(ChatSessionTest, WhatIsWrittenWithoutALinkArrivesInItsOrder) {
@@ -395,11 +403,7 @@ TEST_F(ChatSessionTest, FollowsFourConversationsAtATimeAndLetsNoneHoldUpTheOther
     Connect(client, "ali");
     Await(sync.SyncAfterReconnectAsync({}, {}));
     for (const auto& talk : std::as_const(archive.conversations))
-        Service().Ask(talk.sides[0].userId, MessageEditRequest{.ConversationId = talk.id,
-                                                               .MessageId = talk.entries[0].message.MessageId,
-                                                               .ExpectedVersion = 1,
-                                                               .NewContentType = MessageContentType::Text,
-                                                               .NewPayload = "one"});
+        EditFirst(talk);
 
     // All four are asked too fast, and then some once more.
     QMap<RealtimeMessageType, int> requests;
@@ -443,11 +447,7 @@ TEST_F(ChatSessionTest, AnOlderHistoryUndoesNoDeletion) {
     Local::MessageArchive& archive = Service().archive;
     auto& entry = *archive.Add(archive.Between(501, user), 501, {.ClientMessageId = "1", .Payload = "1"}).first;
     entry.isDelivered = true;
-    Service().Ask(501, MessageEditRequest{.ConversationId = 1,
-                                          .MessageId = entry.message.MessageId,
-                                          .ExpectedVersion = 1,
-                                          .NewContentType = MessageContentType::Text,
-                                          .NewPayload = "one"});
+    EditFirst(archive.Between(501, user));
     client.meanwhile = [&] {
         Service().Ask(
             501, MessageDeleteRequest{.ConversationId = 1, .MessageId = entry.message.MessageId, .ExpectedVersion = 2});
