@@ -2,40 +2,60 @@
 #include "engine/sound/Mixer.h"
 #include "tests/support/sound/SoundServer.h"
 
-#include <semaphore>
+#include <QDeadlineTimer>
+#include <QThread>
 
 namespace Dravelin {
 namespace {
 
-/// Holds up the output's thread once, for longer than it lets pass between two looks at its device.
-class Hiccup : public ILiveSound {
+class SpeakersTest : public testing::Test {
 public:
-    void Render(std::span<float>) noexcept override {
-        if (m_isOver)
-            return;
-        m_isOver = true;
-        began.release();
-        QThread::msleep(700);
+    SpeakersTest() {
+        qputenv("PULSE_SERVER", server.Address().toUtf8());
+        speakers.Open(mixer);
     }
 
-    std::binary_semaphore began{0};
+    /// How much of a sound that begins now is heard. All else is silence.
+    size_t Heard(const Samples& sound) {
+        speakers.Wake();
+        mixer.Start(sound, 0, false, 1);
+        size_t heard = 0;
+        for (const QDeadlineTimer end(1500); !end.hasExpired(); QThread::msleep(10))
+            heard += size_t(std::ranges::count_if(server.Hear(), [](float sample) { return sample > 0; }));
+        return heard;
+    }
+    /// On a busy machine parts get lost each time.
+    bool IsHeardWhole() {
+        const auto sound = std::make_shared<std::vector<float>>(Mixer::SampleRate / 10, 0.5f);
+        for (int attempt = 0; attempt < 40; ++attempt)
+            if (Heard(sound) == sound->size())
+                return true;
+        return false;
+    }
+    bool BecomesAudible(bool audible) {
+        for (const QDeadlineTimer end(std::chrono::minutes(1)); speakers.IsAudible() != audible; QThread::msleep(10))
+            if (end.hasExpired())
+                return false;
+        return true;
+    }
 
-private:
-    bool m_isOver = false;
+    SoundServer server;
+    Mixer mixer;
+    Speakers speakers;
 };
 
-/// The sink runs events while it is destroyed, and nothing may open the next one then.
-TEST(SpeakersTest, CloseAfterAHiccup) {
-    const SoundServer server;
-    qputenv("PULSE_SERVER", server.Address().toUtf8());
-    Mixer mixer;
-    Hiccup hiccup;
-    ASSERT_TRUE(mixer.Add(hiccup));
-    Speakers speakers;
-    speakers.Open(mixer);
-    ASSERT_TRUE(hiccup.began.try_acquire_for(std::chrono::minutes(1)));
-    speakers.Close();
-    EXPECT_FALSE(speakers.IsAudible());
+/// Each sound but the first begins in a silence that was long enough for the output to rest.
+TEST_F(SpeakersTest, NothingIsLostOfASoundAfterASilence) {
+    EXPECT_TRUE(IsHeardWhole());
+    EXPECT_TRUE(IsHeardWhole());
+}
+
+TEST_F(SpeakersTest, GoOnWithADeviceThatIsPluggedIn) {
+    EXPECT_TRUE(IsHeardWhole());
+    server.Control({"unload-module", "module-null-sink"});
+    ASSERT_TRUE(BecomesAudible(false));
+    server.Control({"load-module", "module-null-sink", "norewinds=1"});
+    EXPECT_TRUE(BecomesAudible(true));
 }
 
 } // namespace

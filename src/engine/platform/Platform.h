@@ -98,6 +98,8 @@ public:
     /// Plays the mixer until Close; the stage calls both.
     virtual void Open(Mixer& mixer) = 0;
     virtual void Close() = 0;
+    /// Called on the main thread before a sound begins, for an output that rests while nothing is heard.
+    virtual void Wake() {}
     virtual bool IsAudible() const = 0;
     virtual int SampleRate() const = 0;
     /// Starts the output anew at another rate. False when that fails; else `changed` may follow, on the main thread.

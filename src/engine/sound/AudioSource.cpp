@@ -22,8 +22,10 @@ std::shared_ptr<AudioSource::Sound> AudioSource::Begin(const AudioClip& clip, bo
     auto sound = std::make_shared<Sound>();
     sound->volume = m_volume;
     sound->endsAt = Time::Real() + clip.Length() - fromSeconds;
-    if (!Platform::Current().audio->IsAudible())
+    IAudioOutput& output = *Platform::Current().audio;
+    if (!output.IsAudible())
         return sound;
+    output.Wake();
     const Completion<Samples> decoded = clip.Decode();
     decoded.Then([wanted = std::weak_ptr(sound), decoded, loop, from = size_t(fromSeconds * Mixer::SampleRate)] {
         if (const std::shared_ptr<Sound> sound = wanted.lock())

@@ -1,8 +1,8 @@
 #include "engine/sound/Microphone.h"
 
 #include "engine/sound/DefaultInput.h"
-#include "engine/sound/DeviceFormat.h"
 #include "engine/sound/EchoCanceller.h"
+#include "engine/sound/Mixer.h"
 
 #include <QAudioSource>
 #include <QElapsedTimer>
@@ -18,6 +18,14 @@ using namespace std::chrono_literals;
 constexpr int BufferBytes = 1920;
 constexpr std::chrono::milliseconds WatchInterval = 100ms;
 constexpr std::chrono::milliseconds LongestPause = 1s;
+
+QAudioFormat DeviceFormat() {
+    QAudioFormat format;
+    format.setSampleRate(Mixer::SampleRate);
+    format.setChannelCount(1);
+    format.setSampleFormat(QAudioFormat::Int16);
+    return format;
+}
 
 } // namespace
 

@@ -54,6 +54,7 @@ public:
     void AddPause(size_t samples) noexcept;
     /// What was given out in the last second, for whoever takes its echo out of the microphone. One thread reads it.
     std::shared_ptr<SharedPcmRing> Played() const { return m_played; }
+    bool IsEchoAwaited() const { return m_played.use_count() > 1; }
 
     void Render(std::span<float> output) noexcept;
 

@@ -1,5 +1,6 @@
 #include "talk/room/ZVoip.h"
 
+#include "engine/platform/Platform.h"
 #include "engine/sound/AndroidNativeSound.h"
 #include "net/NetworkManager.h"
 #include "settings/GameState.h"
@@ -103,6 +104,7 @@ void ZVoip::AddvoipToPlayer(const QByteArray& voipFrames, int idInRoom) {
 }
 
 void ZVoip::Hear(int seat, const QByteArray& datagram) {
+    Platform::Current().audio->Wake();
     if (IsHeard(seat)) {
         if (m_unheard.erase(seat))
             Log::Info("Voice", QString("Seat %1 is heard now.").arg(seat));
