@@ -1,6 +1,7 @@
 #include "game/actions/PromptPanels.h"
 #include "game/board/ActionEchoes.h"
 #include "game/board/GameSession.h"
+#include "game/tools/UserPropertiesManager.h"
 #include "localserver/rooms/Room.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
@@ -66,6 +67,54 @@ TEST_F(DayCycle, TheSpeakerComesToTheMiddleAndTheClockWaitsThreeSeconds) {
     Advance(2);
     EXPECT_TRUE(IsAtHome(5));
     EXPECT_TRUE(IsOnSpeakingSpot(6));
+}
+
+/// A table with a page and a floating window that can be opened over it.
+class TableCalls : public BoardTest {
+protected:
+    TableCalls()
+        : BoardTest(R"(
+            Item { objectName: "page"; anchors.fill: parent; Page { layer: Page.OverRoom } }
+            Item { objectName: "chat"; Page { layer: Page.Floating; closedBy: Page.SignOut } BackHandler {} })") {}
+};
+
+TEST_F(TableCalls, WhoeverIsToSpeakOrToVoteSeesTheTable) {
+    Play();
+    QQuickItem* page = findElement(stage->Scene(), "page");
+    QQuickItem* chat = findElement(stage->Scene(), "chat");
+    const QString notice = "بازی منتظر شماست!";
+    hide(chat);
+    for (const QString& call : {"sel`2", "sbv", "cib"}) {
+        SCOPED_TRACE(call.toStdString());
+        Receive({"usl`2", "sel`5"});
+        show(page);
+        Click("roleHelp");
+        UserPropertiesManager::instnce->ShowPanelProperties(&Card(4), 4);
+        Receive({"erl`4`10"});
+        EXPECT_TRUE(isShown(page)) << "what is only told leaves it open";
+        Receive({call});
+        EXPECT_FALSE(isShown(page) || FindShown("roleHelpText") || UserPropertiesManager::instnce->IsActive());
+        EXPECT_FALSE(Shows(notice));
+
+        Advance(7);
+        show(chat);
+        Receive({"usl`2", call});
+        EXPECT_TRUE(isShown(chat) && Shows(notice));
+        hide(chat);
+        Advance(7);
+
+        Card(4).Report();
+        Receive({"usl`2", call});
+        EXPECT_TRUE(ReportWindow::instance->IsActive() && Shows(notice));
+        Click("انصراف");
+        Advance(7);
+    }
+    for (const bool isNight : {false, true}) {
+        Receive({isNight ? "stt`4" : "stt`1", "cap"});
+        show(page);
+        Offer({{MessageGameType::QueryKaragah}});
+        EXPECT_NE(isShown(page), isNight) << "a day's ability has time";
+    }
 }
 
 TEST_F(DayCycle, ANewerGameMovesAllCardsAtOnce) {

@@ -214,6 +214,20 @@ TEST_F(ScenarioBridge, ADecisionClosesWhatHidesTheTableFromThePlayer) {
     EXPECT_THAT(TakeReplies(), SizeIs(1));
 }
 
+TEST_F(ScenarioBridge, ATurnAndAVoteCloseWhatHidesTheTableFromThePlayer) {
+    PlayNewer();
+    InteractionProjection turn = NextWith({});
+    turn.PublicState.Turn = 2;
+    Click("gameDetails");
+    Send(turn);
+    EXPECT_FALSE(FindShown("detailsList"));
+    Click("gameDetails");
+    Send(NextWith({Offer("day.vote")}));
+    EXPECT_FALSE(FindShown("detailsList"));
+    Send(NextWith({Offer("day.vote")}));
+    EXPECT_TRUE(FindShown("رأی می‌دهم"));
+}
+
 TEST_F(ScenarioBridge, AReplyWithoutAReceiptIsSentAgainThreeTimes) {
     PlayNewer();
     Send(NextWith({Offer("day.skip")}));

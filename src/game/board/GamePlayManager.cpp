@@ -171,7 +171,7 @@ void GamePlayManager::HideChalengeAllPlayers() {
 }
 
 void GamePlayManager::SetSpeaker(int seat) {
-    Publish(SelectdPlayer, seat);
+    GiveFloorTo(seat);
     m_isAccused = false;
     WorkOutRights();
 }

@@ -160,6 +160,14 @@ public:
     void ApplyInteractionTurn(int seat);
     /// As long as the panel is shown, whoever has the floor sits at home rather than behind it.
     Q_INVOKABLE void YieldTo(QQuickItem* panel);
+    /// The player has to act at the table, often within seconds. Pages that lie over it close; over what stays open,
+    /// such as a chat, a notice tells the player.
+    Q_INVOKABLE void CallPlayer();
+    /// For an ability, which by day has time.
+    Q_INVOKABLE void CallAtNight() {
+        if (IsNight())
+            CallPlayer();
+    }
     /// Ends all moves, and puts every card but the speaker's at home.
     void ResetPosition();
     /// Drops the speaker's challenge token on that card, which the player has tapped.
@@ -202,8 +210,8 @@ public:
     QMap<int, QList<WorkDetail>> WorksList;
 
 signals:
-    /// A panel wants something of the player. What they were reading makes way, so that they see it, and the table.
-    void panelOpened();
+    /// Something at the table is for the player to see. What they were reading there makes way.
+    void tableNeeded();
     /// The awards have come: the game is over.
     void awarded();
 
@@ -225,6 +233,7 @@ private:
     void AdvanceMoves();
     void KeepSpeakerOnSpot();
     bool IsSpotCovered() const;
+    void GiveFloorTo(int seat);
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
     bool StepTowards(QQuickItem* card, bool speakingSpot) const;
     Routine GotoLocation();

@@ -1,8 +1,12 @@
+#include "engine/input/BackHandler.h"
 #include "game/actions/ItemMoveSelect.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
 #include "net/Neighbours.h"
+#include "shell/UIManager.h"
+#include "shell/pages/Page.h"
 #include "table/cards/GameItem.h"
+#include "ui/Toast.h"
 
 #include <QLineF>
 
@@ -68,7 +72,24 @@ void GamePlayManager::AdvanceMoves() {
 void GamePlayManager::YieldTo(QQuickItem* panel) {
     m_panelsOverSpot.removeIf([=](const QQuickItem* other) { return other == panel || !isShown(other); });
     m_panelsOverSpot += panel;
-    emit panelOpened();
+    emit tableNeeded();
+}
+
+void GamePlayManager::CallPlayer() {
+    Page::Tell(Page::TableCall);
+    emit tableNeeded();
+    // Windows of the table itself leave the rest of it in sight; its dialogs cover it all.
+    const QQuickItem* front = BackHandler::Front() ? BackHandler::Front()->element() : nullptr;
+    const bool isDialog = boundsOf(front).contains(centreOf(parentAction));
+    if (isInFrontOf(front, parentAction) && (isDialog || !UIManager::instance->panelGame->isAncestorOf(front)))
+        Toast::Show("بازی منتظر شماست!");
+}
+
+void GamePlayManager::GiveFloorTo(int seat) {
+    const bool hadFloor = HasFloor();
+    Publish(SelectdPlayer, seat);
+    if (HasFloor() && !hadFloor)
+        CallPlayer();
 }
 
 bool GamePlayManager::IsSpotCovered() const {
@@ -103,7 +124,7 @@ Routine GamePlayManager::GotoLocation() {
 
 void GamePlayManager::ApplyInteractionTurn(int seat) {
     queuGotoLocation.clear();
-    Publish(SelectdPlayer, seat);
+    GiveFloorTo(seat);
     ResizeAllPlayers();
     interactionTurnMove.Stop();
     interactionTurnMove = StartRoutine(MoveAllCards());

@@ -45,7 +45,7 @@ void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom
     RefreshRoomManagementPermissions();
     show(element());
     if (GamePlayManager::instance)
-        connect(GamePlayManager::instance, &GamePlayManager::panelOpened, this, &UserPropertiesManager::MakeWay,
+        connect(GamePlayManager::instance, &GamePlayManager::tableNeeded, this, &UserPropertiesManager::MakeWay,
                 Qt::UniqueConnection);
 }
 

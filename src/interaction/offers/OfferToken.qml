@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.Engine
+import Dravelin.Game
 import Dravelin.Interaction
 import Dravelin.Ui
 
@@ -13,6 +14,7 @@ Item {
     height: Theme.touch + 2 * Theme.margin
     z: disc.way > 0 ? 1 : 0
     opacity: token.canAct ? 1 : Theme.disabledOpacity
+    Component.onCompleted: GamePlayManager.instance.CallAtNight()
 
     GenericAbilityView { id: token }
     Entrance { id: entrance }

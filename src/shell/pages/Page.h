@@ -34,7 +34,8 @@ public:
     };
     Q_ENUM(Layer)
 
-    enum Event { SignOut = 1, RoomEntry = 2, RoomExit = 4, GameStart = 8, AnyEvent = 15 };
+    /// At a `TableCall` the running game waits for the player.
+    enum Event { SignOut = 1, RoomEntry = 2, RoomExit = 4, GameStart = 8, TableCall = 16, AnyEvent = 31 };
     Q_ENUM(Event)
 
     SETTING(QString, source, {})

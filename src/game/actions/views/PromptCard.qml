@@ -14,6 +14,8 @@ Item {
     property alias iconName: badge.name
     property alias remarks: texts.data
     property bool closable: false
+    // Whether it wants an answer of the player, or only tells something.
+    property bool asks: true
     property color tint: Theme.accent
     property var prompt
     // How high it is around its lines.
@@ -26,7 +28,13 @@ Item {
     height: column.height + 2 * column.y
     visible: false
     onPromptChanged: prompt.txtTime = countdown
-    onVisibleChanged: if (visible) GamePlayManager.instance.YieldTo(root)
+    onVisibleChanged: {
+        if (!visible)
+            return
+        GamePlayManager.instance.YieldTo(root)
+        if (asks)
+            GamePlayManager.instance.CallPlayer()
+    }
 
     Entrance { id: entrance }
     Card {

@@ -54,6 +54,7 @@ Item {
                 title: "استعلام وضعیت"
                 iconName: "manage_search"
                 tint: Theme.gem
+                asks: false
                 resources: PanelInqury { id: inquiry }
 
                 Paragraph { width: parent.width; text: "شهر می‌خواهد بداند چه کسانی از بازی بیرون رفته‌اند." }
@@ -62,6 +63,7 @@ Item {
                 title: "پاسخ استعلام"
                 iconName: "fact_check"
                 tint: Theme.gem
+                asks: false
                 resources: PanelInquryResault {
                     id: inquiryAnswer
                     txtDeathCount: allDeaths.count
@@ -79,6 +81,7 @@ Item {
                 title: "به بازی برگشت"
                 iconName: "volunteer_activism"
                 tint: Theme.success
+                asks: false
                 prompt: ConstantinLivePlayerManager {
                     id: revival
                     txtPlayerName: revived.name
@@ -90,6 +93,7 @@ Item {
             PromptCard {
                 title: "افشای نقش"
                 iconName: "campaign"
+                asks: false
                 prompt: EfshaRoleManager {
                     id: exposure
                     txtPlayerName: exposed.name
@@ -110,6 +114,7 @@ Item {
                 title: "پیش‌گویی"
                 iconName: "visibility"
                 tint: Theme.independent
+                asks: false
                 prompt: NostradamoosinformationManager {
                     id: prophecy
                     playerRows: [firstSeen, secondSeen, thirdSeen]
@@ -128,6 +133,7 @@ Item {
             PromptCard {
                 title: "کارت حرکت آخر"
                 iconName: "style"
+                asks: false
                 prompt: LastCardSelectManager {
                     id: lastCard
                     txtCardName: lastCardName
@@ -145,6 +151,7 @@ Item {
             PromptCard {
                 title: "حرکت آخر"
                 iconName: "style"
+                asks: lastMove.isChooser
                 prompt: LastMoveManager {
                     id: lastMove
                     txtPlayerName: chooser.name

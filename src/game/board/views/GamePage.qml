@@ -151,7 +151,7 @@ Item {
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
         RoleHelp { id: help }
-        Connections { target: board; function onPanelOpened() { help.visible = emojis.visible = false } }
+        Connections { target: board; function onTableNeeded() { help.visible = emojis.visible = false } }
         Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller }
         RoleReveal { id: reveal; anchors.fill: parent }
         ReconnectNotice {

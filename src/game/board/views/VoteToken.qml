@@ -8,6 +8,7 @@ Item {
 
     width: button.width + Theme.gap
     height: Theme.touch + 2 * Theme.margin
+    Component.onCompleted: GamePlayManager.instance.CallPlayer()
 
     Vote { id: token }
     MainButton {
