@@ -148,6 +148,30 @@ TEST_F(Prompts, AGuessStaysWithinReachBesideOtherPrompts) {
     EXPECT_THAT(Sent(), ElementsAre("nto`5`4"));
 }
 
+TEST_F(Prompts, TheNarratorIsReadBesideAPanel) {
+    DeliverArt();
+    const QString news = "همسایه‌ها تا صبح بیدار ماندند.";
+    for (const int players : {10, 16}) {
+        Play({.players = players});
+        for (const int repeats : {1, 9}) {
+            Receive({"txa`چه کسی به یاسمن رأی می‌دهد؟``0`5000",
+                     "txa`" + news.repeated(repeats) + "`خبرها`1`5000"});
+            EXPECT_FALSE(FindShown("wordsBelow"));
+            Receive({"vnc`0`4"});
+            Picture(QString("game-words-below-%1-%2").arg(players).arg(repeats));
+            const QQuickItem* words = FindShown("wordsBelow");
+            ASSERT_TRUE(words);
+            EXPECT_THAT(SeatsBehind(words), IsEmpty());
+            for (const QString& button : {"btnSpeaker", "callManager", "roleHelp"})
+                EXPECT_FALSE(boundsOf(FindShown(button)).intersects(boundsOf(words))) << button.toStdString();
+            EXPECT_EQ(valueOf(words, "contentHeight").toReal() > words->height(), repeats > 1) << "the rest scrolls";
+            Advance(6);
+            EXPECT_FALSE(FindShown("wordsBelow"));
+        }
+        Network().LeftRoom();
+    }
+}
+
 TEST_F(Prompts, SherlookGuessesAmongCitizensAndDeraz) {
     Play({.players = 16, .scenario = GameMode::Sherlook, .role = 10});
     Offer({{Type::NatoiiSherlook}});

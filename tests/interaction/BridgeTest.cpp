@@ -214,6 +214,22 @@ TEST_F(ScenarioBridge, ADecisionClosesWhatHidesTheTableFromThePlayer) {
     EXPECT_THAT(TakeReplies(), SizeIs(1));
 }
 
+TEST_F(ScenarioBridge, NewsAreReadBesideADecisionAndComeBackAfterIt) {
+    PlayNewer();
+    InteractionProjection state = NextWith({SampleOffer("vote", OfferMode::Choice)});
+    state.Presentation =
+        InteractionPresentationMessage{.Body = "رستم به شیرین شلیک کرد!", .Header = "شلیک", .Position = 1};
+    Send(state);
+    Picture("bridge-decision-beside-news");
+    const QQuickItem* words = FindShown("wordsBelow");
+    ASSERT_TRUE(words);
+    EXPECT_THAT(SeatsBehind(words), IsEmpty());
+    Key(Qt::Key_Back);
+    EXPECT_FALSE(FindShown("closePanel") || FindShown("wordsBelow")) << "the question is in front";
+    Click("closeMessageWindow");
+    EXPECT_FALSE(Shows("شلیک کرد"));
+}
+
 TEST_F(ScenarioBridge, ATurnAndAVoteCloseWhatHidesTheTableFromThePlayer) {
     PlayNewer();
     InteractionProjection turn = NextWith({});

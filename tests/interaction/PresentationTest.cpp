@@ -74,10 +74,6 @@ TEST_F(Presentations, NoticesWaitForEachOtherAndComeOnce) {
     Picture("presentation-notice-and-inquiry");
     for (const QString& header : {"خبر", "استعلام وضعیت"})
         EXPECT_THAT(SeatsBehind(FindShown(header)->parentItem()), testing::IsEmpty());
-    setValue(scene, "asked", true);
-    for (const QString& header : {"خبر", "استعلام وضعیت"})
-        EXPECT_LT(boundsOf(FindShown(header)->parentItem()).bottom(), Board().clearing.top())
-            << "the panel that asks stays free";
     Advance(2.1);
     EXPECT_TRUE(FindShown("دو"));
     Advance(2.1);

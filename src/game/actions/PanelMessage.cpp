@@ -18,6 +18,7 @@ void PanelMessage::Bind(const QString& newHeader, const QString& newBody, double
         timeShow = milliseconds;
     }
     AppendNewest(bodies, newBody, MostMessages, *rows);
+    emit published();
     Publish(hasHeader, !newHeader.isEmpty());
     show(element());
     if (milliseconds > 0)
@@ -31,7 +32,7 @@ void PanelMessage::waitForCloseInUpdate() {
 
 void PanelMessage::ResetText() {
     m_closing.Stop();
-    bodies.clear();
+    Publish(bodies, {});
     rows->Reset(0);
 }
 

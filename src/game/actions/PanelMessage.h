@@ -12,6 +12,7 @@ class PanelMessage : public Component {
     REFERENCE(Dravelin::VirtualRows, rows)
     SHOWN_VALUE(QString, header, {})
     SHOWN_VALUE(bool, hasHeader, false)
+    SHOWN_VALUE(QStringList, bodies, {})
 
 public:
     /// Beyond so many the oldest goes.
@@ -25,7 +26,6 @@ public:
     Q_INVOKABLE void ResetTextAndHide();
 
     double timeShow = 0;
-    QStringList bodies;
 
 protected:
     void OnCreated() override;

@@ -9,6 +9,7 @@ Item {
     id: root
 
     readonly property alias view: message
+    readonly property var told: visible ? [message.header, message.body] : []
     property string iconName: "campaign"
     property color tint: Theme.accent
     // Where the window stands between the top of the parent, 0, and its foot, 1.
@@ -23,7 +24,7 @@ Item {
     Measure { id: wholeHeader; source: message.header; size: header.size; bold: true }
     Measure { id: wholeBody; source: message.body }
     InteractionMessageView { id: message }
-    BackHandler { onBack: message.Hide() }
+    BackHandler { enabled: root.enabled; onBack: message.Hide() }
     Entrance { id: entrance }
 
     Card {

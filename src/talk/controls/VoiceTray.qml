@@ -13,6 +13,7 @@ RowLayout {
     property bool records: true
     property alias quotaShown: quota.visible
     readonly property alias quota: quota
+    readonly property alias textPlace: texts
 
     readonly property string trouble: ZVoip.instance.trouble
     readonly property bool isDown: trouble !== ""
@@ -35,6 +36,7 @@ RowLayout {
 
     MicrophoneButton { id: microphone }
     Column {
+        id: texts
         Layout.fillWidth: true
         Layout.leftMargin: Theme.step
         Layout.rightMargin: Theme.step

@@ -7,6 +7,7 @@ Item {
     id: root
 
     readonly property alias controller: message
+    readonly property var told: visible ? [message.header, ...message.bodies] : []
     // The whole panel gets no higher than this. Longer messages scroll.
     required property real mostHeight
     readonly property real besideClose: width - column.y - close.width + Theme.gap

@@ -10,6 +10,7 @@ Item {
     readonly property rect clearing: GamePlayManager.instance.clearing
     // It has a place of its own on the table, since it may stay while the player acts.
     property alias panelMessage: panels.panelMessage
+    readonly property bool isOpen: cards.height > 0
     readonly property alias controller: panels
 
     PromptPanels {

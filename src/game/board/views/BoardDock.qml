@@ -13,6 +13,8 @@ Item {
     required property GameSession session
     property bool awaitsConfirmation
     property bool isAccused
+    // Stands in place of the hint, at any length.
+    property string told
     readonly property alias tray: tray
     readonly property alias dayTray: dayTray
     readonly property alias exitButton: exit
@@ -41,6 +43,7 @@ Item {
         return board.hasNoAbilities ? "گرداننده قابلیت‌های شما را بسته است" : "شهر در خواب است…"
     }
 
+    component Told: RichLabel { width: parent.width; source: root.told; isSentence: true; wrapMode: Text.Wrap }
     component MoreMark: Rectangle {
         property alias name: arrow.name
 
@@ -61,10 +64,35 @@ Item {
         color: Theme.faded(Theme.page, 0.9)
     }
     VoiceTray {
+        id: voice
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.gap; topMargin: Theme.step }
         text: root.hint
 
         Row { id: tools; Layout.preferredWidth: visibleChildren.length > 0 ? implicitWidth : 0 }
+    }
+    Card {
+        x: voice.x + voice.textPlace.x
+        y: voice.y
+        width: voice.textPlace.width
+        height: voice.height
+        visible: root.told !== ""
+
+        ScrollArea {
+            id: toldView
+            objectName: "wordsBelow"
+            anchors { left: parent.left; right: parent.right; margins: Theme.step; verticalCenter: parent.verticalCenter }
+            height: Math.min(contentHeight, parent.height - Theme.step)
+            contentHeight: words.height
+
+            // Longer words are written smaller, and beyond that they scroll.
+            Told { id: large; visible: false }
+            Told {
+                id: words
+                size: large.height > voice.height - Theme.step ? Theme.remarkSize : large.size
+                onSourceChanged: toldView.contentY = 0
+            }
+            MoreBelow { view: toldView }
+        }
     }
     Icon {
         anchors { horizontalCenter: parent.horizontalCenter; verticalCenter: trayScroll.verticalCenter }

@@ -51,6 +51,12 @@ Item {
 
     Item {
         id: page
+
+        readonly property Item newerGame: interaction.children[0] ?? null
+        // What is told over the table would lie behind a panel. As long as one is open, the dock shows it.
+        readonly property bool hasPanel: prompts.isOpen || (newerGame?.asked ?? false)
+        readonly property var told: [line.source, ...message.told, ...(newerGame?.told ?? [])]
+
         anchors.fill: parent
         visible: false
         onVisibleChanged: if (!visible) emojis.visible = false
@@ -82,12 +88,18 @@ Item {
                 width: confirmRows.width
                 spacing: Theme.step
 
-                MessagePanel { id: message; mostHeight: (line.source ? 0.45 : 0.7) * middle.room }
+                MessagePanel {
+                    id: message
+                    mostHeight: (line.source ? 0.45 : 0.7) * middle.room
+                    opacity: page.hasPanel ? 0 : 1
+                    enabled: !page.hasPanel
+                }
                 Item {
                     anchors.horizontalCenter: parent.horizontalCenter
                     width: Math.min(middle.width, parent.width)
                     height: lineView.height + Theme.margin
                     visible: line.source !== ""
+                    opacity: page.hasPanel ? 0 : 1
 
                     Card { anchors.fill: parent; color: Theme.faded(Theme.page, 0.82); border.width: 0 }
                     ScrollArea {
@@ -147,6 +159,7 @@ Item {
             session: session
             awaitsConfirmation: confirmRows.children.length > 0
             isAccused: header.isAccused
+            told: page.hasPanel ? page.told.filter(words => words).join(" — ") : ""
         }
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
