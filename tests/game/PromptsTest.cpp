@@ -143,6 +143,8 @@ TEST_F(Prompts, AGuessStaysWithinReachBesideOtherPrompts) {
     Drop(Type::Natoii, 5);
     Receive({"rpq`4`1`77", "iqr`4`2`1`1`9000"});
     Look("game-prompts-beside-a-guess");
+    EXPECT_THAT(SeatsBehind(FindShown("prompts")), IsEmpty());
+    EXPECT_TRUE(boundsOf(FindShown("prompts")).contains(boundsOf(FindShown("موافقم")))) << "it has only seconds";
     Click("پزشک");
     Click("ثبت حدس");
     EXPECT_THAT(Sent(), ElementsAre("nto`5`4"));

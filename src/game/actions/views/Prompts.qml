@@ -3,7 +3,8 @@ import Dravelin.Engine
 import Dravelin.Game
 import Dravelin.Ui
 
-// The panels that the board opens. Those that are open at once stand one below the other, around the middle of the table.
+// The panels that the board opens. Those that are open at once stand one below the other, between the seats: first those
+// that soon take no answer any more, then what is only told, and last what waits for the player.
 Item {
     id: root
 
@@ -33,14 +34,14 @@ Item {
         defuseBomb: defuse
     }
 
-    // A role guess is high, and timed prompts may open beside it.
+    Connections { target: GamePlayManager.instance; function onTableNeeded() { scroll.contentY = 0 } }
     ScrollArea {
         id: scroll
         objectName: "prompts"
         x: root.clearing.x
-        y: Math.max(Theme.gap, Math.min(root.clearing.y + (root.clearing.height - height) / 2, root.height - height - Theme.gap))
+        y: root.clearing.y + (root.clearing.height - height) / 2
         width: root.clearing.width
-        height: Math.min(contentHeight, root.height - 2 * Theme.gap)
+        height: Math.min(contentHeight, root.clearing.height)
         contentHeight: cards.height
         interactive: contentHeight > height
 
@@ -50,6 +51,120 @@ Item {
             id: cards
             width: parent.width
             spacing: Theme.gap
+
+            PromptCard {
+                title: "رأی‌ها برابر شد"
+                iconName: "balance"
+                prompt: VoteNotcompleteManager {
+                    id: tie
+                    txtPlayer1: first
+                    txtPlayer2: second
+                }
+
+                Paragraph { width: parent.width; text: "کدام یک از بازی بیرون برود؟" }
+                QuietButton { id: first; width: parent.width; onClicked: tie.SendVotePlayer1() }
+                QuietButton { id: second; width: parent.width; onClicked: tie.SendVotePlayer2() }
+            }
+            PromptCard {
+                title: "بازپرسی"
+                iconName: "gavel"
+                prompt: ContiniueInQuestBazporsManager { id: inquest }
+                buttons: [
+                    MainButton { text: "ادامه"; onClicked: inquest.Sendcontiniue() },
+                    QuietButton { text: "لغو"; onClicked: inquest.SendCancel() }
+                ]
+
+                Paragraph { width: parent.width; text: "بازپرسی ادامه پیدا کند و به رأی گذاشته شود؟" }
+            }
+            PromptCard {
+                title: "محافظ"
+                iconName: "shield"
+                prompt: MohafezQuestion { id: protector }
+                buttons: [
+                    MainButton { text: "بله"; onClicked: protector.Sendcontiniue() },
+                    QuietButton { text: "خیر"; onClicked: protector.SendCancel() }
+                ]
+
+                Paragraph { width: parent.width; text: "خطر را به جان می‌خرید تا بمب را خنثی کنید؟" }
+            }
+            PromptCard {
+                title: "با کدام تیم هستید؟"
+                iconName: "visibility"
+                tint: Theme.independent
+                prompt: NostradamoosChooseSideManager {
+                    id: side
+                    txtCountCity: city
+                    txtCountDeraz: deraz
+                }
+
+                MainButton { id: city; width: parent.width; tint: Theme.citizen; onClicked: side.SendFanCity() }
+                MainButton { id: deraz; width: parent.width; tint: Theme.deraz; onClicked: side.SendFanDeraz() }
+            }
+            PromptCard {
+                title: "با این گزارش موافقید؟"
+                iconName: "flag"
+                tint: Theme.danger
+                prompt: ReportAnswerWindow {
+                    id: reportAnswer
+                    txtTitle: reportReason
+                    txtPlayerName: reported.name
+                    txtIdinRoom: reported.number
+                    titles: ReportReasons.names
+                }
+                buttons: [
+                    MainButton { text: "موافقم"; onClicked: reportAnswer.SendAgree() },
+                    QuietButton { text: "مخالفم"; onClicked: reportAnswer.SendDisAgree() }
+                ]
+
+                PlayerLine { id: reported }
+                Heading { id: reportReason; width: parent.width; color: Theme.danger; centered: true }
+            }
+            PromptCard {
+                title: "رمز بمب چیست؟"
+                iconName: "content_cut"
+                tint: Theme.danger
+                prompt: DefuseBomb {
+                    id: defuse
+                    txtPlayerName: endangered.name
+                    txtPlayerNumber: endangered.number
+                }
+                buttons: MainButton { text: "خنثی کردن"; onClicked: defuse.SendDefuseBomb() }
+
+                PlayerLine { id: endangered }
+                CodeChooser { prompt: defuse }
+            }
+            PromptCard {
+                title: "حرکت آخر"
+                iconName: "style"
+                asks: lastMove.isChooser
+                prompt: LastMoveManager {
+                    id: lastMove
+                    txtPlayerName: chooser.name
+                    txtPlayerNumber: chooser.number
+                    root: lastMoveCards
+                    templateCard: ButtonBase {
+                        id: card
+                        objectName: "lastMoveCard"
+                        width: Theme.touch
+                        height: 15 * Theme.step
+                        background: CardBack { pressed: card.down }
+                    }
+                }
+
+                PlayerLine { id: chooser }
+                Paragraph {
+                    width: parent.width
+                    text: lastMove.isChooser ? "یک کارت بردارید." : "در حال برداشتن کارت است…"
+                    quiet: !lastMove.isChooser
+                    centered: true
+                }
+                Grid {
+                    id: lastMoveCards
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    columns: 3
+                    spacing: Theme.step
+                }
+            }
 
             PromptCard {
                 title: "استعلام وضعیت"
@@ -150,106 +265,7 @@ Item {
             }
 
             PromptCard {
-                title: "حرکت آخر"
-                iconName: "style"
-                asks: lastMove.isChooser
-                prompt: LastMoveManager {
-                    id: lastMove
-                    txtPlayerName: chooser.name
-                    txtPlayerNumber: chooser.number
-                    root: lastMoveCards
-                    templateCard: ButtonBase {
-                        id: card
-                        objectName: "lastMoveCard"
-                        width: Theme.touch
-                        height: 15 * Theme.step
-                        background: CardBack { pressed: card.down }
-                    }
-                }
-
-                PlayerLine { id: chooser }
-                Paragraph {
-                    width: parent.width
-                    text: lastMove.isChooser ? "یک کارت بردارید." : "در حال برداشتن کارت است…"
-                    quiet: !lastMove.isChooser
-                    centered: true
-                }
-                Grid {
-                    id: lastMoveCards
-                    anchors.horizontalCenter: parent.horizontalCenter
-                    columns: 3
-                    spacing: Theme.step
-                }
-            }
-            PromptCard {
-                title: "رأی‌ها برابر شد"
-                iconName: "balance"
-                prompt: VoteNotcompleteManager {
-                    id: tie
-                    txtPlayer1: first
-                    txtPlayer2: second
-                }
-
-                Paragraph { width: parent.width; text: "کدام یک از بازی بیرون برود؟" }
-                QuietButton { id: first; width: parent.width; onClicked: tie.SendVotePlayer1() }
-                QuietButton { id: second; width: parent.width; onClicked: tie.SendVotePlayer2() }
-            }
-            PromptCard {
-                title: "بازپرسی"
-                iconName: "gavel"
-                prompt: ContiniueInQuestBazporsManager { id: inquest }
-                buttons: [
-                    MainButton { text: "ادامه"; onClicked: inquest.Sendcontiniue() },
-                    QuietButton { text: "لغو"; onClicked: inquest.SendCancel() }
-                ]
-
-                Paragraph { width: parent.width; text: "بازپرسی ادامه پیدا کند و به رأی گذاشته شود؟" }
-            }
-            PromptCard {
-                title: "محافظ"
-                iconName: "shield"
-                prompt: MohafezQuestion { id: protector }
-                buttons: [
-                    MainButton { text: "بله"; onClicked: protector.Sendcontiniue() },
-                    QuietButton { text: "خیر"; onClicked: protector.SendCancel() }
-                ]
-
-                Paragraph { width: parent.width; text: "خطر را به جان می‌خرید تا بمب را خنثی کنید؟" }
-            }
-            PromptCard {
-                title: "با کدام تیم هستید؟"
-                iconName: "visibility"
-                tint: Theme.independent
-                prompt: NostradamoosChooseSideManager {
-                    id: side
-                    txtCountCity: city
-                    txtCountDeraz: deraz
-                }
-
-                MainButton { id: city; width: parent.width; tint: Theme.citizen; onClicked: side.SendFanCity() }
-                MainButton { id: deraz; width: parent.width; tint: Theme.deraz; onClicked: side.SendFanDeraz() }
-            }
-            PromptCard {
-                title: "با این گزارش موافقید؟"
-                iconName: "flag"
-                tint: Theme.danger
-                prompt: ReportAnswerWindow {
-                    id: reportAnswer
-                    txtTitle: reportReason
-                    txtPlayerName: reported.name
-                    txtIdinRoom: reported.number
-                    titles: ReportReasons.names
-                }
-                buttons: [
-                    MainButton { text: "موافقم"; onClicked: reportAnswer.SendAgree() },
-                    QuietButton { text: "مخالفم"; onClicked: reportAnswer.SendDisAgree() }
-                ]
-
-                PlayerLine { id: reported }
-                Heading { id: reportReason; width: parent.width; color: Theme.danger; centered: true }
-            }
-
-            PromptCard {
+                id: guessCard
                 title: "نقش او چیست؟"
                 iconName: "psychology"
                 resources: [
@@ -262,6 +278,7 @@ Item {
                             property int idRole: -1
 
                             width: (roles.width - roles.columnSpacing) / 2
+                            height: Math.max(0.75 * Theme.touch, Math.min(Theme.touch, roleList.room / Math.ceil(roles.children.length / 2)))
                             picked: guess.selectedItem === idRole
                             onClicked: guess.setItem(idRole)
                         }
@@ -274,7 +291,18 @@ Item {
                 ]
 
                 PlayerLine { id: suspect }
-                Grid { id: roles; width: parent.width; columns: 2; columnSpacing: Theme.gap }
+                ScrollArea {
+                    id: roleList
+
+                    readonly property real room: root.clearing.height - guessCard.frameHeight - suspect.height - Theme.step
+
+                    width: parent.width
+                    height: Math.min(contentHeight, room)
+                    contentHeight: roles.height
+
+                    Grid { id: roles; width: parent.width; columns: 2; columnSpacing: Theme.gap }
+                    MoreBelow { view: roleList }
+                }
             }
             PromptCard {
                 title: "رمز بمب را انتخاب کنید"
@@ -291,20 +319,6 @@ Item {
 
                 PlayerLine { id: victim }
                 CodeChooser { prompt: plant }
-            }
-            PromptCard {
-                title: "رمز بمب چیست؟"
-                iconName: "content_cut"
-                tint: Theme.danger
-                prompt: DefuseBomb {
-                    id: defuse
-                    txtPlayerName: endangered.name
-                    txtPlayerNumber: endangered.number
-                }
-                buttons: MainButton { text: "خنثی کردن"; onClicked: defuse.SendDefuseBomb() }
-
-                PlayerLine { id: endangered }
-                CodeChooser { prompt: defuse }
             }
         }
     }
