@@ -3,6 +3,7 @@
 #include "api/GemTurn.h"
 #include "competitions/lobby/PublicLobbyBridge.h"
 #include "competitions/prizes/PublicPrizeDraft.h"
+#include "net/NetworkManager.h"
 
 namespace Dravelin::Competitions {
 
@@ -23,10 +24,12 @@ struct Preparation {
     bool hasReservationAttempt = false;
     RECORD(state, reservationRejected | OrDefault(), retired | OrDefault(), hasReservationAttempt | OrDefault())
 
+    bool HasMadeRoom(const PendingMoney& operation) const {
+        return operation.Operation == PendingMoney::Create && state && state->currentState == "RoomReady";
+    }
     bool Settles(const PendingMoney& operation) const {
-        const PreparationState now = state.value_or(PreparationState());
-        return reservationRejected || now.IsReturned() || (retired && !hasReservationAttempt) ||
-               (operation.Operation == PendingMoney::Create && now.currentState == "RoomReady");
+        return reservationRejected || (state && state->IsReturned()) || (retired && !hasReservationAttempt) ||
+               HasMadeRoom(operation);
     }
 };
 
@@ -116,7 +119,8 @@ Task<Json> MoneyOperations::CheckPending() {
     const PublicLobbyClient& client = m_bridge.Client;
     const Json preparation = ToJson(operation.PreparationId);
     Json data = co_await work(client.Ask("preparation", {{"preparationId", preparation}}));
-    bool isDone = FromJson<Preparation>(data, {}).Settles(operation);
+    const auto budget = FromJson<Preparation>(data, {});
+    bool isDone = budget.Settles(operation);
     if (!isDone && operation.Operation != PendingMoney::Create) {
         const Json question{{"preparationId", preparation}, {"operationId", ToJson(operation.RequestId)}};
         data["operation"] = co_await work(client.Ask("operation", question));
@@ -128,6 +132,8 @@ Task<Json> MoneyOperations::CheckPending() {
     if (isDone) {
         Forget(operation.RequestId);
         m_bridge.RefreshBalance();
+        if (budget.HasMadeRoom(operation))
+            emit NetworkManager::instance->lobbyEvents->RoomCreated();
     }
     co_return data;
 }

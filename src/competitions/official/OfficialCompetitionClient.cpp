@@ -142,7 +142,7 @@ Task<> OfficialCompetitionClient::CheckAsync() {
         const QString state = FromJson<CreationState>(answer, {}).state;
         if (state == "Created") {
             Confirm(creation, answer);
-            PublicLobbyBridge::ToastText("ساخت اتاق قبلی تأیید شد؛ اتاق در فهرست سرور است.");
+            m_bridge.Creation.Finish("ساخت اتاق قبلی تأیید شد؛ اتاق در فهرست سرور است.");
         } else if (state == "Retired" || state == "NotFound") {
             Forget(creation);
             PublicLobbyBridge::ToastText(

@@ -98,13 +98,29 @@ public:
         const Json quote = Await(Money().EditQuote(Room(), snapshot, Prizes(pool)));
         Forget(Money().CommitEdit(Room(), preparation, snapshot, quote.at("quoteId")));
     }
-    void MakeOfficialRoom() {
-        OpenCreatePage();
+    void ChooseEvent() {
         Click("officialRoom");
         Tap(Local::RankingService::TitleOfOpenEvent);
         ExpectText("رویداد انتخاب شد");
         EXPECT_EQ(textOf(FindShown("totalPrice")), "0");
+    }
+    void MakeOfficialRoom() {
+        OpenCreatePage();
+        ChooseEvent();
         Click("createRoom");
+    }
+
+    void ChoosePassword() {
+        Click("privateRoom");
+        Fill("newRoomPassword", "رمز");
+    }
+    /// The page has closed with its room, and nothing of that one's password is left on it.
+    void ExpectNextRoomOpen() {
+        EXPECT_FALSE(FindShown("createRoom"));
+        PassNotice();
+        OpenCreatePage();
+        EXPECT_FALSE(isChecked(FindShown("privateRoom")));
+        EXPECT_EQ(textOf(CreatRoomManager::instance->txtCreatRoomPassword), "");
     }
 
     bool IsDone(Task<Json> answer) { return Await(std::move(answer)).value("done", false); }
@@ -158,6 +174,7 @@ TEST_F(CompetitionMoneyTest, ThePrizesOfANewRoomStayForTheirAccountAlone) {
 
 TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
     Launch();
+    ChoosePassword();
     Quote();
     Desk().SetFault("create", Fault::Late());
     Click("createRoom");
@@ -169,7 +186,8 @@ TEST_F(CompetitionMoneyTest, ACreationOutlivesACutLink) {
     Expect("the next connection", [] { return Bridge().isKindLocked; });
     EXPECT_TRUE(IsDone(Money().CheckPending()));
     ExpectSettled(StartingGems - Pool);
-    EXPECT_EQ(CreatRoomManager::instance->ownGems, StartingGems - Pool) << "The page has stayed open.";
+    Bridge().Window().Close();
+    ExpectNextRoomOpen();
 }
 
 TEST_F(CompetitionMoneyTest, ACreationWithoutAnAnswerLetsThePlayerGoOn) {
@@ -182,6 +200,7 @@ TEST_F(CompetitionMoneyTest, ACreationWithoutAnAnswerLetsThePlayerGoOn) {
     EXPECT_FALSE(UIManager::instance->GetLoaderVisible());
     EXPECT_TRUE(Bridge().Window().IsActive());
     Expect("the balance", [] { return GameState::instance->CashUserData->Gem == StartingGems - Pool; });
+    EXPECT_EQ(CreatRoomManager::instance->ownGems, StartingGems - Pool) << "The page has stayed open.";
     EXPECT_TRUE(IsDone(Money().CheckPending()));
     ExpectSettled(StartingGems - Pool);
 }
@@ -235,10 +254,14 @@ TEST_F(CompetitionMoneyTest, WhatFollowsACreationOutlivesACutLinkToo) {
     EXPECT_TRUE(IsDone(Money().CheckPending()));
     ExpectSettled(StartingGems);
 
-    MakeOfficialRoom();
+    OpenCreatePage();
+    ChoosePassword();
+    ChooseEvent();
+    Click("createRoom");
     cutLinkAfter("official-create");
     ExpectText("ساخت اتاق قبلی تأیید شد");
     ExpectSettled(StartingGems);
+    ExpectNextRoomOpen();
 }
 
 TEST_F(CompetitionMoneyTest, AnEditAndACancellationAreCarriedOutOnce) {
