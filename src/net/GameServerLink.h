@@ -15,8 +15,9 @@ class GameServerLink : public Link {
 
 public:
     ClientProfileState ClientProfiles;
-    /// What "done" means for the last request; the server does not name it.
+    /// What "done", and what a refusal, means for the last request; the server does not name it.
     QString doneNotice;
+    QString refusalNotice;
 
     /// Sends nothing before the login is accepted, and reports no failure.
     virtual void SendAsyncFrame(const QString& message);
@@ -51,6 +52,7 @@ private:
     void ReceiveLoginResult(int result, int accessType);
     void SayHello();
     void Refuse(const QString& notice);
+    void RejectRequest(const QString& usualNotice);
     void SendProfilePacket(QStringView kind);
     bool ReceiveProfilePacket(QStringView encoded);
 

@@ -108,8 +108,8 @@ public:
     Q_INVOKABLE void ShutDownNetworkManager(bool showMainGamePanel, bool ShowCurentPhaseUi);
 
     /// Sends on the room link, or shows the usual notice and answers false while it is down. `doneNotice` is what the
-    /// player reads when the room says that it is done.
-    bool SendToRoom(const QString& message, const QString& doneNotice = {});
+    /// player reads when the room says that it is done, `refusalNotice` when it refuses; without one, the usual.
+    bool SendToRoom(const QString& message, const QString& doneNotice = {}, const QString& refusalNotice = {});
     bool SendGameCommand(const QString& command);
     /// Sends a line of the room chat. False when nothing was sent: an empty line, a forbidden word, no place in the
     /// room, a chat block, or no link.
@@ -151,6 +151,8 @@ private:
     /// Whether a join or watch request with this password can go out now; if not, the player is told why.
     bool CanAskToEnter(const QString& password);
     bool MayChangeScenario() const;
+    /// Why a line of the player's would be refused, or empty.
+    QString ChatLock() const;
     void SetPaused(bool isPaused);
 
     Deadline m_answerDeadline;

@@ -44,9 +44,11 @@ void NetworkManager::ShowPeersConnected() {
     SendWithReceipt(roomConnection, Message::Create(MessageType::PeersConnected));
 }
 
-bool NetworkManager::SendToRoom(const QString& message, const QString& doneNotice) {
-    if (roomConnection)
+bool NetworkManager::SendToRoom(const QString& message, const QString& doneNotice, const QString& refusalNotice) {
+    if (roomConnection) {
         roomConnection->doneNotice = doneNotice;
+        roomConnection->refusalNotice = refusalNotice;
+    }
     return Send(roomConnection, message);
 }
 
@@ -56,6 +58,12 @@ bool NetworkManager::SendGameCommand(const QString& command) {
     else
         emit Told(Notices::ConnectionError);
     return IsRoomLinkUp();
+}
+
+QString NetworkManager::ChatLock() const {
+    if (isJoined())
+        return LockChat ? "گفتگوی اتاق قفل است." : "";
+    return LockViewerChat ? "گفتگو برای تماشاگران قفل است." : "";
 }
 
 bool NetworkManager::SendTextMessage(const QString& line) {
@@ -70,7 +78,7 @@ bool NetworkManager::SendTextMessage(const QString& line) {
     else if (ProfanityFilter::instance && ProfanityFilter::instance->ContainsProfanity(text.toLower()))
         emit Told("توهین و عبارت نامناسبت شناسایی شد. گزارش پیام شما ارسال شد!");
     else
-        return SendToRoom(Message::CreateMessageTextMessage(id, text));
+        return SendToRoom(Message::CreateMessageTextMessage(id, text), {}, ChatLock());
     return false;
 }
 

@@ -14,7 +14,8 @@ bool EmojiPickerController::SendNetwork(int id) {
     if (network->phase == Phase::Game)
         network->roomConnection->SendAsyncFrameGameMessage(MessageGame::CreateMessageEmoji(network->MyIdInRoom(), id));
     else
-        network->roomConnection->SendAsyncFrame(Message::CreateMessageEmoji(network->MyIdInRoom(), id));
+        network->SendToRoom(Message::CreateMessageEmoji(network->MyIdInRoom(), id), {},
+                            network->LockEmoji ? "ایموجی در این اتاق قفل است." : "");
     return true;
 }
 

@@ -107,6 +107,20 @@ TEST_F(RoomLobby, AnEmojiGoesFromThePadToTheOwnCard) {
     EXPECT_THAT(Card(own).ActEmoji->childItems(), testing::SizeIs(1));
 }
 
+TEST_F(RoomLobby, AnEmojiThatTheRoomRefusesSaysWhy) {
+    DeliverArt();
+    room.SitDown();
+    room.Room().Answer(MessageType::Emoji, [](Local::Peer& peer, const RoomMessage&) {
+        peer.Send(Message::Create(MessageType::AccessBlocked));
+        return true;
+    });
+    room.Push("lke^True");
+    Swipe({-200, 0});
+    ClickAndSettle("emoji0");
+    EXPECT_TRUE(Shows("ایموجی در این اتاق قفل است."));
+    Look("lobby-emoji-locked");
+}
+
 TEST_F(RoomLobby, TheChatShowsPlainLinesCountsTheUnreadAndStaysShort) {
     DeliverArt();
     room.SitDown();
