@@ -42,6 +42,7 @@ void CustomRoomManager::OnCreated() {
     connect(room, &RoomEvents::ViewerCountChanged, this, &CustomRoomManager::ShowViewers);
     connect(room, &RoomEvents::ScenarioChanged, this, &CustomRoomManager::ChangeSenarion);
     connect(room, &RoomEvents::ModeratorSaid, this, &CustomRoomManager::ShowModeratorMessage);
+    connect(room, &RoomEvents::RequestRejected, this, [this] { m_announcement.GiveBackTo(txtSendMessage); });
     const auto tellOfLink = [this](bool isTroubled, bool bySilence) {
         Publish(isSilent, bySilence);
         setShown(panelReconnecting, isTroubled);
@@ -58,6 +59,7 @@ void CustomRoomManager::Enter(const RoomDetails& room) {
     BindUI();
     hide(panelReconnecting);
     setText(txtSendMessage, {});
+    m_announcement.Forget();
     ShowViewers(0, 0);
     Network().ShowPhaseUI(element());
     ShowMembers();
@@ -216,11 +218,12 @@ void CustomRoomManager::SendModeratorMessage() {
     const QString text = Message::WithoutSeparators(textOf(txtSendMessage)).trimmed();
     if (text.isEmpty() || !Network().SendToRoom(Message::Create(MessageType::ModeratorMessage, text)))
         return;
-    setText(txtSendMessage, {});
+    m_announcement.TakeFrom(txtSendMessage);
     hide(PanelSendMessage);
 }
 
 void CustomRoomManager::ShowModeratorMessage(const QString& text) {
+    m_announcement.Forget();
     const QString shown = Shortened(text, LongestSaying);
     QQuickItem* row =
         IsActive() ? instantiate(templateLoopBackMessage, rootLopBackMessage, {{"text", shown}}) : nullptr;

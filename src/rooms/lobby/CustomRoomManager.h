@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "protocol/messages/MessageType.h"
 #include "protocol/rooms/GameKinds.h"
+#include "rooms/lobby/SentText.h"
 
 Q_MOC_INCLUDE("table/layout/TemplatePositions.h")
 Q_MOC_INCLUDE("rooms/lobby/RoomPasswordHandler.h")
@@ -118,6 +119,8 @@ private:
     /// Runs `enter` with the room's password, which a private room asks the player for.
     void WithPassword(std::function<void(const QString&)> enter);
     bool MayStart() const;
+
+    SentText m_announcement;
 };
 
 } // namespace Dravelin

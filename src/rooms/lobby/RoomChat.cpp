@@ -2,7 +2,6 @@
 
 #include "net/NetworkManager.h"
 #include "table/chat/DynamicChatItem.h"
-#include "ui/Toast.h"
 #include "ui/lists/NewestRows.h"
 #include "ui/text/InteractionText.h"
 #include "ui/text/TextChunks.h"
@@ -19,7 +18,7 @@ constexpr qsizetype LongestGlance = 100;
 void RoomChat::OnCreated() {
     const RoomEvents* room = NetworkManager::instance->roomEvents;
     connect(room, &RoomEvents::ChatReceived, this, &RoomChat::Receive);
-    connect(room, &RoomEvents::RequestRejected, this, &RoomChat::TakeBack);
+    connect(room, &RoomEvents::RequestRejected, this, [this] { m_sent.GiveBackTo(txtMessage); });
     connect(room, &RoomEvents::LobbyEntered, this, &RoomChat::Clear);
     connect(room, &RoomEvents::Left, this, &RoomChat::Clear);
     rows->DrawRow = [this](QQuickItem* row, int index) {
@@ -32,23 +31,8 @@ void RoomChat::OnCreated() {
 }
 
 void RoomChat::Send() {
-    const QString line = textOf(txtMessage);
-    if (!NetworkManager::instance->SendTextMessage(line))
-        return;
-    setText(txtMessage, {});
-    m_sent = line;
-    m_answerLimit.Start(AnswerSeconds, [this] { m_sent.clear(); });
-}
-
-void RoomChat::TakeBack() {
-    const QString line = std::exchange(m_sent, {});
-    if (line.isEmpty())
-        return;
-    if (textOf(txtMessage).isEmpty())
-        setText(txtMessage, line);
-    const NetworkManager& network = *NetworkManager::instance;
-    if (network.isJoined() ? network.LockChat : network.LockViewerChat)
-        Toast::Show(network.isJoined() ? "گفتگوی اتاق قفل است." : "گفتگو برای تماشاگران قفل است.");
+    if (NetworkManager::instance->SendTextMessage(textOf(txtMessage)))
+        m_sent.TakeFrom(txtMessage);
 }
 
 void RoomChat::Receive(int id, const QString& text) {
@@ -60,7 +44,7 @@ void RoomChat::Receive(int id, const QString& text) {
     const QString line = Shortened(text.simplified(), LongestSaying);
     const bool isMine = id == network.MyIdInRoom() || id == network.roomConnection->MyViewerId;
     if (isMine)
-        m_sent.clear();
+        m_sent.Forget();
 
     AppendNewest(m_lines,
                  {.avatar = member ? member->AvatarIndex : -1,
@@ -79,7 +63,7 @@ void RoomChat::Clear() {
     hide(element());
     m_lines.clear();
     rows->Reset(0);
-    m_sent.clear();
+    m_sent.Forget();
     Publish(lineCount, 0);
     setText(txtMessage, {});
     Publish(lastLine, {});

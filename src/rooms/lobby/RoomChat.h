@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "rooms/lobby/SentText.h"
 #include "ui/lists/VirtualRows.h"
 
 namespace Dravelin {
@@ -18,8 +19,6 @@ class RoomChat : public Component {
 
 public:
     static constexpr int LinesKept = 100;
-    /// Whatever the room refuses later is something else.
-    static constexpr double AnswerSeconds = 5;
 
     Q_INVOKABLE void Send();
 
@@ -37,14 +36,10 @@ private:
     };
 
     void Receive(int id, const QString& text);
-    /// Gives the player the line back that the room has not taken.
-    void TakeBack();
     void Clear();
 
     QList<Line> m_lines;
-    /// The newest own line, while the room may still refuse it.
-    QString m_sent;
-    Timer m_answerLimit;
+    SentText m_sent;
 };
 
 } // namespace Dravelin

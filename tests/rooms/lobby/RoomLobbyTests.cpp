@@ -209,6 +209,30 @@ TEST_F(RoomLobby, AnAnnouncementThatWasNotSentStaysInItsRoom) {
     }
 }
 
+TEST_F(RoomLobby, AnAnnouncementThatTheRoomRefusesIsNotTypedAgain) {
+    room.SitDown({.isOwn = true});
+    const auto open = [this] {
+        Click("manageRoom");
+        Click("پیام به همه");
+    };
+    room.Room().Answer(MessageType::ModeratorMessage, [isRefused = true](Local::Peer& peer, const RoomMessage&) mutable {
+        if (isRefused)
+            peer.Send(Message::Create(MessageType::Failed));
+        return std::exchange(isRefused, false);
+    });
+    open();
+    Type("پنج دقیقه صبر کنید");
+    ClickAndSettle("ارسال");
+    open();
+    EXPECT_EQ(textOf(Page().txtSendMessage), "پنج دقیقه صبر کنید");
+    Look("lobby-announcement-refused");
+
+    ClickAndSettle("ارسال");
+    EXPECT_TRUE(Shows("پنج دقیقه صبر کنید"));
+    room.Push("eid^");
+    EXPECT_EQ(textOf(Page().txtSendMessage), "") << "something else was refused";
+}
+
 TEST_F(RoomLobby, APeerIsBannedAndTheBanIsLifted) {
     const int own = room.SitDown({.simulated = 0, .isOwn = true});
     const RoomUser self = *Network().MemberAt(own);
