@@ -76,7 +76,8 @@ void MorvaneService::GetLeaderBoards(ListCallback<LeaderBoardModel> onFinish) {
             Notice{NoList, 2}.Show();
         onFinish(rows);
     };
-    Call(CallKind::Telling(Notices::ConnectionTrouble), "GetLeaderBord", Reply::Text(use), Answering(onFinish, {}));
+    Call(CallKind::Telling(Notices::ConnectionTrouble), "GetLeaderBord", Reply::Text(use), Answering(onFinish, {}),
+         {.showLoader = false});
 }
 
 void MorvaneService::GetServers(ListCallback<ServerModel> onFinish) {
