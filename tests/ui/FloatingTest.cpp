@@ -180,11 +180,28 @@ TEST_F(QuickAccessTest, APageKeepsACornerOfItsHeadFreeUntilThePlayerDragsTheButt
     Frames();
     EXPECT_EQ(button->position(), QPointF(500, 900));
 
+    show(page);
+    Frames();
+    hide(button);
+    EXPECT_EQ(boundsOf(action).left(), 36) << "nothing stands there";
+    show(button);
+    Frames();
+    EXPECT_EQ(boundsOf(action).left(), boundsOf(button).right());
+
     Drag(centreOf(button), {540, 500});
     show(page);
     Frames();
     EXPECT_EQ(centreOf(button), QPointF(540, 500));
     EXPECT_EQ(boundsOf(action).left(), 36);
+}
+
+TEST_F(QuickAccessTest, APageThatIsFreedLetsTheButtonGoBack) {
+    auto* page = stage->Scene()->findChild<QQuickItem*>("page");
+    show(page);
+    Frames();
+    destroy(page);
+    Frames();
+    EXPECT_EQ(button->position(), QPointF(500, 900));
 }
 
 TEST_F(QuickAccessTest, OpacityIsSavedAfterAPauseAndADragWhenTheApplicationPauses) {

@@ -68,7 +68,6 @@ void AiAgentController::ReadPreferences() {
     m_isPlaced = !std::isnan(x) && !std::isnan(y);
     if (m_isPlaced)
         preferred = {Clamp01(x), Clamp01(y)};
-    QuickAccessPlace::SetTaken(!m_isPlaced);
 }
 
 void AiAgentController::ListenToGestures() {
@@ -118,13 +117,10 @@ void AiAgentController::OnPaused(bool paused) {
 void AiAgentController::OnLateFrame() {
     if (!Initialize())
         return;
-    const QRectF area = AllowedArea();
-    const QQuickItem* keptPlace = QuickAccessPlace::Shown();
-    if (area != allowed || keptPlace != m_keptPlace) {
-        allowed = area;
-        m_keptPlace = keptPlace;
+    const QRectF before = std::exchange(allowed, AllowedArea());
+    const QPointF wanted = PreferredCentre();
+    if (std::exchange(m_wanted, wanted) != wanted || allowed != before)
         RestorePreferred();
-    }
 
     const qreal step = Time::UnscaledDelta() / std::max(animationDuration, 0.05);
     if (const qreal next = Clamp01(progress + (open ? step : -step)); next != progress) {
@@ -159,6 +155,7 @@ void AiAgentController::CloseImmediately() {
     allowed = AllowedArea();
     RestorePreferred();
     ApplyVisuals();
+    QuickAccessPlace::SetTaken(IsActive() && !m_isPlaced);
 }
 
 void AiAgentController::SetNotificationVisual(qreal red, qreal scale) {
@@ -220,8 +217,8 @@ void AiAgentController::ClampPosition(QPointF centre) {
 QPointF AiAgentController::PreferredCentre() const {
     if (m_isPlaced)
         return allowed.bottomLeft() + QPointF(preferred.x() * allowed.width(), -preferred.y() * allowed.height());
-    return m_keptPlace ? m_keptPlace->mapToItem(element()->parentItem(), m_keptPlace->boundingRect().center())
-                       : m_authored;
+    const QQuickItem* place = QuickAccessPlace::Shown();
+    return place ? place->mapToItem(element()->parentItem(), place->boundingRect().center()) : m_authored;
 }
 
 void AiAgentController::ApplyVisuals() {

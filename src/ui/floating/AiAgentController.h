@@ -80,7 +80,8 @@ private:
     /// Whether the player has dragged it there.
     bool m_isPlaced = false;
     QPointF m_authored;
-    QPointer<const QQuickItem> m_keptPlace;
+    /// Where the button was wanted last. A page's place may have gone with its page since.
+    QPointF m_wanted;
     QPointF dragOffset;
     QRectF allowed;
     bool initialized = false;
