@@ -107,6 +107,7 @@ void RoomManagementClientBridge::ReceiveReceipt(RoomConnection& room, const QStr
         Toast::Show(
             QString("درخواست پذیرفته نشد؛ وضعیت و دسترسی اتاق را دوباره بررسی کنید. (%1)").arg(receipt.Code.left(64)),
             4);
+        emit refused(action);
         if (action != GetState)
             AskForState();
     } catch (const JsonError& error) {

@@ -103,12 +103,18 @@ void ManagementMenus::ShowBackgrounds() {
 }
 
 void ManagementMenus::ShowPin() {
-    if (!bridge->MayManageLobby())
-        return;
+    if (bridge->MayManageLobby())
+        AskForPin(bridge->Current()->PinnedMessage);
+}
+
+void ManagementMenus::AskForPin(const QString& text) {
     dialog->Prompt(
-        "پیام پین شده — حداکثر ۷۲ کاراکتر", bridge->Current()->PinnedMessage, int(RoomManagementState::LongestPin),
+        "پیام پین شده — حداکثر ۷۲ کاراکتر", text, int(RoomManagementState::LongestPin),
         [this] { return bridge->MayManageLobby(); },
-        [this](const QString& text) { return bridge->Send("pin.set", Arguments{.text = text}); });
+        [this](const QString& typed) {
+            m_sentPin = typed;
+            return bridge->Send("pin.set", Arguments{.text = typed});
+        });
 }
 
 void ManagementMenus::ShowSort() {
@@ -182,6 +188,10 @@ void ManagementMenus::OnCreated() {
         const RoomManagementState* room = bridge->Current();
         if (AreLimitsShown() && bridge->CanGame() && room->Game && room->Game->Limits != m_limits)
             ListLimits();
+    });
+    connect(bridge, &RoomManagementClientBridge::refused, this, [this](const QString& action) {
+        if (action == "pin.set" && bridge->MayManageLobby() && !dialog->IsActive())
+            AskForPin(m_sentPin);
     });
 }
 

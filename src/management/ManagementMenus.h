@@ -46,11 +46,13 @@ private:
     /// Holds while the room's state is the one of now.
     std::function<bool()> Unchanged() const;
     void AddSwitch(const QString& text, const QString& action, bool isOn);
+    void AskForPin(const QString& text);
     void ListLimits();
     /// The list of limits is open.
     bool AreLimitsShown() const;
 
     QList<RoomManagement::RoomPlayerManagementState> m_limits;
+    QString m_sentPin;
 };
 
 } // namespace Dravelin::RoomManagementClient

@@ -112,6 +112,10 @@ public:
     RoomSortMode SortMode() const;
     void SetSortMode(RoomSortMode mode);
 
+signals:
+    /// The room does not carry out this command, and the player has been told so.
+    void refused(const QString& action);
+
 protected:
     void OnCreated() override;
     void OnFrame() override;

@@ -109,6 +109,20 @@ TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
     EXPECT_FALSE(FindShown("بالاترین امتیاز"));
 }
 
+TEST_F(ManagementTest, APinThatTheRoomRefusesIsNotTypedAgain) {
+    Tap("manageRoom");
+    Tap("pinMessage");
+    Fill("managementText", "ساعت نُه شروع می‌کنیم");
+    RoomManagementState stale = *Bridge().Current();
+    stale.Sequence += 1;
+    stale.Revision -= 1;
+    Send(stale);
+    Tap("confirmManagement");
+    ExpectText("درخواست پذیرفته نشد");
+    EXPECT_EQ(textOf(FindShown("managementText")), "ساعت نُه شروع می‌کنیم");
+    Look("management-pin-refused");
+}
+
 TEST_F(ManagementTest, ACommandIsHeardToBeTaken) {
     const auto isHeard = [&] {
         EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
