@@ -190,7 +190,8 @@ void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallbac
             ? ClanQuery(
                   {"خطا در دریافت اطلاعات پیام‌ها! لطفا دوباره تلاش کنید."})
             : CallKind{.endpoint = EndpointId::Clan},
-        MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}), onFinish);
+        MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
+        onFinish);
 }
 
 void MorvaneService::GetClanById(int clanId, QueryCallback<Clan> onFinish) {

@@ -215,11 +215,12 @@ TEST_F(RoomLobby, AnAnnouncementThatTheRoomRefusesIsNotTypedAgain) {
         Click("manageRoom");
         Click("پیام به همه");
     };
-    room.Room().Answer(MessageType::ModeratorMessage, [isRefused = true](Local::Peer& peer, const RoomMessage&) mutable {
-        if (isRefused)
-            peer.Send(Message::Create(MessageType::Failed));
-        return std::exchange(isRefused, false);
-    });
+    room.Room().Answer(MessageType::ModeratorMessage,
+                       [isRefused = true](Local::Peer& peer, const RoomMessage&) mutable {
+                           if (isRefused)
+                               peer.Send(Message::Create(MessageType::Failed));
+                           return std::exchange(isRefused, false);
+                       });
     open();
     Type("پنج دقیقه صبر کنید");
     ClickAndSettle("ارسال");
