@@ -84,7 +84,6 @@ TEST_F(CompetitionsWalk, APrizeRoomIsMadeEditedAndCancelled) {
     Press("lobbyPrimary");
     Look("competitions-07-settled");
     Key(Qt::Key_Back);
-    Key(Qt::Key_Back);
     EXPECT_EQ(desk.CountOf("create"), 1);
 
     EnterOwnRoom();
