@@ -124,19 +124,34 @@ CompletionOf<T> Share(Task<T> task) {
     return outcome;
 }
 
-/// Waits for `shared`, but gives up with OperationCancelled once `token` is cancelled. The work itself goes on.
+/// `co_await WaitOrCancel(shared, token)` waits for `shared`, but gives up with OperationCancelled once `token` is
+/// cancelled. The work itself goes on.
 template <class T>
-Task<T> WaitOrCancel(Completion<T> shared, CancellationToken token) {
-    ThrowIfCancelled(token);
-    if (!shared.IsDone()) {
-        Completion<> first;
-        const CancellationRegistration onCancel(token, [first] { first.TryCancel(); });
-        shared.Then([first] { first.TrySet(); });
-        co_await first;
-        ThrowIfCancelled(token);
+class WaitOrCancel {
+public:
+    WaitOrCancel(Completion<T> shared, CancellationToken token)
+        : m_shared(std::move(shared)), m_token(std::move(token)) {}
+
+    bool await_ready() const { return m_token.stop_requested() || m_shared.IsDone(); }
+    void await_suspend(std::coroutine_handle<> waiter) {
+        // Either end may come while the other is already queued.
+        const Action resume = [waiting = std::make_shared<std::coroutine_handle<>>(waiter)] {
+            if (const auto handle = std::exchange(*waiting, nullptr))
+                handle.resume();
+        };
+        m_onCancel.emplace(m_token, [resume] { MainThread::Post(resume); });
+        m_shared.Then(resume);
     }
-    co_return shared.Result();
-}
+    T await_resume() const {
+        ThrowIfCancelled(m_token);
+        return m_shared.Result();
+    }
+
+private:
+    const Completion<T> m_shared;
+    const CancellationToken m_token;
+    std::optional<CancellationRegistration> m_onCancel;
+};
 
 /// Resumes on the main thread's next pass.
 Task<> Yield();

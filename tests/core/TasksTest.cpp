@@ -27,8 +27,9 @@ TEST_F(Tasks, WhatAnotherThreadPostsArrivesOnlyWhileATestWaits) {
 
 TEST_F(Tasks, TheFirstOfManySettersWinsAndEveryWaiterHearsIt) {
     const Completion<int> result;
-    const auto first = Share(WaitOrCancel(result, {}));
-    const auto second = Share(WaitOrCancel(result, {}));
+    const auto wait = [&]() -> Task<int> { co_return co_await WaitOrCancel(result, {}); };
+    const auto first = Share(wait());
+    const auto second = Share(wait());
     std::atomic<int> winners = 0;
     {
         std::vector<std::jthread> setters;
@@ -39,6 +40,23 @@ TEST_F(Tasks, TheFirstOfManySettersWinsAndEveryWaiterHearsIt) {
     EXPECT_FALSE(first.IsDone());
     ASSERT_TRUE(WaitFor([&] { return first.IsDone() && second.IsDone(); }));
     EXPECT_EQ(first.Result(), second.Result());
+}
+
+TEST_F(Tasks, AResultThatComesTogetherWithItsCancellationResumesTheWaiterOnce) {
+    const Completion<> result;
+    const CancellationSource source;
+    int resumed = 0;
+    const auto wait = [&]() -> Task<> {
+        const QScopeGuard count([&] { ++resumed; });
+        co_await WaitOrCancel(result, source.Token());
+    };
+    const auto outcome = Share(wait());
+    result.TrySet();
+    source.Cancel();
+    ASSERT_TRUE(WaitFor([&] { return outcome.IsDone(); }));
+    Advance(1);
+    EXPECT_THROW(outcome.Result(), OperationCancelled);
+    EXPECT_EQ(resumed, 1);
 }
 
 TEST_F(Tasks, ADelayEndsByTheClockOrByALinkedCancellationFromAnyThread) {
