@@ -2,7 +2,7 @@ import QtQuick
 import Dravelin.Ui
 
 // One of the chat windows' own icons on a disc.
-ButtonBase {
+ButtonShell {
     id: root
 
     required property UlmarChatTheme theme

@@ -1,32 +1,17 @@
 import QtQuick
-import QtQuick.Templates as T
 import Dravelin.Ui
 
-// What all buttons share: the caption with its icon, the answer to a press, and the busy state, which takes no input.
-T.Button {
+// A button with a caption, which may have an icon.
+ButtonShell {
     id: root
 
-    property string iconName
-    property bool busy: false
-    property color tint: Theme.text
-    property color ink: tint
-    property color focusInk: Theme.text
     property int size: Theme.headingSize
-    property real iconSize: Math.round(size * 1.2)
     // The least that stays free at each end of the caption.
     property int edge: Theme.step
 
-    implicitWidth: Math.max(Theme.touch, implicitContentWidth + leftPadding + rightPadding)
-    implicitHeight: Theme.touch
+    iconSize: Math.round(size * 1.2)
     horizontalPadding: 3 * Theme.step
     spacing: Theme.step
-    focusPolicy: busy ? Qt.NoFocus : Qt.TabFocus
-    hoverEnabled: Application.styleHints.useHoverEffects
-    opacity: enabled ? 1 : Theme.disabledOpacity
-    scale: down ? 0.97 : 1
-    onBusyChanged: if (busy) focus = false
-
-    Behavior on scale { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
 
     contentItem: Item {
         id: face
@@ -60,11 +45,4 @@ T.Button {
             }
         }
     }
-
-    Loader {
-        anchors.fill: parent
-        active: root.busy
-        sourceComponent: MouseArea { Spinner { anchors.centerIn: parent; size: Theme.iconSize; color: root.ink } }
-    }
-    FocusRing { visible: root.visualFocus; border.color: root.focusInk }
 }

@@ -1,16 +1,17 @@
 import QtQuick
 import Dravelin.Ui
 
-ButtonBase {
+ButtonShell {
     id: root
 
     property bool filled: false
 
     ink: checked ? Theme.accentText : tint
-    iconSize: Theme.iconSize
-    horizontalPadding: 0
     Accessible.name: SpokenIconNames.texts[iconName] ?? text
 
+    contentItem: Item {
+        Icon { anchors.centerIn: parent; visible: !root.busy; name: root.iconName; size: root.iconSize; color: root.ink }
+    }
     background: Item {
         Rectangle {
             anchors.centerIn: parent
