@@ -2,15 +2,16 @@ import QtQuick
 import Dravelin.Table
 import Dravelin.Ui
 
-// A player's name on a dark pill. However long it is and whatever markup it holds, it stays inside and in one size.
+// A player's name on a dark pill. However long it is and whatever markup it holds, it stays inside and in one size. A card
+// has three and mostly shows one, so the letters are made when they are first seen.
 Rectangle {
     id: root
 
     property string text
     property real maximumWidth: TableMetrics.seat - Theme.line * 2
-    property alias ink: label.color
+    property color ink: Theme.text
 
-    width: Math.min(maximumWidth, Math.max(TableMetrics.avatar, label.implicitWidth + Theme.gap + 1))
+    width: Math.min(maximumWidth, Math.max(TableMetrics.avatar, letters.implicitWidth + Theme.gap + 1))
     height: TableMetrics.plate
     radius: 1.5 * Theme.step
     color: Theme.page
@@ -18,14 +19,20 @@ Rectangle {
     border.width: Theme.line - 1
     clip: true
 
-    RichLabel {
-        id: label
+    Loader {
+        id: letters
         anchors { fill: parent; leftMargin: Theme.step; rightMargin: Theme.step; bottomMargin: Theme.line }
-        source: root.text.replace(/\s+/g, " ")
-        size: Theme.remarkSize
-        oneSize: true
-        bold: true
-        centered: true
+        active: visible || item
+        sourceComponent: RichLabel {
+            id: label
+            source: root.text.replace(/\s+/g, " ")
+            size: Theme.remarkSize
+            oneSize: true
+            bold: true
+            centered: true
+            color: root.ink
+
+            PlainLabel { anchors.centerIn: parent; visible: label.text.trim() === ""; text: "بی‌نام"; size: label.size; quiet: true }
+        }
     }
-    PlainLabel { anchors.centerIn: label; visible: label.text.trim() === ""; text: "بی‌نام"; size: label.size; quiet: true }
 }

@@ -370,7 +370,7 @@ TEST_F(RoomLobby, AnyNameStaysInsideItsCard) {
         const GameItem& card = Card(seat);
         const QRectF plate = boundsOf(card.txtDisplayname);
         EXPECT_TRUE(boundsOf(card.element()).contains(plate)) << seat;
-        const QQuickItem* label = card.txtDisplayname->childItems().first();
+        const QQuickItem* label = card.txtDisplayname->childItems().first()->childItems().first();
         EXPECT_LE(valueOf(label, "contentWidth").toReal(), label->width()) << seat;
         EXPECT_EQ(valueOf(label, "lineCount").toInt(), 1) << seat;
     }
