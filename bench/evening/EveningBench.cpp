@@ -1,6 +1,6 @@
 // An evening of games with voice, and every page and both chats opened between them: the whole client, with the local
 // servers in the same process. Prints what that holds after each game, without the pictures that only wait for their
-// next use (at most `IdleCacheBytes`).
+// next use (at most `IdleCacheBytes`) and the requests that the servers remember for tests.
 
 #include "assets/AssetDeliveryService.h"
 #include "services/hub/ServiceHub.h"
@@ -79,6 +79,7 @@ public:
 
     Held Count() {
         phone->voice->TakePlayed();
+        Https().KeepRequests();
         ServiceHub::Instance->AssetDelivery()->TrimIdleCache(false);
         qmlEngine(stage->DesignArea())->collectGarbage();
         Settle();

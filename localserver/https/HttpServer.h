@@ -39,7 +39,7 @@ public:
     int LateAnswerCount() const;
     void ReleaseLateAnswers();
 
-    /// From now on the requests are remembered, for `Requests`.
+    /// From now on the requests are remembered, for `Requests`; earlier ones are forgotten.
     void KeepRequests();
     QList<Request> Requests(const QString& pathPrefix = {}) const;
 
