@@ -179,19 +179,19 @@ void MorvaneService::GetUserArchivedGames(int userId, int lastGameId, QueryCallb
 
 void MorvaneService::GetJoinRequests(int clanId, int lastId, QueryCallback<QList<tblClansMembers>> onFinish) {
     Query(ClanQuery(NotReceived),
-          MethodAddress("GetJoinRequests", {{"clanId", clanId}, UserToken(), {"lastId", lastId}}), onFinish,
-          lastId < 0);
+          MethodAddress("GetJoinRequests", {{"clanId", clanId}, UserToken(), {"lastId", lastId}}), onFinish);
 }
 
 void MorvaneService::GetClanMessages(int clanId, int lastMessageId, QueryCallback<QList<ClanMessage>> onFinish,
                                      bool tellsFailure) {
+    // The player writes meanwhile, which the loader would hold back.
     Query(
         tellsFailure
             ? ClanQuery(
                   {"خطا در دریافت اطلاعات پیام‌ها! لطفا دوباره تلاش کنید."})
             : CallKind{.endpoint = EndpointId::Clan},
-        MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}),
-        onFinish);
+        MethodAddress("GetClanMessages", {{"clanId", clanId}, {"lastMessageId", lastMessageId}, UserToken()}), onFinish,
+        false);
 }
 
 void MorvaneService::GetClanById(int clanId, QueryCallback<Clan> onFinish) {

@@ -76,8 +76,7 @@ void MorvaneService::GetLeaderBoards(ListCallback<LeaderBoardModel> onFinish) {
             Notice{NoList, 2}.Show();
         onFinish(rows);
     };
-    Call(CallKind::Telling(Notices::ConnectionTrouble), "GetLeaderBord", Reply::Text(use), Answering(onFinish, {}),
-         {.showLoader = false});
+    Call(CallKind::Telling(Notices::ConnectionTrouble), "GetLeaderBord", Reply::Text(use), Answering(onFinish, {}));
 }
 
 void MorvaneService::GetServers(ListCallback<ServerModel> onFinish) {

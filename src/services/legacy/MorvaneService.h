@@ -236,7 +236,7 @@ private:
 
     void Mutate(const ClanMutation& mutation, const QString& method, Json body, MutationCallback onFinish);
     template <class T>
-    void Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish, bool showLoader = false);
+    void Query(const CallKind& kind, const QString& method, QueryCallback<T> onFinish, bool showLoader = true);
     void QueryUserClans(const QString& method, QueryCallback<QList<Clan>> onFinish);
 
     Form registerData;

@@ -21,7 +21,6 @@ struct ServiceRequest {
     bool serviceAuth = true;
     /// Takes the failures in which the backend refuses this client version, with the refusal's code.
     Callback<QString> onAccessError;
-    /// A list that tells by itself that it is being read needs none, and the player can go on meanwhile.
     bool showLoader = true;
     /// Sends nothing, and answers with the service token.
     bool tokenOnly = false;

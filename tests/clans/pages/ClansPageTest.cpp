@@ -3,7 +3,6 @@
 #include "localserver/rooms/Room.h"
 #include "protocol/AccessType.h"
 #include "settings/GameState.h"
-#include "shell/UIManager.h"
 #include "table/cards/LobbyItem.h"
 #include "talk/room/ZVoip.h"
 #include "tests/clans/pages/ClanPagesTest.h"
@@ -89,7 +88,6 @@ TEST_F(ClanPages, ListsFindsAndShowsClans) {
     Reach("کلنی با این مشخصات پیدا نشد.");
     Fill("searchClanName", "سيمرغ");
     Key(Qt::Key_Return);
-    Expect("the result", [&] { return !Manager().loading; });
     Tap("سیمرغ");
     Expect("the clan", [&] { return Manager().LastShowedClan.has_value(); });
     const Clan& clan = servers->Get<ClanHall>().Find(Manager().LastShowedClan->id)->clan;
@@ -114,18 +112,6 @@ TEST_F(ClanPages, AFailedListCanBeReadAgain) {
     Https().ClearFaults();
     Click("تلاش دوباره");
     Reach("کمانداران شب");
-}
-
-TEST_F(ClanPages, ASilentServerHoldsNobodyUp) {
-    Https().SetFault("services/GetRandom50Clans", Fault::Late());
-    Tap("clans");
-    Expect("the question", [&] { return Sent("GetRandom50Clans") == 1; });
-    EXPECT_TRUE(Manager().loading);
-    EXPECT_FALSE(UIManager::instance->GetLoaderVisible());
-    Picture("clans-waiting");
-    Click("back");
-    EXPECT_TRUE(FindShown("clans"));
-    Https().ReleaseLateAnswers();
 }
 
 TEST_F(ClanPages, AListThatComesLateDoesNotFillTheNextTab) {
