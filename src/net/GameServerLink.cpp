@@ -21,6 +21,7 @@ GameServerLink::GameServerLink(const char* area, NetworkManager& network, QStrin
     : Link(area, std::move(address), port, &network), m_network(network), m_username(std::move(username)) {}
 
 void GameServerLink::SendAsyncFrame(const QString& message) {
+    refusalNotice.clear();
     if (isAuthenticated)
         Transmit(message);
 }
@@ -56,8 +57,7 @@ bool GameServerLink::HandleShared(const RoomMessage& message) {
 }
 
 void GameServerLink::RejectRequest(const QString& usualNotice) {
-    const QString reason = std::exchange(refusalNotice, {});
-    OnRequestRejected(reason.isEmpty() ? usualNotice : reason);
+    OnRequestRejected(refusalNotice.isEmpty() ? usualNotice : refusalNotice);
 }
 
 void GameServerLink::ReceiveLoginResult(int result, int accessType) {

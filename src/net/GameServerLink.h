@@ -15,8 +15,9 @@ class GameServerLink : public Link {
 
 public:
     ClientProfileState ClientProfiles;
-    /// What "done", and what a refusal, means for the last request; the server does not name it.
+    /// What "done" means for the last request; the server does not name it.
     QString doneNotice;
+    /// Why the server would refuse what was sent last. Whatever is sent next clears it.
     QString refusalNotice;
 
     /// Sends nothing before the login is accepted, and reports no failure.

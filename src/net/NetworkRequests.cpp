@@ -45,11 +45,11 @@ void NetworkManager::ShowPeersConnected() {
 }
 
 bool NetworkManager::SendToRoom(const QString& message, const QString& doneNotice, const QString& refusalNotice) {
-    if (roomConnection) {
-        roomConnection->doneNotice = doneNotice;
-        roomConnection->refusalNotice = refusalNotice;
-    }
-    return Send(roomConnection, message);
+    if (!Send(roomConnection, message))
+        return false;
+    roomConnection->doneNotice = doneNotice;
+    roomConnection->refusalNotice = refusalNotice;
+    return true;
 }
 
 bool NetworkManager::SendGameCommand(const QString& command) {

@@ -165,7 +165,9 @@ TEST_F(RoomLobby, ALineThatTheRoomRefusesStaysWithThePlayer) {
 
     self.mayWrite = true;
     ClickAndSettle("chatSend");
+    Network().SendMicState(false);
     room.Push("acb^");
+    EXPECT_TRUE(Shows("شما دسترسی برای انجام این کار را ندارید!"));
     EXPECT_EQ(textOf(FindShown("chatInput")), "") << "something else was refused";
 }
 
