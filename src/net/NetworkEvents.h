@@ -24,7 +24,7 @@ signals:
     void StateChanged();
     /// NetworkManager::rooms has changed, or what the server says of them beside it.
     void RoomsChanged();
-    /// The room was made and paid for; the create page closes.
+    /// The room was made and paid for, maybe long after it was asked for.
     void RoomCreated();
     /// The room that was asked for is not made, or its answer is awaited no longer. It may still turn out to be made.
     void RoomRefused();

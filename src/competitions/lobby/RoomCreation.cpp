@@ -218,6 +218,7 @@ Task<> RoomCreation::Create() {
         .RequestId = QUuid::createUuid(), .PreparationId = m_quote->preparation, .Operation = PendingMoney::Create};
     try {
         m_bridge.Money.Remember(creation);
+        CreatRoomManager::instance->AwaitRoom();
         // Whatever becomes of the answer.
         const auto refresh = work.AtEnd(PublicLobbyBridge::RefreshBalance);
         m_quote.reset();

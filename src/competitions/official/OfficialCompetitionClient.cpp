@@ -87,6 +87,7 @@ Task<> OfficialCompetitionClient::CreateAsync() {
         const PendingCreation creation{QUuid::createUuid(), m_bridge.ServerId, account.UserId, m_selected,
                                        RoomCreation::Definition(RoomCreation::UsualCount(counts))};
         m_pending.Remember(creation);
+        CreatRoomManager::instance->AwaitRoom();
         m_bridge.RefreshKind();
         const Json body{{"competitionId", creation.CompetitionId},
                         {"definition", ToJson(creation.Definition)},

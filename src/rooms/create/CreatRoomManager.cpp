@@ -51,11 +51,8 @@ QML_COMPONENT(CreatRoomManager)
 void CreatRoomManager::OnCreated() {
     const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
     connect(lobby, &LobbyEvents::RoomCreated, this, [this] {
-        // The next room is open to all, unless the player says otherwise.
-        m_sentPassword.clear();
-        setText(txtCreatRoomPassword, {});
-        setChecked(tglCreatRoomPassword, false);
-        hide(element());
+        if (m_awaitsRoom)
+            hide(element());
     });
     connect(lobby, &LobbyEvents::RoomRefused, this, [this] {
         if (textOf(txtCreatRoomPassword).isEmpty())
@@ -80,6 +77,14 @@ void CreatRoomManager::OnShown() {
     NewScenarioClientBridge::RequestCreationDetails(getActiveSenarioIndex(), true);
     ChangeOccured();
     BindDataFromServer();
+}
+
+void CreatRoomManager::OnHidden() {
+    m_awaitsRoom = false;
+    // The next room is open to all, unless the player says otherwise.
+    m_sentPassword.clear();
+    setText(txtCreatRoomPassword, {});
+    setChecked(tglCreatRoomPassword, false);
 }
 
 int CreatRoomManager::getActiveSenarioIndex() const {
@@ -245,6 +250,7 @@ void CreatRoomManager::Send(const RoomName& name, const QString& password, const
         clocks.timeKalamAkhar / 1000, clocks.timeChaous / 1000, clocks.timeNightDeraz / 1000,
         clocks.timeNightCity / 1000, room.HideViewing ? account.AccType : 0, room.HideMessages, room.RandomSeats,
         room.RoomId, room.IsClan);
+    AwaitRoom();
     // First, since it may be refused at once.
     m_sentPassword = password;
     setText(txtCreatRoomPassword, {});

@@ -58,6 +58,9 @@ public:
     std::optional<QString> Password() const;
     /// What was chosen on the page, but for the number of players and the clocks.
     LobbyDefinition Definition(const RoomName& name) const;
+    /// The room on the page is being asked for. The page closes once it is made, however late. If the player has closed
+    /// it before, it is about the next room.
+    void AwaitRoom() { m_awaitsRoom = true; }
     /// Forgets the clocks that were set for the scenarios of an earlier lobby link.
     void EnsureCreationGeneration();
     Q_INVOKABLE void NextRoom() { ChooseBackground(CurentRoomIndex + 1); }
@@ -74,6 +77,7 @@ public:
 protected:
     void OnCreated() override;
     void OnShown() override;
+    void OnHidden() override;
 
 private:
     bool ChooseBackground(int id);
@@ -81,6 +85,7 @@ private:
     void ListNames(const QList<RoomName>& names);
     void Send(const RoomName& name, const QString& password, const TalkTime& clocks, bool areExact);
 
+    bool m_awaitsRoom = false;
     /// That of the room that was asked for last, until its outcome is known.
     QString m_sentPassword;
     qint64 m_namesRequest = 0;

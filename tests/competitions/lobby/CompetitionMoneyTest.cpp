@@ -264,6 +264,23 @@ TEST_F(CompetitionMoneyTest, WhatFollowsACreationOutlivesACutLinkToo) {
     ExpectNextRoomOpen();
 }
 
+TEST_F(CompetitionMoneyTest, ARoomThatIsConfirmedLateLeavesTheNextOneToThePlayer) {
+    Launch();
+    ChoosePassword();
+    ChooseEvent();
+    Desk().SetFault("official-create", Fault::Lost());
+    Click("createRoom");
+    Expect("the request", [&] { return Desk().CountOf("official-create") == 1; });
+    Advance(16, 0.1);
+    PassNotice();
+    Click("back");
+    OpenCreatePage();
+    EXPECT_FALSE(isChecked(FindShown("privateRoom")));
+    ChoosePassword();
+    ExpectText("ساخت اتاق قبلی تأیید شد");
+    EXPECT_EQ(textOf(FindShown("newRoomPassword")), "رمز");
+}
+
 TEST_F(CompetitionMoneyTest, AnEditAndACancellationAreCarriedOutOnce) {
     Launch();
     const QUuid preparation = MakeRoom();
