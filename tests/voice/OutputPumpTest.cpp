@@ -37,22 +37,22 @@ TEST_F(SharedVoiceOutputPumpTest, PlaysAFrameEvery20MillisecondsAndNoneInABurst)
         Advance(0.02);
         ASSERT_TRUE(WaitFor([&] { return rendered == frame; }));
     }
-    Advance(1, 1);
+    Advance(0.4, 0.4);
     ASSERT_TRUE(WaitFor([&] { return rendered == 4; }));
     Advance(0.02);
     ASSERT_TRUE(WaitFor([&] { return rendered == 5; }));
     EXPECT_EQ(pump->ActualRoute(), SharedVoiceRoute::Speaker);
 }
 
-TEST_F(SharedVoiceOutputPumpTest, RestsAfterALongSilenceUntilSpeechIsOnItsWay) {
-    constexpr double longestSilence = std::chrono::seconds(SharedVoiceOutputPump::LongestSilence).count();
+TEST_F(SharedVoiceOutputPumpTest, RestsAfterASilenceUntilSpeechIsOnItsWay) {
+    constexpr double longestSilence = std::chrono::duration<double>(SharedVoiceOutputPump::LongestSilence).count();
     const auto rendersAfter = [this](double seconds, int frames) {
         Advance(seconds, seconds);
         return WaitFor([&] { return rendered == frames; });
     };
     ASSERT_TRUE(rendersAfter(0, 1));
-    ASSERT_TRUE(rendersAfter(longestSilence - 1, 2));
-    ASSERT_TRUE(rendersAfter(longestSilence - 1, 3)) << "something was heard";
+    ASSERT_TRUE(rendersAfter(0.8 * longestSilence, 2));
+    ASSERT_TRUE(rendersAfter(0.8 * longestSilence, 3)) << "something was heard";
     level = 0;
     ASSERT_TRUE(rendersAfter(0.02, 4));
     Advance(longestSilence + 1, longestSilence + 1);

@@ -1,6 +1,7 @@
 #include "engine/sound/Speakers.h"
 
 #include "engine/sound/Mixer.h"
+#include "voice/devices/SharedVoiceOutputPump.h"
 
 #include <pulse/pulseaudio.h>
 
@@ -15,7 +16,8 @@ using Clock = std::chrono::steady_clock;
 /// How much the sound server asks for at a time. With less the sound breaks up.
 constexpr milliseconds UsualRequest = 20ms;
 constexpr milliseconds RestingRequest = 200ms;
-constexpr milliseconds RestAfter = 1s;
+/// By then the table's voice writes no more silence, which would pile up and delay the next word.
+constexpr milliseconds RestAfter = 2 * SharedVoiceOutputPump::LongestSilence;
 constexpr milliseconds RetryInterval = 500ms;
 constexpr milliseconds LongestPause = 1s;
 
@@ -164,8 +166,12 @@ void Speakers::SetAudible(bool audible) {
 void Speakers::Play(Mixer& mixer, const std::stop_token& closed) {
     const std::stop_callback wake(closed, [this] { pa_mainloop_wakeup(m_loop.get()); });
     const auto listen = [&](std::chrono::microseconds longest) {
-        return pa_mainloop_prepare(m_loop.get(), int(longest.count())) >= 0 && !closed.stop_requested() &&
-               pa_mainloop_poll(m_loop.get()) >= 0 && pa_mainloop_dispatch(m_loop.get()) >= 0;
+        // Preparing forgets earlier wake-ups, so their reasons are looked for after it.
+        if (pa_mainloop_prepare(m_loop.get(), int(longest.count())) < 0 || closed.stop_requested())
+            return false;
+        if (m_rests && m_isCalled)
+            pa_mainloop_wakeup(m_loop.get());
+        return pa_mainloop_poll(m_loop.get()) >= 0 && pa_mainloop_dispatch(m_loop.get()) >= 0;
     };
     MixerPace pace(mixer);
     std::optional<Stream> stream;

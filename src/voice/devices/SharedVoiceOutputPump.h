@@ -12,14 +12,14 @@
 namespace Dravelin {
 
 /// Asks for 20 ms of speech every 20 ms and gives them to an output device, on a thread of its own. It changes the
-/// device's route between two frames, and rests after a long silence. Any thread may call any operation, and none waits
+/// device's route between two frames, and rests after a silence. Any thread may call any operation, and none waits
 /// for the device.
 class SharedVoiceOutputPump {
 public:
     /// Fills in a frame, on the pump's thread.
     using Render = std::function<void(std::span<float> frame)>;
 
-    static constexpr std::chrono::seconds LongestSilence{5};
+    static constexpr std::chrono::milliseconds LongestSilence{500};
 
     /// The device plays through `initialRoute` already.
     SharedVoiceOutputPump(std::unique_ptr<ISharedVoiceOutputDevice> device, Render render,
@@ -27,7 +27,7 @@ public:
     /// Waits for the frame under way, and closes the device.
     ~SharedVoiceOutputPump();
 
-    /// Speech is on its way: it goes on for a long silence at least.
+    /// Speech is on its way: it goes on for LongestSilence at least.
     void Resume();
 
     /// Nothing is played until the device has taken or refused the route. False once the pump has ended.
