@@ -98,7 +98,7 @@ public:
     /// Plays the mixer until Close; the stage calls both.
     virtual void Open(Mixer& mixer) = 0;
     virtual void Close() = 0;
-    /// Called on the main thread before a sound begins, for an output that rests while nothing is heard.
+    /// Called on the main thread before something may be heard, for an output that rests in a silence.
     virtual void Wake() {}
     virtual bool IsAudible() const = 0;
     virtual int SampleRate() const = 0;

@@ -79,6 +79,7 @@ void AudioSource::Seek(double seconds) {
 void AudioSource::SetVolume(float volume) {
     m_volume = std::clamp(volume, 0.0f, 1.0f);
     const auto apply = [this](const std::shared_ptr<Sound>& sound) {
+        Platform::Current().audio->Wake();
         sound->volume = m_volume;
         Mixer::Current().SetVolume(sound->voice, m_volume);
     };
