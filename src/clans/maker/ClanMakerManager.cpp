@@ -100,6 +100,9 @@ void ClanMakerManager::restUI() {
 }
 
 void ClanMakerManager::ShowAndEdit(const Clan& clan) {
+    // Only the pages around it had closed.
+    if (!IsCreatePage && clan.id == m_updateClan.id && isShownItself(panelCreateEdit))
+        return;
     SetIsCreatePage(false);
     m_updateClan = clan;
     setText(GroupName, clan.name);

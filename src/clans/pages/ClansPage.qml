@@ -26,12 +26,7 @@ Item {
     anchors.fill: parent
     visible: false
     // A room closes the whole page, whatever is open over the list.
-    onVisibleChanged: {
-        if (!visible) {
-            maker.Close()
-            board.Close()
-        }
-    }
+    onVisibleChanged: if (!visible) board.Close()
 
     ClansManager { id: clansManager; panelClans: root; txtSerachClanByName: name; txtSerachClanByCode: code }
 
@@ -91,7 +86,8 @@ Item {
         }
     }
     Page { id: clanPage; source: "Clans/pages/ClanPage"; holder: root }
-    Page { id: maker; source: "Clans/maker/ClanMaker"; holder: root }
+    // A game that waits for the player hides it with the whole page, and what is written there stays.
+    Page { id: maker; source: "Clans/maker/ClanMaker"; holder: root; closedBy: Page.AnyEvent & ~Page.TableCall }
     Page { id: board; source: "Clans/board/ClanBoardPage"; holder: root }
     Connections {
         target: clansManager

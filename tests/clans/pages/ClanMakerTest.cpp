@@ -1,5 +1,6 @@
 #include "clans/maker/ClanMakerManager.h"
 #include "settings/GameState.h"
+#include "shell/pages/Page.h"
 #include "tests/clans/pages/ClanPagesTest.h"
 
 namespace Dravelin::Clans {
@@ -157,6 +158,21 @@ TEST_F(ClanMaker, EditsAClanWithWhatItHas) {
     EXPECT_TRUE(sent.createDate.isValid());
     Expect("the changed page",
            [] { return Manager().LastShowedClan && Manager().LastShowedClan->adminMessage.startsWith("سس"); });
+}
+
+TEST_F(ClanMaker, WhatIsWrittenStaysWhenTheGameWaitsForThePlayer) {
+    OpenOwn();
+    setText(Maker().txtSlogan, LongEnough);
+    Page::Tell(Page::TableCall);
+    EXPECT_FALSE(isShown(Maker().panelCreateEdit));
+    OpenClan(ClanHall::ReadyClanId);
+    Tap("editClan");
+    EXPECT_TRUE(isShown(Maker().panelCreateEdit));
+    EXPECT_EQ(textOf(Maker().txtSlogan), LongEnough);
+
+    Key(Qt::Key_Back);
+    Tap("editClan");
+    EXPECT_NE(textOf(Maker().txtSlogan), LongEnough) << "the player has given it up";
 }
 
 TEST_F(ClanMaker, AnEditWhoseAnswerWasLostIsPaidOnce) {
