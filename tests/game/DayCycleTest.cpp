@@ -9,6 +9,7 @@
 #include "shell/audio/Narator.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "tests/support/board/BoardTest.h"
+#include "ui/dialogs/UiConfirmation.h"
 
 #include <thread>
 
@@ -92,19 +93,23 @@ TEST_F(TableCalls, WhoeverIsToSpeakOrToVoteSeesTheTable) {
         UserPropertiesManager::instnce->ShowPanelProperties(&Card(4), 4);
         Receive({"erl`4`10"});
         EXPECT_TRUE(isShown(page)) << "what is only told leaves it open";
+        UiConfirmation::Ask(&Board(), "", "", [page] { return isShown(page); });
         Receive({call});
+        Advance(0.1);
         EXPECT_FALSE(isShown(page) || FindShown("roleHelpText") || UserPropertiesManager::instnce->IsActive());
         EXPECT_FALSE(Shows(notice));
 
         Advance(7);
         show(chat);
         Receive({"usl`2", call});
+        Advance(0.1);
         EXPECT_TRUE(isShown(chat) && Shows(notice));
         hide(chat);
         Advance(7);
 
         Card(4).Report();
         Receive({"usl`2", call});
+        Advance(0.1);
         EXPECT_TRUE(ReportWindow::instance->IsActive() && Shows(notice));
         Click("انصراف");
         Advance(7);

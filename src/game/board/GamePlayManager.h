@@ -234,6 +234,7 @@ private:
     void KeepSpeakerOnSpot();
     bool IsSpotCovered() const;
     void GiveFloorTo(int seat);
+    Routine NoticeCall();
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
     bool StepTowards(QQuickItem* card, bool speakingSpot) const;
     Routine GotoLocation();
@@ -247,6 +248,7 @@ private:
     RoutineHandle legacyTurnMove;
     RoutineHandle interactionTurnMove;
     RoutineHandle m_lineClear;
+    RoutineHandle m_callNotice;
     std::optional<int> m_roomSeconds;
     bool m_isAccused = false;
     /// Of a moderator's two buttons, only the one that does something is shown. A room without management does not

@@ -78,6 +78,13 @@ void GamePlayManager::YieldTo(QQuickItem* panel) {
 void GamePlayManager::CallPlayer() {
     Page::Tell(Page::TableCall);
     emit tableNeeded();
+    m_callNotice.Stop();
+    m_callNotice = StartRoutine(NoticeCall());
+}
+
+Routine GamePlayManager::NoticeCall() {
+    // The dialogs of the pages that have closed go with the next frame.
+    co_await NextFrame();
     // Windows of the table itself leave the rest of it in sight; its dialogs cover it all.
     const QQuickItem* front = BackHandler::Front() ? BackHandler::Front()->element() : nullptr;
     const bool isDialog = boundsOf(front).contains(centreOf(parentAction));
