@@ -238,6 +238,8 @@ TEST_F(ScenarioBridge, ATurnAndAVoteCloseWhatHidesTheTableFromThePlayer) {
     Send(turn);
     EXPECT_FALSE(FindShown("detailsList"));
     Click("gameDetails");
+    Send(NextWith({Offer("day.guest.volunteer")}));
+    EXPECT_TRUE(FindShown("detailsList")) << "it is only an invitation";
     Send(NextWith({Offer("day.vote")}));
     EXPECT_FALSE(FindShown("detailsList"));
     Send(NextWith({Offer("day.vote")}));

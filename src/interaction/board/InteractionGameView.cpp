@@ -241,14 +241,15 @@ void InteractionGameView::ShowVoteButton(const InteractionOffer* offer) {
         destroy(voteButton);
     if (!voteButton) {
         const bool isUsual = offer->AbilityId == u"day.vote" || offer->Header.isEmpty();
-        QVariantMap words;
+        const bool isInvitation = offer->AbilityId == u"day.guest.volunteer";
+        QVariantMap values{{"isAwaited", !isInvitation}};
         if (!isUsual)
-            words["text"] = InteractionText::Plain(offer->Header);
+            values["text"] = InteractionText::Plain(offer->Header);
         // The button's own hint asks for a vote.
-        if (!isUsual && (!offer->Text.isEmpty() || offer->AbilityId == u"day.guest.volunteer"))
-            words["hint"] = InteractionText::Plain(offer->Text);
+        if (!isUsual && (!offer->Text.isEmpty() || isInvitation))
+            values["hint"] = InteractionText::Plain(offer->Text);
         const GamePlayManager& board = *GamePlayManager::instance;
-        voteButton = instantiate(board.templateVote, board.parentAction, words);
+        voteButton = instantiate(board.templateVote, board.parentAction, values);
         // No vote waits beyond the edge of a full tray.
         sendToBack(voteButton);
     }
