@@ -75,7 +75,7 @@ class TableCalls : public BoardTest {
 protected:
     TableCalls()
         : BoardTest(R"(
-            Item { objectName: "page"; anchors.fill: parent; Page { layer: Page.OverRoom } }
+            Item { objectName: "page"; anchors.fill: parent; Page { layer: Page.OverRoom } BackHandler {} }
             Item { objectName: "chat"; Page { layer: Page.Floating; closedBy: Page.SignOut } BackHandler {} })") {}
 };
 
@@ -119,6 +119,17 @@ TEST_F(TableCalls, WhoeverIsToSpeakOrToVoteSeesTheTable) {
         show(page);
         Offer({{MessageGameType::QueryKaragah}});
         EXPECT_NE(isShown(page), isNight) << "a day's ability has time";
+    }
+}
+
+TEST_F(TableCalls, APressThatWasMeantForAPageDoesNotVote) {
+    Play();
+    show(findElement(stage->Scene(), "page"));
+    Receive({"sel`5", "sbv"});
+    for (const bool isLate : {false, true}) {
+        Click("رأی می‌دهم");
+        EXPECT_EQ(Sent().size(), isLate);
+        Advance(0.6);
     }
 }
 

@@ -237,6 +237,7 @@ TEST_F(ScenarioBridge, ATurnAndAVoteCloseWhatHidesTheTableFromThePlayer) {
     Click("gameDetails");
     Send(turn);
     EXPECT_FALSE(FindShown("detailsList"));
+    Advance(1);
     Click("gameDetails");
     Send(NextWith({Offer("day.guest.volunteer")}));
     EXPECT_TRUE(FindShown("detailsList")) << "it is only an invitation";

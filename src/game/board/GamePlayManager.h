@@ -212,6 +212,8 @@ public:
 signals:
     /// Something at the table is for the player to see. What they were reading there makes way.
     void tableNeeded();
+    /// What lay over the table makes way for it, perhaps below the player's finger.
+    void uncovered();
     /// The awards have come: the game is over.
     void awarded();
 
@@ -235,6 +237,7 @@ private:
     bool IsSpotCovered() const;
     void GiveFloorTo(int seat);
     Routine NoticeCall();
+    bool IsCovered() const;
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
     bool StepTowards(QQuickItem* card, bool speakingSpot) const;
     Routine GotoLocation();

@@ -76,6 +76,8 @@ void GamePlayManager::YieldTo(QQuickItem* panel) {
 }
 
 void GamePlayManager::CallPlayer() {
+    if (IsCovered())
+        emit uncovered();
     Page::Tell(Page::TableCall);
     emit tableNeeded();
     m_callNotice.Stop();
@@ -85,11 +87,15 @@ void GamePlayManager::CallPlayer() {
 Routine GamePlayManager::NoticeCall() {
     // The dialogs of the pages that have closed go with the next frame.
     co_await NextFrame();
+    if (IsCovered())
+        Toast::Show("بازی منتظر شماست!");
+}
+
+bool GamePlayManager::IsCovered() const {
     // Windows of the table itself leave the rest of it in sight; its dialogs cover it all.
     const QQuickItem* front = BackHandler::Front() ? BackHandler::Front()->element() : nullptr;
     const bool isDialog = boundsOf(front).contains(centreOf(parentAction));
-    if (isInFrontOf(front, parentAction) && (isDialog || !UIManager::instance->panelGame->isAncestorOf(front)))
-        Toast::Show("بازی منتظر شماست!");
+    return isInFrontOf(front, parentAction) && (isDialog || !UIManager::instance->panelGame->isAncestorOf(front));
 }
 
 void GamePlayManager::GiveFloorTo(int seat) {
