@@ -75,8 +75,9 @@ class TableCalls : public BoardTest {
 protected:
     TableCalls()
         : BoardTest(R"(
-            Item { objectName: "page"; anchors.fill: parent; Page { layer: Page.OverRoom } BackHandler {} }
-            Item { objectName: "chat"; Page { layer: Page.Floating; closedBy: Page.SignOut } BackHandler {} })") {}
+            Item { objectName: "page"; width: 1080; height: 1920; Page { layer: Page.OverRoom } BackHandler {} }
+            Item { objectName: "chat"; width: 1080; Page { layer: Page.Floating; closedBy: Page.SignOut } BackHandler {} })") {
+    }
 };
 
 TEST_F(TableCalls, WhoeverIsToSpeakOrToVoteSeesTheTable) {
@@ -101,11 +102,15 @@ TEST_F(TableCalls, WhoeverIsToSpeakOrToVoteSeesTheTable) {
 
         Advance(7);
         show(chat);
-        Receive({"usl`2", call});
-        Advance(0.1);
-        EXPECT_TRUE(isShown(chat) && Shows(notice));
+        for (const bool isHigh : {false, true}) {
+            chat->setHeight(isHigh ? 1200 : 100);
+            Receive({"usl`2", call});
+            Advance(0.1);
+            EXPECT_EQ(Shows(notice), isHigh) << "it hides the table";
+            Advance(7);
+        }
+        EXPECT_TRUE(isShown(chat));
         hide(chat);
-        Advance(7);
 
         Card(4).Report();
         Receive({"usl`2", call});
@@ -124,6 +129,7 @@ TEST_F(TableCalls, WhoeverIsToSpeakOrToVoteSeesTheTable) {
 
 TEST_F(TableCalls, APressThatWasMeantForAPageDoesNotVote) {
     Play();
+    hide(findElement(stage->Scene(), "chat"));
     show(findElement(stage->Scene(), "page"));
     Receive({"sel`5", "sbv"});
     for (const bool isLate : {false, true}) {

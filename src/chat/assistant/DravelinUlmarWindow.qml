@@ -17,7 +17,6 @@ Item {
         commandMenu: commands.controller
         onMessageAdded: scroll.follow()
     }
-    BackHandler { onBack: root.visible = false }
 
     Rectangle {
         id: panel
@@ -25,6 +24,7 @@ Item {
         radius: Theme.radius
         color: colours.surface
 
+        BackHandler { onBack: root.visible = false }
         InputBlocker {}
         Item {
             id: header

@@ -92,10 +92,13 @@ Routine GamePlayManager::NoticeCall() {
 }
 
 bool GamePlayManager::IsCovered() const {
-    // Windows of the table itself leave the rest of it in sight; its dialogs cover it all.
     const QQuickItem* front = BackHandler::Front() ? BackHandler::Front()->element() : nullptr;
-    const bool isDialog = boundsOf(front).contains(centreOf(parentAction));
-    return isInFrontOf(front, parentAction) && (isDialog || !UIManager::instance->panelGame->isAncestorOf(front));
+    if (!isInFrontOf(front, parentAction))
+        return false;
+    // A window of the table itself may lie over its middle, unlike a chat. A small menu covers neither place.
+    const QRectF bounds = boundsOf(front);
+    return bounds.contains(centreOf(parentAction)) ||
+           (bounds.contains(centreOf(locationSpeakGame)) && !UIManager::instance->panelGame->isAncestorOf(front));
 }
 
 void GamePlayManager::GiveFloorTo(int seat) {

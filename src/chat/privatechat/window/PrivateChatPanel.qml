@@ -22,7 +22,6 @@ Item {
         onCloseRequested: root.visible = false
         onInputReplaced: input.field.cursorPosition = input.field.length
     }
-    BackHandler { onBack: view.GoBack() }
 
     Rectangle {
         id: panel
@@ -30,6 +29,7 @@ Item {
         radius: Theme.radius
         color: colours.surface
 
+        BackHandler { onBack: view.GoBack() }
         InputBlocker {}
         Item {
             id: header
