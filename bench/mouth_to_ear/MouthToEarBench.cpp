@@ -33,8 +33,11 @@ bool HasWord(std::span<const float> samples) {
 struct Mouth : ILiveSound {
     void Render(std::span<float> block) noexcept override {
         const bool isWord = isAsked.exchange(false);
-        for (float& sample : block)
-            sample = (isWord ? 0.5f : 0.01f) * std::sin(m_phase += 0.05f);
+        for (float& sample : block) {
+            sample = (isWord ? 0.5f : 0.01f) * std::sin(m_phase);
+            // Left to grow, it would after some minutes be too large to change any more.
+            m_phase = std::fmod(m_phase + 0.05f, 2 * std::numbers::pi_v<float>);
+        }
         if (isWord)
             saidAt = Time::Steady();
     }
