@@ -492,6 +492,12 @@ TEST_F(PrivateChatSessionTest, NothingIsLostDoubledOrOutOfOrderWhateverHappensDu
     Await(sara.OpenPeerAsync(ali.UserId));
     QStringList written[2];
     QList<Completion<>> sent;
+    // What one has sent may still be on its way to the other.
+    const auto hasNewest = [&](Session* session) {
+        const QStringList shown = session->Shown();
+        return session->Snapshot().SelectedId != talk ||
+               (shown.contains(written[0].last()) && shown.contains(written[1].last()));
+    };
     for (const quint32 seed : {1u, 2u}) {
         SCOPED_TRACE(seed);
         QRandomGenerator random(seed);
@@ -519,7 +525,12 @@ TEST_F(PrivateChatSessionTest, NothingIsLostDoubledOrOutOfOrderWhateverHappensDu
             ASSERT_TRUE(RunUntil([&] { return Time::Real() >= next; }));
         }
         Service().judge = {};
-        ASSERT_TRUE(RunUntil([&] { return look() && std::ranges::all_of(sent, &Completion<>::IsDone); }, 300));
+        ASSERT_TRUE(RunUntil(
+            [&] {
+                return look() && std::ranges::all_of(sent, &Completion<>::IsDone) &&
+                       std::ranges::all_of(sessions, hasNewest);
+            },
+            300));
         for (Session* session : sessions) {
             const QStringList shown = session->Snapshot().SelectedId == talk ? session->Shown() : QStringList();
             Await(session->OpenConversationAsync(talk));
