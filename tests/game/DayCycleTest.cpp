@@ -117,6 +117,7 @@ TEST_F(TableCalls, WhoeverIsToSpeakOrToVoteSeesTheTable) {
         Advance(0.1);
         EXPECT_TRUE(ReportWindow::instance->IsActive() && Shows(notice));
         Click("انصراف");
+        EXPECT_FALSE(ReportWindow::instance->IsActive()) << "the press was meant for it";
         Advance(7);
     }
     for (const bool isNight : {false, true}) {

@@ -194,8 +194,14 @@ TEST_F(ScenarioBridge, ADecisionClosesWhatHidesTheTableFromThePlayer) {
     Send(NextWith({}));
     for (const QString& page : {"roleHelp", "gameDetails"}) {
         Click(page);
+        Advance(1);
         Send(NextWith({SampleOffer("over " + page, OfferMode::Choice)}));
-        Advance(0.3);
+        Advance(0.2);
+        // An earlier answer goes out again for as long as the game has not taken it.
+        TakeReplies();
+        Click("بله");
+        EXPECT_THAT(TakeReplies(), IsEmpty()) << "the press was meant for " << page.toStdString();
+        Advance(0.4);
         Picture("bridge-decision-after-" + page);
         Click("بله");
         EXPECT_THAT(TakeReplies(), SizeIs(1)) << page.toStdString();
@@ -206,6 +212,7 @@ TEST_F(ScenarioBridge, ADecisionClosesWhatHidesTheTableFromThePlayer) {
     Send(NextWith({SampleOffer("vote", OfferMode::Choice)}));
     EXPECT_FALSE(member.IsActive() || isShown(UIManager::instance->emojiPanel));
 
+    Advance(0.6);
     Click("gameDetails");
     Advance(0.3);
     EXPECT_TRUE(FindShown("detailsList")) << "the player may look something up before they decide";

@@ -236,6 +236,7 @@ private:
     void KeepSpeakerOnSpot();
     bool IsSpotCovered() const;
     void GiveFloorTo(int seat);
+    void Uncover();
     Routine NoticeCall();
     bool IsCovered() const;
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;

@@ -72,16 +72,20 @@ void GamePlayManager::AdvanceMoves() {
 void GamePlayManager::YieldTo(QQuickItem* panel) {
     m_panelsOverSpot.removeIf([=](const QQuickItem* other) { return other == panel || !isShown(other); });
     m_panelsOverSpot += panel;
-    emit tableNeeded();
+    Uncover();
 }
 
 void GamePlayManager::CallPlayer() {
-    if (IsCovered())
-        emit uncovered();
+    Uncover();
     Page::Tell(Page::TableCall);
-    emit tableNeeded();
     m_callNotice.Stop();
     m_callNotice = StartRoutine(NoticeCall());
+}
+
+void GamePlayManager::Uncover() {
+    if (IsCovered())
+        emit uncovered();
+    emit tableNeeded();
 }
 
 Routine GamePlayManager::NoticeCall() {

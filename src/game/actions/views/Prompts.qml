@@ -34,7 +34,12 @@ Item {
         defuseBomb: defuse
     }
 
-    Connections { target: GamePlayManager.instance; function onTableNeeded() { scroll.contentY = 0 } }
+    Connections {
+        target: GamePlayManager.instance
+
+        function onTableNeeded() { scroll.contentY = 0 }
+        function onUncovered() { uncovering.restart() }
+    }
     ScrollArea {
         id: scroll
         objectName: "prompts"
@@ -323,5 +328,8 @@ Item {
         }
     }
 
+    // Presses that were meant for a page must not vote. The player's own report stays open, and takes them.
+    InputBlocker { visible: uncovering.running }
+    Timer { id: uncovering; interval: 500 }
     ReportDialog { id: report }
 }

@@ -164,16 +164,8 @@ Item {
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
         RoleHelp { id: help }
+        Connections { target: board; function onTableNeeded() { help.visible = emojis.visible = false } }
         Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller }
-        // A press that was meant for a page must not vote.
-        InputBlocker { visible: uncovering.running }
-        Timer { id: uncovering; interval: 500 }
-        Connections {
-            target: board
-
-            function onTableNeeded() { help.visible = emojis.visible = false }
-            function onUncovered() { uncovering.restart() }
-        }
         RoleReveal { id: reveal; anchors.fill: parent }
         ReconnectNotice {
             id: reconnecting
