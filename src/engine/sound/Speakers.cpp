@@ -21,11 +21,9 @@ constexpr milliseconds RestAfter = 2 * SharedVoiceOutputPump::LongestSilence;
 constexpr milliseconds RetryInterval = 500ms;
 constexpr milliseconds LongestPause = 1s;
 
-/// What waits in the server: two requests, and 20 ms for the device, which the server takes from what is left.
-constexpr milliseconds BufferLength(milliseconds request) {
-    return 20ms + 2 * request;
-}
-constexpr milliseconds UsualBuffer = BufferLength(UsualRequest);
+/// What waits in the server: two requests, and what the device takes at a time, which may be more than this.
+constexpr milliseconds UsualDeviceShare = 20ms;
+constexpr milliseconds UsualBuffer = UsualDeviceShare + 2 * UsualRequest;
 
 constexpr size_t Samples(Clock::duration time) {
     return size_t(Mixer::SampleRate * time / 1s);
@@ -36,7 +34,7 @@ class MixerPace {
 public:
     explicit MixerPace(Mixer& mixer) : m_mixer(mixer) {}
 
-    void Render(std::span<float> heard, milliseconds buffered) {
+    void Render(std::span<float> heard, Clock::duration buffered) {
         const auto now = Clock::now();
         const auto pause = now - std::exchange(m_lastRender, now) - buffered;
         if (pause > 0s)
@@ -92,7 +90,7 @@ public:
             if (pa_stream_begin_write(m_stream.get(), &data, &size) < 0)
                 return;
             const std::span block(static_cast<float*>(data), size / sizeof(float));
-            mixer.Render(block, BufferLength(m_request));
+            mixer.Render(block, std::chrono::microseconds(pa_bytes_to_usec(Granted().tlength, &Format)));
             const bool isSilent = std::ranges::all_of(block, [](float sample) { return sample == 0; });
             m_silence = isSilent ? m_silence + block.size() : 0;
             if (pa_stream_write(m_stream.get(), data, size, nullptr, 0, PA_SEEK_RELATIVE) < 0)
@@ -106,6 +104,9 @@ public:
         const bool rests = mayRest && isSilent && !isCalled;
         const milliseconds request = rests ? RestingRequest : UsualRequest;
         if (std::exchange(m_request, request) != request) {
+            // PipeWire plays nothing from a buffer that is shorter than the device's share. It lengthens one when that
+            // share grows, but not when it is asked for a short one again.
+            m_deviceShare = std::max<int>(m_deviceShare, Granted().tlength - 2 * Granted().minreq);
             const pa_buffer_attr buffer = Buffer();
             Release(pa_stream_set_buffer_attr(m_stream.get(), &buffer, nullptr, nullptr));
             if (!rests && isSilent)
@@ -128,13 +129,17 @@ private:
     }
     pa_buffer_attr Buffer() const {
         constexpr auto usual = quint32(-1);
-        return {usual, Bytes(BufferLength(m_request)), usual, Bytes(m_request), usual};
+        return {usual, m_deviceShare + 2 * Bytes(m_request), usual, Bytes(m_request), usual};
     }
+    /// What the server has last made of a buffer.
+    const pa_buffer_attr& Granted() const { return *pa_stream_get_buffer_attr(m_stream.get()); }
 
     const std::unique_ptr<pa_context, void (*)(pa_context*)> m_context;
     std::unique_ptr<pa_stream, void (*)(pa_stream*)> m_stream{nullptr, pa_stream_unref};
     milliseconds m_request = UsualRequest;
     size_t m_silence = 0;
+    /// In bytes.
+    quint32 m_deviceShare = Bytes(UsualDeviceShare);
 };
 
 } // namespace
