@@ -149,8 +149,19 @@ TEST_F(HostedDelivery, WhereBothDoNotFitTheLastArtMakesWayForTheNew) {
     art.Put("avatar/1.png", FlatPng(Qt::cyan));
     servers->Get<AssetHost>().Publish(art.Folder());
     phone->freeDiskBytes = 1;
-    EXPECT_THROW(Await(Start()), AssetStorageException);
+    Await(Start());
+    EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::cyan));
     EXPECT_FALSE(QFile::exists(CachePath(avatar)));
+}
+
+TEST_F(HostedDelivery, WhereTheNewArtDoesNotFitAnywayTheLastStaysInUse) {
+    Await(Start());
+    art.Put("avatar/1.png", FlatPng(Qt::cyan));
+    art.Put("avatar/2.png", QByteArray(100'000, 'x'));
+    servers->Get<AssetHost>().Publish(art.Folder());
+    phone->freeDiskBytes = 50'000;
+    Await(Start());
+    EXPECT_EQ(ColourOf("avatar/1"), QColor(Qt::red));
 }
 
 TEST_F(HostedDelivery, ABadDownloadIsTriedThreeTimesAndNeverEntersTheCache) {

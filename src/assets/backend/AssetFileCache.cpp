@@ -44,6 +44,14 @@ void AssetFileCache::KeepOnly(const QSet<QString>& hashes) const {
             folder.remove(name);
 }
 
+qint64 AssetFileCache::BytesBeside(const QSet<QString>& hashes) const {
+    qint64 bytes = 0;
+    for (const QFileInfo& file : QDir(m_folder).entryInfoList(QDir::Files | QDir::Hidden, QDir::NoSort))
+        if (!hashes.contains(file.fileName()))
+            bytes += file.size();
+    return bytes;
+}
+
 QString AssetFileCache::LastCatalog() const {
     const auto hash = QString::fromLatin1(ReadFile(m_folder + '/' + LastCatalogFile).value_or(QByteArray()));
     return IsSha256(hash) ? hash : QString();

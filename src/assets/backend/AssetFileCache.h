@@ -24,6 +24,8 @@ public:
     [[nodiscard]] bool Store(const QString& sha256, const QByteArray& content) const;
     /// Removes the files of earlier catalogues, and what an interrupted write left behind.
     void KeepOnly(const QSet<QString>& hashes) const;
+    /// What that would set free.
+    qint64 BytesBeside(const QSet<QString>& hashes) const;
     /// The hash of the last catalogue that was there with all it requires; empty when there is none.
     QString LastCatalog() const;
     void SetLastCatalog(const QString& sha256) const;

@@ -105,15 +105,14 @@ Task<> HostedCatalogSession::DownloadRequiredAsync(IAssetDeliveryBackend::Downlo
     qint64 total = 0;
     for (const AssetFile& file : missing)
         total += file.size;
-    const auto lacksRoom = [total] {
-        const qint64 free = Platform::Current().device->FreeDiskBytes();
-        return free >= 0 && free < total;
-    };
-    // Where there is no room for both, the last art makes way.
-    if (lacksRoom())
+    const qint64 free = Platform::Current().device->FreeDiskBytes();
+    if (free >= 0 && free < total) {
+        // Where there is no room for both, the last art makes way, unless even that is too little.
+        const auto others = [cache = m_cache, current = CurrentFiles()] { return cache.BytesBeside(current); };
+        if (free + co_await RunInBackground(others) < total)
+            throw AssetStorageException("There is not enough free space for the game assets.");
         co_await RemoveOtherFilesAsync();
-    if (lacksRoom())
-        throw AssetStorageException("There is not enough free space for the game assets.");
+    }
 
     qint64 downloaded = 0;
     report(downloaded, total);
@@ -124,11 +123,15 @@ Task<> HostedCatalogSession::DownloadRequiredAsync(IAssetDeliveryBackend::Downlo
     });
 }
 
-Task<> HostedCatalogSession::RemoveOtherFilesAsync() {
+QSet<QString> HostedCatalogSession::CurrentFiles() const {
     QSet<QString> hashes{m_catalog};
     for (const AssetFile& file : std::as_const(m_files))
         hashes.insert(file.sha256);
-    co_await RunInBackground([cache = m_cache, hashes] { cache.KeepOnly(hashes); });
+    return hashes;
+}
+
+Task<> HostedCatalogSession::RemoveOtherFilesAsync() {
+    co_await RunInBackground([cache = m_cache, current = CurrentFiles()] { cache.KeepOnly(current); });
 }
 
 Task<Asset> HostedCatalogSession::LoadAsync(AssetCatalogEntry entry, CancellationToken token) {

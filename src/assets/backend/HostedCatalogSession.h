@@ -35,6 +35,7 @@ private:
     Task<QString> AskForCatalogAsync(double patienceSeconds, CancellationToken token);
     Task<> ReadCatalogAsync(QString hash, CancellationToken token);
     Task<> DownloadRequiredAsync(IAssetDeliveryBackend::DownloadProgress report, CancellationToken token);
+    QSet<QString> CurrentFiles() const;
     Task<> RemoveOtherFilesAsync();
     const AssetFile& FileAt(const QString& address) const;
     Source SourceOf(const AssetFile& file) const;
