@@ -53,6 +53,20 @@ TEST_F(EntryWarmup, APictureThatCannotBeHadNowHoldsNobodyUp) {
     EXPECT_TRUE(warmup.IsReady());
 }
 
+TEST_F(EntryWarmup, ALatePictureHoldsNobodyUpForLongAndIsKeptWhenItComes) {
+    PublicAssetEntryWarmup& warmup = ShowWarmup();
+    art->Hold();
+    const auto prepared = Share(warmup.PrepareAsync(assets.get(), {}));
+    Advance(9);
+    EXPECT_FALSE(prepared.IsDone());
+    Advance(2);
+    EXPECT_TRUE(prepared.IsDone());
+    EXPECT_TRUE(warmup.IsReady());
+
+    art->Release();
+    EXPECT_TRUE(RunUntil([&] { return assets->RetainedAssetsReady(); }));
+}
+
 TEST_F(EntryWarmup, AStrangeServiceOrPrecedingWarmupIsRefusedAndAWaiterMayLeave) {
     PublicAssetEntryWarmup& warmup = ShowWarmup();
     AssetDeliveryService other({}, art);

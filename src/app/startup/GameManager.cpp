@@ -65,9 +65,12 @@ Routine GameManager::LoaderStart() {
     hide(ui.panelFirstRun);
     setText(ui.txtVersopnPanelStartLoader, "Version " + ApplicationVersion);
     ShowLoaderStep("Starting Game...", 0);
+    const CancellationSource search;
     // A stored sign-in will want them. Nothing moves on the loader yet, so nobody sees that these frames take longer.
-    if (!Dal::GetTokenDB().isEmpty())
+    if (!Dal::GetTokenDB().isEmpty()) {
         StartRoutine(MakePages());
+        ServiceHub::Instance->FindHosts(search.Token());
+    }
     co_await Seconds(LoaderPauseSeconds);
 
     if (Dal::isFirstRun()) {
@@ -85,7 +88,7 @@ Routine GameManager::LoaderStart() {
         show(ui.panelMicPermission);
         co_return;
     }
-    const CancellationSource search;
+    ServiceHub::Instance->EndBackoff();
     ServiceHub::Instance->FindHosts(search.Token());
     co_await Seconds(LoaderPauseSeconds);
     // The network may have come only now.

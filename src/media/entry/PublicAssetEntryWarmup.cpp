@@ -10,6 +10,12 @@ namespace Dravelin {
 
 QML_COMPONENT(PublicAssetEntryWarmup)
 
+namespace {
+
+constexpr double PatienceSeconds = 10;
+
+} // namespace
+
 void PublicAssetEntryWarmup::OnStarted() {
     if (hub && hub->IsAssetDeliveryEnabled())
         Forget(Reserve()->PrepareAsync());
@@ -69,9 +75,13 @@ Task<> PublicAssetEntryWarmup::PrepareAsync(AssetDeliveryService* assets, Cancel
 /// Without one that cannot be had now the game goes on: it is asked for again when it is shown.
 Task<> PublicAssetEntryWarmup::LoadPicturesAsync(AssetDeliveryService* assets, CancellationToken waiter) {
     const QPointer self(this);
+    const auto patience = CancellationSource::LinkedTo({waiter});
+    Timer limit;
+    limit.Start(PatienceSeconds, [&patience] { patience.Cancel(); });
     try {
-        co_await assets->PrepareRetainedAssetsAsync(m_deliveredKeys, waiter);
-    } catch (const AssetDeliveryException& error) {
+        co_await assets->PrepareRetainedAssetsAsync(m_deliveredKeys, patience.Token());
+    } catch (const std::exception& error) {
+        ThrowIfCancelled(waiter);
         Log::Warning("AssetWarmup", QString("The entry pictures are incomplete. ") + error.what());
         if (self)
             m_deliveredKeys.clear();

@@ -166,14 +166,18 @@ TEST_F(StartUp, ASilentBackendEndsAtTheInternetPanel) {
 }
 
 TEST_F(StartUp, ANetworkThatComesInTheLastPauseIsInTime) {
-    for (const Fault& fault : {Fault::Dropped(), Fault::Late()}) {
-        Https().SetFault("", fault);
-        Relaunch();
-        Advance(2);
-        ASSERT_TRUE(WaitFor([&] { return !BackgroundWork::Any() || Https().LateAnswerCount() > 0; }));
-        Https().ClearFaults();
-        Advance(2);
-        Reach("login");
+    for (const char* storedToken : {"", "refused"}) {
+        for (const Fault& fault : {Fault::Dropped(), Fault::Late()}) {
+            Dal::SetUserName("player");
+            Dal::SetTokenDB(storedToken);
+            Https().SetFault("", fault);
+            Relaunch();
+            Advance(2);
+            ASSERT_TRUE(WaitFor([&] { return !BackgroundWork::Any() || Https().LateAnswerCount() > 0; }));
+            Https().ClearFaults();
+            Advance(2);
+            Reach("login");
+        }
     }
 }
 
