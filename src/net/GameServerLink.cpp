@@ -21,6 +21,7 @@ GameServerLink::GameServerLink(const char* area, NetworkManager& network, QStrin
     : Link(area, std::move(address), port, &network), m_network(network), m_username(std::move(username)) {}
 
 void GameServerLink::SendAsyncFrame(const QString& message) {
+    doneNotice.clear();
     refusalNotice.clear();
     if (isAuthenticated)
         Transmit(message);

@@ -15,9 +15,9 @@ class GameServerLink : public Link {
 
 public:
     ClientProfileState ClientProfiles;
-    /// What "done" means for the last request; the server does not name it.
+    /// What the player reads when the server says "done", or refuses. It does not say what, so both are about what was
+    /// sent last, and whatever is sent next clears them.
     QString doneNotice;
-    /// Why the server would refuse what was sent last. Whatever is sent next clears it.
     QString refusalNotice;
 
     /// Sends nothing before the login is accepted, and reports no failure.

@@ -45,7 +45,7 @@ public:
     /// Set by the scenario feature when the room speaks the newer protocol.
     bool InteractionProtocol = false;
     RoomManagementClient::RoomTerminationGate terminalRoom;
-    /// What the player is told when the room is removed.
+    /// What the player is told when the room is removed before its game.
     QString removalNotice = Notices::RoomRemoved;
     /// Moves on with every connect, disconnect and end.
     std::atomic<qint64> InteractionConnectionEpoch = 0;

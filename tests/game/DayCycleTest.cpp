@@ -336,6 +336,10 @@ TEST_F(DayCycle, AManagerCanBeCalled) {
     EXPECT_THAT(room.TakeSent(), ElementsAre("arq^"));
     room.Push("dok^");
     EXPECT_TRUE(Shows("ناظر را صدا زدید."));
+
+    Network().SendMicState(false);
+    room.Push("dok^");
+    EXPECT_TRUE(Shows("انجام شد.")) << "something else was done";
 }
 
 TEST_F(DayCycle, AnEchoCountsDownOnlyWhenItIsToClose) {

@@ -278,10 +278,12 @@ TEST_F(RoomLink, ARemovedPlayerDoesNotReconnect) {
 
 TEST_F(RoomLink, OnlyTheRemovalOfItsOwnRoomEndsIt) {
     room.SitDown();
+    Network().roomConnection->removalNotice = "لغو شد";
+    room.StartGame();
     room.Push({"rrd^" + GuidText(QUuid::createUuid()), "rrd^nonsense"});
     EXPECT_TRUE(Network().IsRoomLinkUp());
     room.Push("rrd^" + GuidText(room.Room().Record().roomIdentity));
-    EXPECT_TRUE(Shows("این اتاق حذف شد!"));
+    EXPECT_TRUE(Shows("این اتاق حذف شد!")) << "The game was not cancelled before it began.";
     ExpectNoReconnect();
 }
 
@@ -356,7 +358,8 @@ TEST_F(RoomLink, AStartMissedDuringADropIsMadeUp) {
 }
 
 TEST_F(RoomLink, AClientStartedAgainComesBackToItsGameUntilThatIsOver) {
-    const int seat = room.SitDown({.scenario = GameMode::Bazpors, .password = "key"});
+    const int seat = room.SitDown({.password = "key"});
+    room.Push("csn^" + QString::number(GameMode::Bazpors));
     room.StartGame(4, {8, 2});
     room.commandsOnReturn = {"csp`2`1`1`-1`[]`[]`2"};
     const auto comeBack = [&] {

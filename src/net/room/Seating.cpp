@@ -19,7 +19,7 @@ bool RoomConnection::HandleSeating(const RoomMessage& message) {
             roomDetail.roomIdentity.isNull() ? std::nullopt : std::optional(QUuid::fromString(message.fields[0]));
         if (!named || *named == roomDetail.roomIdentity)
             ForgetGame();
-        TerminateRoom(named, removalNotice);
+        TerminateRoom(named, m_network.phase == Phase::lobby ? removalNotice : Notices::RoomRemoved);
         break;
     }
     default: return false;

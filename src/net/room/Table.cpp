@@ -96,9 +96,8 @@ bool RoomConnection::ChangeVoiceGroup(const RoomMessage& message) {
 }
 
 void RoomConnection::ChangeScenario(int scenario) {
+    // The game's start stores it.
     m_network.gameMode = roomDetail.SenarioIndex = scenario;
-    if (isJoinned)
-        RememberRoom();
     emit m_network.roomEvents->ScenarioChanged(scenario);
 }
 
