@@ -142,6 +142,9 @@ void PanelConversationBinder::SendMessage() {
         // The link has told of it already, as a rule.
         if (!self->IsActive() || self->IndexOf(id) >= 0)
             return;
+        // The list has begun anew. With this one at its head, those between would never be read.
+        if (self->hasOlder && !self->m_rows.isEmpty() && id < self->m_rows.first().Id())
+            return;
         // The first reading has failed.
         if (!self->m_link)
             self->ConnectToRealTimeChat();
@@ -160,6 +163,7 @@ void PanelConversationBinder::Open(int messageId) {
 
 void PanelConversationBinder::drawConversation(const QList<ClanMessage>& newest) {
     m_rows.clear();
+    m_deleted.clear();
     Publish(hasOlder, loadNextPaging(newest));
     Draw(true);
 }
@@ -182,6 +186,7 @@ void PanelConversationBinder::RefreshListView(const ClanMessage& message, bool i
 }
 
 void PanelConversationBinder::RemoveItem(int messageId) {
+    m_deleted.insert(messageId);
     const int index = IndexOf(messageId);
     if (index < 0)
         return;
@@ -196,6 +201,8 @@ int PanelConversationBinder::IndexOf(int messageId) const {
 }
 
 void PanelConversationBinder::Put(const ClanMessage& message) {
+    if (m_deleted.contains(message.Id))
+        return;
     auto row = std::ranges::lower_bound(m_rows, message.Id, {}, &Row::Id);
     if (row == m_rows.end() || row->Id() != message.Id)
         row = m_rows.insert(row, {.key = QString::number(message.Id)});

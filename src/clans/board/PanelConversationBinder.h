@@ -69,7 +69,7 @@ private:
     bool IsReadingOlder() const { return ConversationListview && !ConversationListview->AtBottom(); }
 
     int IndexOf(int messageId) const;
-    /// Puts the message where it belongs, in place of an older form of it.
+    /// Puts the message where it belongs, in place of an older form of it, unless it has been deleted.
     void Put(const ClanMessage& message);
     void MeasureAgain(int index);
     void BindRow(QQuickItem* row, int index) const;
@@ -78,6 +78,8 @@ private:
     int m_clan = 0;
     /// By their ids, and so the oldest first.
     QList<Row> m_rows;
+    /// An answer that was on its way may still have them.
+    QSet<int> m_deleted;
     qreal m_width = 0;
     std::unique_ptr<ClientService> m_link;
     LoadScope m_catchUp{this};

@@ -12,8 +12,8 @@ Item {
     readonly property ConnectedClanPage window: clanPage.item ? clanPage.item.connection : null
 
     function makeClanPage() {
-        // Again, it would come to lie over the form that changes the clan.
-        if (!clanPage.item)
+        // On the open page it would come to lie over the form that changes the clan.
+        if (!clanPage.item || !visible)
             clanPage.Make()
     }
 

@@ -216,6 +216,11 @@ public:
         Key(Qt::Key_Return);
         Expect("the message", [&] { return RowOf(Entry().messages.first().Id) && Shows(text); });
     }
+    /// Cuts the link, and waits until the client knows.
+    void CutAndNotice() {
+        Chat().CutAll();
+        ASSERT_TRUE(WaitFor([&] { return Logged("[ClanChat] Link: lost"); }));
+    }
     /// Further messages, of which the link does not tell.
     void AddUntold(int count) {
         for (ClanMessage message = Entry().messages.first(); count > 0; --count) {
@@ -342,6 +347,33 @@ TEST_F(ClanBoard, AMessageThatArrivesDuringTheCatchingUpStays) {
     Look("clan-board-short");
 }
 
+TEST_F(ClanBoard, NoAnswerFromBeforeBringsADeletedMessageBack) {
+    Chat().CutAll();
+    Https().SetFault("services/GetClanMessages", Fault::Late(), 1);
+    Expect("the reading", [&] { return Https().LateAnswerCount() == 1; });
+    const int deleted = Entry().messages.takeFirst().Id;
+    Chat().Peers().first()->Send(QString("~*!%del^1^%1").arg(deleted));
+    Expect("its end", [&] { return !RowOf(deleted); });
+    Https().ReleaseLateAnswers();
+    PassNotice();
+    EXPECT_FALSE(RowOf(deleted));
+}
+
+TEST_F(ClanBoard, AnOwnMessageThatIsConfirmedLateLeavesNoGap) {
+    Click(Input());
+    CutAndNotice();
+    Https().SetFault("services/AddMessage", Fault::Late(), 1);
+    Type("سلام");
+    Key(Qt::Key_Return);
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
+    AddUntold(45);
+    Advance(ClientService::RetrySeconds + 1, 0.1);
+    ASSERT_TRUE(WaitFor([&] { return RowOf(Entry().messages.first().Id); })) << "The list begins anew.";
+    Https().ReleaseLateAnswers();
+    Expect("the answer", [&] { return !Board().isSending; });
+    ExpectAll();
+}
+
 TEST_F(ClanBoard, ALiveMessageOutlastsAnAnswerFromBeforeIt) {
     PassNotice();
     Entry().messages.remove(1, Entry().messages.size() - 1);
@@ -393,8 +425,7 @@ TEST_F(ClanBoard, MissesNothingWhereTheServerConfirmsNoSubscription) {
 }
 
 TEST_F(ClanBoard, ReadingsThatFailOneAfterAnotherLeaveNoGap) {
-    Chat().CutAll();
-    ASSERT_TRUE(WaitFor([&] { return Logged("[ClanChat] Link: lost"); }));
+    CutAndNotice();
     AddUntold(45);
     Https().SetFault("services/GetClanMessages", Fault::Dropped(), 2);
     Write("یک");
@@ -407,7 +438,7 @@ TEST_F(ClanBoard, TheFirstMessageHidesNoneThatIsCaughtUpWithAfterIt) {
     Click(Input());
     Entry().messages.clear();
     Board().drawConversation({});
-    Chat().CutAll();
+    CutAndNotice();
     Https().SetFault("services/GetClanMessages", Fault::Late(), 2);
     Type("سلام");
     Key(Qt::Key_Return);

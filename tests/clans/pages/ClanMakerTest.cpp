@@ -165,7 +165,12 @@ TEST_F(ClanMaker, WhatIsWrittenStaysWhenTheGameWaitsForThePlayer) {
     setText(Maker().txtSlogan, LongEnough);
     Page::Tell(Page::TableCall);
     EXPECT_FALSE(isShown(Maker().panelCreateEdit));
-    OpenClan(ClanHall::ReadyClanId);
+    const int other = servers->Get<ClanHall>().All().last().clan.id;
+    for (const int clan : {other, int(ClanHall::ReadyClanId)}) {
+        Manager().ShowClan(clan);
+        Expect("the clan", [clan] { return Manager().LastShowedClan && Manager().LastShowedClan->id == clan; });
+        EXPECT_TRUE(isInFrontOf(Manager().panelShowClan, Maker().panelCreateEdit)) << clan;
+    }
     Tap("editClan");
     EXPECT_TRUE(isShown(Maker().panelCreateEdit));
     EXPECT_EQ(textOf(Maker().txtSlogan), LongEnough);
