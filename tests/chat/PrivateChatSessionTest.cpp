@@ -165,6 +165,64 @@ TEST_F(PrivateChatSessionTest, AMessageThatWasPutOffTooOftenShowsAsFailedAndCanB
     EXPECT_FALSE(ali.HasWaiting());
 }
 
+TEST_F(PrivateChatSessionTest, AMessageThatIsTakenBackShowsAgainWhenOnlyItsAnswerWasLost) {
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type ? Fate::Unanswered : Fate::Answered;
+    };
+    const QUuid id = QUuid::createUuid();
+    Await(ali.SendAsync(talk, "1", id));
+    EXPECT_TRUE(ali.Snapshot().Messages.value(0).Queued);
+    Await(ali.DiscardAsync(talk, id));
+    EXPECT_EQ(ali.Shown(), QStringList());
+    EXPECT_EQ(ali.catchUpsAsked, 1);
+    Await(ali.SynchronizeAsync());
+    const ChatMessageView shown = ali.Snapshot().Messages.value(0);
+    Await(ali.DeleteAsync(talk, shown.Id, shown.Version));
+    EXPECT_TRUE(Service().archive.conversations[talk - 1].entries.value(0).message.DeletedAtUnixMs.has_value());
+}
+
+TEST_F(PrivateChatSessionTest, OfSeveralNewConversationsTheLastOneOpens) {
+    const qint64 reza = Account("reza").profile.ID;
+    const qint64 mina = Account("mina").profile.ID;
+    Task<> removal = ali.ArchiveAsync(talk);
+    Task<> first = ali.OpenPeerAsync(reza);
+    Task<> last = ali.OpenPeerAsync(mina);
+    Await(std::move(removal));
+    Await(std::move(first));
+    Await(std::move(last));
+    ASSERT_TRUE(ali.Snapshot().Selected());
+    EXPECT_EQ(ali.Snapshot().Selected()->PeerId, mina);
+}
+
+TEST_F(PrivateChatSessionTest, AFirstMessageIsToldOfAlsoWhenTheListIsRefused) {
+    int told = 0;
+    int failures = 0;
+    QObject::connect(&sara, &ChatSessionCore::newIncoming, [&] { ++told; });
+    QObject::connect(&sara, &ChatSessionCore::failed, [&] { ++failures; });
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::ConversationListRequest::Type ? Fate::RateLimited : Fate::Answered;
+    };
+    Write("1");
+    ASSERT_TRUE(WaitFor([&] { return failures > 0; }));
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(PrivateChatSessionTest, AConversationThatWasRemovedDoesNotComeBackWithWhatHadFailedThere) {
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type ? Fate::Busy : Fate::Answered;
+    };
+    Write("1");
+    for (int flush = 0; flush < 4; ++flush)
+        Await(ali.FlushAsync());
+    // The user has gone on before its turn comes.
+    Await(ali.OpenPeerAsync(Account("reza").profile.ID));
+    Await(ali.ArchiveAsync(talk));
+    Service().judge = {};
+    Await(ali.SynchronizeAsync());
+    EXPECT_EQ(ali.Snapshot().Conversations.size(), 1);
+    EXPECT_TRUE(Service().archive.conversations[talk - 1].entries.isEmpty());
+}
+
 TEST_F(PrivateChatSessionTest, ALongOutageOfTheServiceChangesNoOrder) {
     Service().judge = [](Realtime::RealtimeMessageType type) {
         return type == Realtime::DirectSendRequest::Type ? Fate::Busy : Fate::Answered;

@@ -379,13 +379,15 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
         return servers->Accounts().Create(username, "secret-word", username).profile.ID;
     };
     const int reza = account("reza");
+    const int mina = account("mina");
     const int stranger = account("stranger");
     const auto isConnected = [] { return PrivateChatDriver::Active->status == "متصل"; };
     LaunchToMainPage();
     Friend sara(*this, dataFolder.path());
     sara.Write("هستی؟");
     servers->Get<Local::SocialService>().Befriend(reza, int(sara.core.UserId));
-    servers->Get<Local::SocialService>().Befriend(reza, ServerAccount().profile.ID);
+    for (const int each : {reza, mina})
+        servers->Get<Local::SocialService>().Befriend(each, ServerAccount().profile.ID);
 
     // She asks for the first conversation with Reza, and goes back before it is there.
     const qint64 open = sara.core.Snapshot().SelectedId;
@@ -419,11 +421,54 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     PrivateChatHost::OpenPeer(sara.core.UserId);
     ExpectText("هستی؟");
 
+    // Whoever turns back to her before a new conversation has its turn stays there.
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type ? Fate::Ignored : Fate::Answered;
+    };
+    Key(Qt::Key_Return);
+    PrivateChatHost::OpenPeer(mina);
+    PrivateChatHost::OpenPeer(sara.core.UserId);
+    Expect("the end of the loading", [this] { return !Find<PrivateChatWindow>()->isLoading; });
+    EXPECT_TRUE(Shows("هستی؟"));
+    Service().judge = {};
+
     // With no other conversation open, the refusal leads to the list.
     Click("closeChat");
     PrivateChatHost::OpenPeer(stranger);
     EXPECT_FALSE(Find<PrivateChatWindow>()->isListShown);
     Expect("the list", [this] { return Find<PrivateChatWindow>()->isListShown; });
+
+    // What the service holds up stands in nobody's way, and the friend who was asked for last counts.
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::ConversationHistoryRequest::Type ? Fate::RateLimited : Fate::Answered;
+    };
+    PrivateChatHost::OpenPeer(sara.core.UserId);
+    ExpectText("هستی؟");
+    PrivateChatHost::OpenPeer(mina);
+    PrivateChatHost::OpenPeer(reza);
+    Expect("Reza", [this] { return Find<PrivateChatWindow>()->peerName == "reza"; });
+}
+
+TEST_F(PrivateChatWalk, AMessageThatGetsNoAnswerCanBeTakenBack) {
+    LaunchToMainPage();
+    PrivateChatHost::OpenPeer(900'044);
+    Reach("messageInput");
+    Expect("the conversation", [this] {
+        const auto& window = *Find<PrivateChatWindow>();
+        return window.canSend && !window.isLoading;
+    });
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::DirectSendRequest::Type ? Fate::Ignored : Fate::Answered;
+    };
+    Send("پیام نخست");
+    ExpectText("در صف ارسال");
+    Send("پیام دوم");
+    Click("پیام نخست");
+    Click("deleteMessage");
+    Expect("the first one gone", [this] { return !Shows("پیام نخست"); });
+    Service().judge = {};
+    Expect("the next one to leave", [this] { return !Shows("در صف ارسال"); });
+    EXPECT_TRUE(Shows("پیام دوم"));
 }
 
 TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {

@@ -41,13 +41,14 @@ QString TypeNameOf(const std::exception_ptr& error) {
     }
 }
 
-bool IsSignInRefused(const std::exception_ptr& error) {
+/// Why the service has refused something; empty for any other failure.
+QString RefusalIn(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const RealtimeProtocolErrorException& refusal) {
-        return refusal.Error.Code == ErrorCodes::AuthInvalid || refusal.Error.Code == ErrorCodes::AuthRequired;
+        return refusal.Error.Code;
     } catch (...) {
-        return false;
+        return {};
     }
 }
 
@@ -157,7 +158,9 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
     });
     connect(core, &ChatSessionCore::failed, this, [this](const std::exception_ptr& error) {
         Log::Warning("PrivateChat", "Operation failed: " + TypeNameOf(error));
-        Show(ErrorText(error));
+        // That the service is asked too fast is not the player's doing, who has sent nothing.
+        if (RefusalIn(error) != ErrorCodes::RateLimited)
+            Show(ErrorText(error));
         // What was pushed may be shown only in part.
         if (!std::exchange(m_needsSync, true))
             m_syncAt = Time::Real() + PauseAfterFailure;
@@ -244,7 +247,8 @@ Task<> PrivateChatDriver::ConnectAsync() {
         m_syncAt = 0;
         co_return Poll();
     }
-    m_isRejected = IsSignInRefused(failure);
+    const QString refusal = RefusalIn(failure);
+    m_isRejected = refusal == ErrorCodes::AuthInvalid || refusal == ErrorCodes::AuthRequired;
     m_retryAt = Time::Real() + m_retryDelay;
     m_retryDelay = std::min(2 * m_retryDelay, LongestRetryDelay);
     Publish(hasFailed, true);

@@ -89,6 +89,8 @@ public:
     Task<> RetryOutgoingAsync(QString clientMessageId);
     /// Answers as which message the service has accepted it meanwhile, or 0.
     Task<qint64> RemovePendingOutgoingAsync(QString clientMessageId);
+    /// Removes what has failed in that conversation.
+    Task<> RemoveFailedOutgoingAsync(qint64 conversationId);
     /// Whether any could be sent now.
     Task<bool> HasWaitingOutgoingAsync();
 

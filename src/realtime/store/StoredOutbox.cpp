@@ -157,6 +157,14 @@ Task<qint64> SqliteRealtimeLocalStore::RemovePendingOutgoingAsync(QString client
     });
 }
 
+Task<> SqliteRealtimeLocalStore::RemoveFailedOutgoingAsync(qint64 conversationId) {
+    return RunExclusiveAsync([=](Database& database) {
+        database.Execute("DELETE FROM PendingOutgoingMessages WHERE State IN (0, 1, 3) AND ConversationId = ?"
+                         " AND (Retryable = 0 OR AttemptCount >= ?)",
+                         conversationId, LocalPendingOutgoingMessage::MostRefusals);
+    });
+}
+
 Task<bool> SqliteRealtimeLocalStore::HasWaitingOutgoingAsync() {
     return RunExclusiveAsync([](Database& database) {
         return Query(database,

@@ -153,9 +153,11 @@ Task<> ChatSessionCore::DiscardAsync(qint64 conversationId, QUuid messageId) {
     return Run([=, this](Scope scope) -> Task<> {
         const qint64 sent =
             co_await scope(m_local.RemovePendingOutgoingAsync(messageId.toString(QUuid::WithoutBraces)));
-        // It has gone out since the user saw it fail.
+        // It has gone out since the user saw it wait or fail.
         if (sent > 0)
-            co_await DeleteInTurnAsync(conversationId, sent, 1, scope);
+            co_return co_await DeleteInTurnAsync(conversationId, sent, 1, scope);
+        // Perhaps the service has it all the same, and only the answer was lost: then it shows again, as sent.
+        emit syncNeeded();
     });
 }
 
@@ -184,6 +186,8 @@ Task<> ChatSessionCore::ArchiveAsync(qint64 conversationId) {
         m_summaries.remove(conversationId);
         if (conversationId == m_selected)
             Select(0, false);
+        // What has failed there would bring it back when it leaves after all.
+        co_await scope(m_local.RemoveFailedOutgoingAsync(conversationId));
     });
 }
 

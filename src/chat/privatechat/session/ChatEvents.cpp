@@ -109,13 +109,22 @@ Task<> ChatSessionCore::IncomingAsync(DirectMessageReceived message, Scope scope
     if (message.DeliveryId >= 1)
         Forget(AcknowledgeAsync(message));
     CloseGap();
-    if (!m_summaries.contains(id))
-        co_await ListAllAsync(scope);
+    std::exception_ptr failure;
+    try {
+        if (!m_summaries.contains(id))
+            co_await ListAllAsync(scope);
+    } catch (...) {
+        // The player is told of the message all the same.
+        scope.ThrowIfOver();
+        failure = std::current_exception();
+    }
     const RealtimeConversationState* state = m_store.Find(id);
     if (!isKnown && message.SenderUserId != UserId && !message.DeletedAtUnixMs && CanRead(id) &&
         state->LastReadSequence < message.ConversationSequence && state->UnreadCount().value_or(0) > 0)
         emit newIncoming();
     TrimInactiveMessages();
+    if (failure)
+        std::rethrow_exception(failure);
 }
 
 void ChatSessionCore::CloseGap() {

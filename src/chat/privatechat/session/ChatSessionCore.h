@@ -39,6 +39,8 @@ public:
     Task<> OpenPeerAsync(qint64 peerId);
     /// An archived conversation stays open for writing when `composeArchived`.
     Task<> OpenConversationAsync(qint64 conversationId, bool composeArchived = false);
+    /// The user stays where they are: what they have asked for before opens no more.
+    void KeepSelection() { ++m_openings; }
     void CloseSelection();
     Task<> OlderAsync();
     /// Whether the player needs all that is loaded, as when reading further up. Otherwise the oldest messages go in
@@ -50,8 +52,9 @@ public:
     Task<> SendAsync(qint64 conversationId, QString text, QUuid messageId);
     Task<> EditAsync(qint64 conversationId, qint64 messageId, int version, QString text);
     Task<> DeleteAsync(qint64 conversationId, qint64 messageId, int version);
-    /// For a message that shows as failed: sends it again, as the same one, or deletes it, wherever it is by now.
+    /// Sends a message that shows as failed again, as the same one.
     Task<> ResendAsync(QUuid messageId);
+    /// Takes back a message that shows as waiting or failed, and deletes it if it has gone out by now.
     Task<> DiscardAsync(qint64 conversationId, QUuid messageId);
     Task<> MarkReadAsync(qint64 conversationId, qint64 sequence);
     /// Takes it off the user's list.
@@ -160,7 +163,10 @@ private:
     QList<Realtime::LocalPendingOutgoingMessage> m_leaving;
     bool m_hasWaiting = false;
     qint64 m_selected = 0;
+    /// Moves with the selection, also when a conversation closes by itself.
     int m_selectionVersion = 0;
+    /// Moves with what the user asks for, also before there is a conversation to select. Only the last one opens.
+    int m_openings = 0;
     qint64 m_archivedDraft = 0;
     bool m_hasOlder = false;
     bool m_keepsAll = false;

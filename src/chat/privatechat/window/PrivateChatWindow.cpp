@@ -208,12 +208,10 @@ void PrivateChatWindow::OpenPeer(qint64 peer) {
 }
 
 void PrivateChatWindow::OpenPendingPeer(const ChatSnapshot& snapshot) {
-    if (m_pendingPeer <= 0 || isLoading)
+    if (m_pendingPeer <= 0)
         return;
-    if (const ChatConversationView* open = snapshot.Selected(); open && open->PeerId == m_pendingPeer) {
-        m_pendingPeer = 0;
-        return Publish(isListShown, false);
-    }
+    if (const ChatConversationView* open = snapshot.Selected(); open && open->PeerId == m_pendingPeer)
+        return Choose(open->Id);
     const bool isKnown = std::ranges::count(snapshot.Conversations, m_pendingPeer, &ChatConversationView::PeerId) > 0;
     // Only a new conversation needs the link.
     if (!snapshot.Ready && !isKnown)
@@ -253,8 +251,10 @@ Task<> PrivateChatWindow::LoadAsync(QString name, Operation operation) {
 
 void PrivateChatWindow::Choose(qint64 conversation) {
     m_pendingPeer = 0;
-    if (conversation == selected)
+    if (ChatSessionCore* session = Session(); session && conversation == selected) {
+        session->KeepSelection();
         return Publish(isListShown, false);
+    }
     Forget(LoadAsync("بازکردن گفتگو",
                      [conversation](ChatSessionCore& core) { return core.OpenConversationAsync(conversation); }));
 }
@@ -367,7 +367,8 @@ void PrivateChatWindow::ShowActions(const QString& key) {
     const ChatSessionCore* session = Session();
     const bool isOwn = message && session && message->Sender == session->UserId;
     const bool isChangeable = isOwn && message->Id >= 1 && !message->Deleted && canSend;
-    if (!isChangeable && !(isOwn && message->Failed))
+    // What waits can be taken back, also while it holds up the others.
+    if (!isChangeable && !(isOwn && message->Id < 1))
         return HideActions();
     m_tapped = *message;
     Publish(canEdit, isChangeable && !ChatMediaText::TryParse(message->Body));
@@ -393,7 +394,7 @@ void PrivateChatWindow::DeleteSelected() {
     Publish(hasActions, false);
     if (const auto message = std::exchange(m_tapped, {}))
         Forget(ChangeAsync("حذف پیام", [message, conversation = selected](ChatSessionCore& core) {
-            return message->Failed ? core.DiscardAsync(conversation, message->ClientMessageId)
+            return message->Id < 1 ? core.DiscardAsync(conversation, message->ClientMessageId)
                                    : core.DeleteAsync(conversation, message->Id, message->Version);
         }));
 }

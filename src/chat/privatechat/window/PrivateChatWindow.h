@@ -36,7 +36,7 @@ class PrivateChatWindow : public Component {
     SHOWN_VALUE(bool, isLoading, false)
     SHOWN_VALUE(bool, isListShown, true)
     SHOWN_VALUE(bool, isPickerShown, false)
-    /// The own message that was tapped may be changed, or has failed and may go.
+    /// The own message that was tapped may be changed or taken back.
     SHOWN_VALUE(bool, hasActions, false)
     /// The message that they would change.
     SHOWN_VALUE(QString, tappedKey, {})
