@@ -91,7 +91,7 @@ Item {
     }
     Entry {
         place: root.places.lobbyMenu
-        content: RoomCommand { objectName: "pinMessage"; text: "پیام پین‌شده"; iconName: "place"; visible: room.canLobby; onClicked: menus.ShowPin() }
+        content: RoomCommand { objectName: "pinMessage"; text: "پیام پین‌شده"; iconName: "push_pin"; visible: room.canLobby; onClicked: menus.ShowPin() }
     }
     Entry {
         place: root.places.lobbySigns

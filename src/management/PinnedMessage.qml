@@ -14,7 +14,7 @@ Card {
     Icon {
         id: pin
         anchors { left: parent.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
-        name: "place"; size: Theme.textSize; color: Theme.accent
+        name: "push_pin"; size: Theme.textSize; color: Theme.accent
     }
     Paragraph {
         id: message

@@ -1,6 +1,7 @@
 #include "game/actions/PromptPanels.h"
 #include "game/tools/UserPropertiesManager.h"
 #include "tests/support/board/BoardTest.h"
+#include "ui/text/InteractionText.h"
 
 namespace Dravelin {
 namespace {
@@ -226,7 +227,7 @@ TEST_F(Prompts, AMemberOfTheLobbyIsReportedToTheBackendOnce) {
         Click("گزارش");
     };
     report();
-    EXPECT_TRUE(Shows(Card(1).usr->DisplayName + " را گزارش"));
+    EXPECT_TRUE(Shows(InteractionText::Quoted(Card(1).usr->DisplayName) + " را گزارش"));
     Picture("lobby-report");
     Click("ارسال گزارش");
     ASSERT_TRUE(RunUntil([] { return Card(1).inLobbyReported; }, 5));

@@ -129,9 +129,9 @@ TEST_F(Offers, ATokenActsByATapOrOnTheCardOfAnAllowedSeat) {
     Offer({shoot, heal});
     Drop("نجات", 3);
     Click("offer نجات");
-    EXPECT_TRUE(Shows("نشان را بکشید و روی یک بازیکن رها کنید."));
+    EXPECT_TRUE(Shows("ابزار را بکشید و روی یک بازیکن رها کنید."));
     Drop("شلیک", 5);
-    EXPECT_TRUE(Shows("این نشان را فقط لمس کنید."));
+    EXPECT_TRUE(Shows("این ابزار را فقط لمس کنید."));
     EXPECT_THAT(Answers(), IsEmpty());
     Drop("نجات", 5);
     Click("offer شلیک");

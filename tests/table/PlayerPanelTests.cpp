@@ -107,7 +107,7 @@ TEST_F(PlayerPanel, EachActionSendsItsCommandAndCloses) {
         {1, "منع صحبت", "mcd^1"},
         {1, "بیرون کردن", "urr^member1"},
         {1, "اخراج و منع ورود", "urb^member1^1"},
-        {1, "بلند کردن", "ujn^member1"},
+        {1, "خالی کردن صندلی", "ujn^member1"},
         {1, "تعیین گرداننده", "sag^member1^"},
         {16, "عزل گرداننده", "rfg^member16"},
         {1, "ورود به گروه صدا", "avg^1"},

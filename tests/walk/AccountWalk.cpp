@@ -27,12 +27,12 @@ TEST_F(AccountWalk, FromTheFirstStartThroughRegistrationToSignOutAndBack) {
     Type("newcomer");
     Fill("registerPassword", password);
     Fill("registerName", "شهروند تازه");
-    Fill("registerMobile", "09121234567");
+    Fill("registerMobile", "0912");
     Fill("registerAge", "۲۴");
     Click("requestCode");
     EXPECT_TRUE(Shows("بدون صفر اول وارد کنید"));
     Picture("registration");
-    Fill("registerMobile", "9121234567");
+    Fill("registerMobile", "09121234567");
     Key(Qt::Key_Return);
 
     Reach("smsCode");

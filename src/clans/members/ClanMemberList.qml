@@ -31,7 +31,7 @@ ScrollList {
             objectName: "retryMembers"
             anchors.centerIn: parent
             visible: members.failed
-            text: "دریافت دوبارهٔ اعضا"
+            text: "تلاش دوباره"
             iconName: "refresh"
             onClicked: members.Retry()
         }

@@ -74,6 +74,8 @@ ColumnCard {
             property alias caption: label.text
             default property alias field: place.data
 
+            spacing: Theme.step / 2
+
             PlainLabel { id: label; width: parent.width; size: Theme.remarkSize; quiet: true }
             Item { id: place; width: parent.width; height: Theme.touch }
         }

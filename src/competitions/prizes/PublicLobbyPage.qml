@@ -8,6 +8,7 @@ TitledPage {
 
     readonly property alias panel: lobby
     readonly property bool isPending: lobby.view === PublicLobbyPanel.Pending
+    readonly property bool isSettled: isPending && !lobby.isUnreadable && !lobby.hasOperation
     readonly property bool isCreation: lobby.view === PublicLobbyPanel.Creation
     readonly property bool showsPrizes: !isPending && !lobby.choosing
     readonly property string award: lobby.awardsWinners ? "اعطا: امتیاز برندگان" : "اعطا: امتیاز همهٔ بازیکنان"
@@ -119,7 +120,7 @@ TitledPage {
         iconName: lobby.isUnreadable ? "error" : lobby.hasOperation ? "hourglass_empty" : "check"
         tint: lobby.isUnreadable ? Theme.danger : Theme.accent
         text: lobby.isUnreadable ? "درخواست مالی جدید متوقف است؛ برای بررسی درخواست قبلی با پشتیبانی تماس بگیرید."
-            : lobby.hasOperation ? "پیش از درخواست تازه، نتیجهٔ عملیات قبلی باید مشخص شود." : ""
+            : lobby.hasOperation ? "پیش از درخواست تازه، نتیجهٔ عملیات قبلی باید مشخص شود." : lobby.status
     }
     Column {
         id: foot
@@ -127,7 +128,13 @@ TitledPage {
         width: parent.width
         spacing: Theme.gap
 
-        Paragraph { objectName: "lobbyStatus"; width: parent.width; visible: text !== ""; text: lobby.status; centered: true }
+        Paragraph {
+            objectName: "lobbyStatus"
+            width: parent.width
+            visible: text !== "" && !root.isSettled
+            text: lobby.status
+            centered: true
+        }
         EvenRow {
             width: parent.width
             visible: lobby.choosing

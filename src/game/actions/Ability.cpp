@@ -38,7 +38,7 @@ constexpr Ability abilities[] = {
     {Type::JurnalistReport, "گزارش", "article", Inquiry},
     {Type::FireHerfei, "شلیک حرفه‌ای", "track_changes", Harm},
     {Type::DisableMatador, "مهار", "block", Trick},
-    {Type::LastCardSelct, "کارت آخر", "style", Fate},
+    {Type::LastCardSelct, "حرکت آخر", "style", Fate},
     {Type::Silencer, "سکوت", "volume_off", Trick},
     {Type::FaceOff, "جعل هویت", "switch_account", Trick},
     {Type::KhalSelah, "خلع سلاح", "remove_moderator", Trick},

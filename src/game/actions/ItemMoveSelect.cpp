@@ -74,7 +74,7 @@ void ItemMoveSelect::PointerUp(QPointF place) {
 void ItemMoveSelect::Clicked() {
     const auto previous = std::exchange(m_lastClickTime, Time::Now());
     if (!isMultipleEffect || !previous || Time::Now() - *previous > doubleClickTime)
-        Toast::Show("نشان را بکشید و روی یک بازیکن رها کنید.");
+        Toast::Show("ابزار را بکشید و روی یک بازیکن رها کنید.");
     else if (typeActionMultipleEffect == ActionMultipleEffectType::Hate)
         ActionMultipleEffect::SendBroadcastHate();
     else

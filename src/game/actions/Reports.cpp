@@ -7,6 +7,7 @@
 #include "settings/GameState.h"
 #include "table/cards/CardEvents.h"
 #include "ui/Toast.h"
+#include "ui/text/InteractionText.h"
 #include "ui/text/TextValueBinder.h"
 
 namespace Dravelin {
@@ -66,7 +67,7 @@ void ReportLobby::ShowReportPanel(const QString& UsernameTarget, const QString& 
     id = Id;
     onReportOk = std::move(OnReportOk);
     QString detail = TextValueBinder::GetTextValue(TopicLanguage::GameStrings, question);
-    setValue(txtDetail, "source", detail.replace('*', displaynameTarget));
+    setText(txtDetail, detail.replace('*', InteractionText::Quoted(displaynameTarget)));
     show(element());
 }
 

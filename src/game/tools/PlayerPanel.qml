@@ -83,17 +83,17 @@ Item {
             ActionTile { id: report; text: "گزارش"; iconName: "flag"; tint: Theme.accent; onClicked: actions.Report() }
             ActionTile { id: appoint; text: "تعیین گرداننده"; iconName: "star"; tint: Theme.independent; onClicked: actions.SetAsGod() }
             ActionTile { id: dismiss; text: "عزل گرداننده"; iconName: "star_border"; tint: Theme.independent; onClicked: actions.RemoveFromGod() }
-            ActionTile { id: micAllow; text: "اجازهٔ صحبت"; iconName: "mic"; onClicked: actions.MicAllow() }
-            ActionTile { id: micDisallow; text: "منع صحبت"; iconName: "mic_off"; onClicked: actions.MicDisallow() }
-            ActionTile { id: micClose; text: "بستن میکروفن"; iconName: "mic_none"; onClicked: actions.MicClose() }
+            ActionTile { id: micAllow; text: "اجازهٔ صحبت"; iconName: "record_voice_over"; onClicked: actions.MicAllow() }
+            ActionTile { id: micDisallow; text: "منع صحبت"; iconName: "voice_over_off"; onClicked: actions.MicDisallow() }
+            ActionTile { id: micClose; text: "بستن میکروفن"; iconName: "mic_off"; onClicked: actions.MicClose() }
             ActionTile { id: groupAdd; text: "ورود به گروه صدا"; iconName: "group_add"; onClicked: actions.AddToVoipgroup() }
-            ActionTile { id: groupRemove; text: "خروج از گروه صدا"; iconName: "people_outline"; onClicked: actions.RemoveFromVoipgroup() }
+            ActionTile { id: groupRemove; text: "خروج از گروه صدا"; iconName: "group_remove"; onClicked: actions.RemoveFromVoipgroup() }
             ActionTile { id: boostOn; text: "تقویت صدا"; iconName: "volume_up"; onClicked: actions.SetBoosMic(true) }
             ActionTile { id: boostOff; text: "لغو تقویت صدا"; iconName: "volume_down"; onClicked: actions.SetBoosMic(false) }
             ActionTile { id: block; text: "منع پیام"; iconName: "speaker_notes_off"; onClicked: actions.EnableBlockMessage() }
             ActionTile { id: unblock; text: "اجازهٔ پیام"; iconName: "speaker_notes"; onClicked: actions.DisableBlockMessage() }
             ActionTile { id: revive; text: "زنده کردن"; iconName: "healing"; tint: Theme.success; onClicked: actions.Live() }
-            ActionTile { id: unjoin; text: "بلند کردن"; iconName: "event_seat"; onClicked: actions.Unjoin() }
+            ActionTile { id: unjoin; text: "خالی کردن صندلی"; iconName: "event_seat"; onClicked: actions.Unjoin() }
         }
         PlainLabel { width: parent.width; visible: moderation.height > 0; text: "گرداندن بازی"; size: Theme.remarkSize; quiet: true }
         TileGrid { id: moderation }

@@ -30,14 +30,14 @@ void GenericAbilityView::Tap() {
     if (!canAct)
         return;
     if (isDropped)
-        Toast::Show("نشان را بکشید و روی یک بازیکن رها کنید.");
+        Toast::Show("ابزار را بکشید و روی یک بازیکن رها کنید.");
     else
         emit Activated(std::nullopt);
 }
 
 void GenericAbilityView::Drop(QPointF place) {
     if (canAct && !isDropped && !boundsOf(element()).contains(place))
-        Toast::Show("این نشان را فقط لمس کنید.");
+        Toast::Show("این ابزار را فقط لمس کنید.");
     if (!dragging)
         return;
     EndDrag();

@@ -7,7 +7,7 @@ import Dravelin.Ui
 // An offer's place in a tray, with the disc that the player taps, or drags from there.
 Item {
     readonly property string hint: !token.canAct ? ""
-                                 : token.isDropped ? "نشان را بکشید و روی یک بازیکن رها کنید" : "نشان را لمس کنید"
+                                 : token.isDropped ? "ابزار را بکشید و روی یک بازیکن رها کنید" : "ابزار را لمس کنید"
 
     // The room names its offers, at any length.
     width: Math.max(15 * Theme.step, Math.min(title.implicitWidth + Theme.gap, 25 * Theme.step))

@@ -178,7 +178,7 @@ Item {
                     height: TableMetrics.plate
                     spacing: Theme.step
 
-                    PlainLabel { text: "سازنده:"; size: Theme.remarkSize; quiet: true }
+                    PlainLabel { visible: creatorName.source !== ""; text: "سازنده:"; size: Theme.remarkSize; quiet: true }
                     RichLabel { id: creatorName; oneSize: true; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
                 }
             }
@@ -196,7 +196,7 @@ Item {
     ReconnectNotice {
         id: reconnecting
         isSilent: room.isSilent
-        anchors { left: parent.left; leftMargin: Theme.gap; top: header.bottom; topMargin: Theme.step }
+        anchors { left: parent.left; leftMargin: Theme.gap; top: noticeColumn.bottom; topMargin: Theme.step }
     }
 
     Rectangle {
@@ -240,7 +240,7 @@ Item {
                 objectName: "startGame"
                 Layout.fillWidth: join.visible
                 text: "شروع بازی"
-                tint: join.visible ? Theme.success : Theme.accent
+                quiet: join.visible
                 onClicked: NetworkManager.instance.SendStartGame()
             }
             QuietButton { objectName: "roomSettingsButton"; visible: launcher.showing; iconName: "settings"; onClicked: launcher.Open() }
@@ -304,6 +304,6 @@ Item {
         iconName: "exit_to_app"
         tint: Theme.danger
         buttons: MainButton { objectName: "leaveRoom"; text: "خروج"; tint: Theme.danger; onClicked: NetworkManager.instance.LeftRoom() }
-        closeText: "می‌مانم"
+        closeText: "انصراف"
     }
 }

@@ -57,7 +57,7 @@ TitledPage {
             }
         }
         Paragraph { id: status; width: parent.width; visible: !matchmaker.hasFailed; centered: true }
-        Paragraph { width: parent.width; visible: matchmaker.hasFailed; centered: true; text: "جستجوی میز انجام نشد." }
+        Paragraph { width: parent.width; visible: matchmaker.hasFailed; centered: true; text: "جستجوی اتاق انجام نشد." }
     }
     EvenRow {
         anchors.bottom: parent.bottom

@@ -261,6 +261,7 @@ void SocialPanel::ShowRelationship() {
     Publish(canRelate, m_relationship && !isApart);
     Publish(canReject, canRelate && now.ReceivedRequest);
     Publish(followLabel, now.Following ? "لغو دنبال‌کردن" : "دنبال‌کردن");
+    Publish(endsFriendship, now.Friend || now.SentRequest);
     Publish(friendLabel, !m_relationship       ? "…"
                          : isApart             ? "ارتباط مسدود است"
                          : now.Friend          ? "حذف دوستی"

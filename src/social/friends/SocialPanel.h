@@ -52,6 +52,8 @@ class SocialPanel : public Component {
     /// A part of the counts and the relationship is missing.
     SHOWN_VALUE(bool, summaryFailed, false)
 
+    /// The button takes a friendship or a request back, which is no main action.
+    SHOWN_VALUE(bool, endsFriendship, false)
     SHOWN_VALUE(QString, friendLabel, {})
     SHOWN_VALUE(QString, followLabel, {})
     /// How the two stand to each other is known, and neither has blocked the other.

@@ -37,7 +37,13 @@ Item {
             visible: root.isOnCard && !panel.isOwn
             enabled: panel.canRelate && !panel.busy
 
-            MainButton { objectName: "friendAction"; text: panel.friendLabel; size: Theme.textSize; onClicked: panel.FriendClicked() }
+            MainButton {
+                objectName: "friendAction"
+                text: panel.friendLabel
+                size: Theme.textSize
+                quiet: panel.endsFriendship
+                onClicked: panel.FriendClicked()
+            }
             QuietButton { objectName: "rejectAction"; visible: panel.canReject; text: "رد درخواست"; size: Theme.textSize; onClicked: panel.RejectClicked() }
             QuietButton { objectName: "followAction"; text: panel.followLabel; size: Theme.textSize; onClicked: panel.FollowClicked() }
         }

@@ -90,7 +90,7 @@ Item {
             border.color: Theme.success
             border.width: 2 * Theme.line
         }
-        CardAvatar { id: avatar; anchors { fill: parent; margins: -parent.width / 8 } opacity: card.dye ? 0.75 : 1 }
+        CardAvatar { id: avatar; anchors { fill: parent; margins: -parent.width / 8 } opacity: role.isKnown ? 0 : card.dye ? 0.75 : 1 }
         Rectangle {
             id: offline
             anchors.fill: parent
@@ -128,6 +128,7 @@ Item {
         id: tag
         anchors.horizontalCenter: parent.horizontalCenter
         y: upperName.visible ? name.y : face.y - height + Theme.step
+        opacity: role.isKnown ? 0 : 1
     }
 
     CardMarker {
@@ -139,9 +140,13 @@ Item {
 
         DeliveredPicture { id: microphone; anchors.fill: parent; tellsFailures: false }
     }
-    MicrophoneMark { owner: card; x: speaking.x; y: speaking.y }
+    MicrophoneMark { owner: card; x: speaking.x; y: speaking.y; opacity: role.isKnown ? 0 : 1 }
     Item {
         id: role
+
+        // Then the avatar and its marks are not seen, as they would stick out at the sides of the card.
+        readonly property bool isKnown: visible && roleName.text !== ""
+
         anchors.fill: parent
         visible: false
 
@@ -154,7 +159,7 @@ Item {
         }
         Rectangle {
             anchors.fill: roleName
-            visible: roleName.text !== ""
+            visible: role.isKnown
             radius: Theme.step
             color: Theme.page
         }

@@ -139,7 +139,7 @@ Item {
                 id: runningGames
                 objectName: "runningGames"
                 text: "تماشای بازی"
-                detail: "میزهای در حال بازی"
+                detail: "بازی‌های در حال انجام"
                 iconName: "visibility"
                 tint: Theme.independent
                 onClicked: root.runningGamesChosen()

@@ -12,7 +12,7 @@ T.Button {
     property bool leading: false
     readonly property alias price: priceChip
     readonly property alias lock: lockMark
-    readonly property color ink: leading ? Theme.accentText : Theme.text
+    readonly property color ink: leading && enabled ? Theme.accentText : Theme.text
 
     implicitHeight: (leading ? 19 : 23) * Theme.step
     focusPolicy: Qt.TabFocus
@@ -22,7 +22,7 @@ T.Button {
     Behavior on scale { NumberAnimation { duration: Theme.quick; easing.type: Theme.easing } }
 
     background: Card {
-        readonly property color ground: root.leading && root.enabled ? root.tint : root.enabled ? Theme.panel : Theme.outline
+        readonly property color ground: !root.enabled ? Theme.page : root.leading ? root.tint : Theme.panel
 
         radius: 1.5 * Theme.radius
         color: root.hovered ? Qt.lighter(ground, 1.1) : ground

@@ -1,5 +1,6 @@
 import QtQuick
 import Dravelin.Engine
+import Dravelin.Rooms
 import Dravelin.Ui
 
 ModalDialog {
@@ -10,11 +11,13 @@ ModalDialog {
     signal chosen(int scenario)
 
     title: "بازی سریع"
-    message: "سناریو را انتخاب کنید تا برایتان میز پیدا کنیم."
+    message: "سناریو را انتخاب کنید تا برایتان اتاق پیدا کنیم."
     onDismissed: visible = false
     closeText: "انصراف"
 
     component Choice: ListRow {
+        id: choice
+
         required property int scenario
         readonly property alias lock: lockMark
 
@@ -23,13 +26,15 @@ ModalDialog {
         chevron: !lockMark.visible
         onClicked: { root.visible = false; root.chosen(scenario) }
 
+        leading: ScenarioEmblem { width: 8 * Theme.step; scenario: choice.scenario; ground: choice.down ? Theme.raised : Theme.panel }
+
         Icon { id: lockMark; name: "lock" }
     }
 
-    Choice { id: tofangdar; scenario: 0; text: "تفنگدار"; iconName: "gps_fixed"; tint: Theme.citizen }
-    Choice { id: mozakere; scenario: 1; text: "مذاکره"; iconName: "forum"; tint: Theme.gem }
-    Choice { id: bazpors; scenario: 2; text: "بازپرس"; iconName: "gavel"; tint: Theme.independent }
-    Choice { id: pedarkhande; scenario: 3; text: "پدرخوانده"; iconName: "theater_comedy"; tint: Theme.deraz }
+    Choice { id: tofangdar; scenario: 0; text: "تفنگدار" }
+    Choice { id: mozakere; scenario: 1; text: "مذاکره" }
+    Choice { id: bazpors; scenario: 2; text: "بازپرس" }
+    Choice { id: pedarkhande; scenario: 3; text: "پدرخوانده" }
     References {
         target: root.presenter
         property Item btnMMTofangdar: tofangdar

@@ -8,7 +8,7 @@ ModalDialog {
     id: root
 
     title: "تغییر رمز عبور"
-    message: "رمز تازه دست‌کم هشت نویسه دارد."
+    message: "رمز تازه باید دست‌کم هشت نویسه داشته باشد."
     iconName: "lock"
     onDismissed: visible = false
     onVisibleChanged: present.text = next.text = repeated.text = ""

@@ -26,7 +26,7 @@ Item {
         id: age
         visible: false
         title: "چند سال دارید؟"
-        message: "سنتان را بنویسید تا میزهای هم‌سن‌وسال‌هایتان را ببینید."
+        message: "سن خود را بنویسید تا اتاق‌های هم‌سن‌هایتان را ببینید."
         iconName: "cake"
         dismissible: false
         buttons: [

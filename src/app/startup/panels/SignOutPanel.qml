@@ -14,7 +14,7 @@ ModalDialog {
     tint: Theme.danger
     onDismissed: visible = false
     buttons: MainButton { objectName: "confirmSignOut"; text: "خروج"; tint: Theme.danger; onClicked: { root.dismiss(); GameManager.instance.Logout() } }
-    closeText: "می‌مانم"
+    closeText: "انصراف"
 
     References { target: GameManager.instance; property Item panelSignOut: root }
     Page { item: root; closedBy: Page.SignOut }

@@ -84,7 +84,7 @@ Item {
                     width: parent.width
                     spacing: Theme.gap
 
-                    Point { text: "بازی سریع"; detail: "سناریو را بگویید تا میز پیدا کنیم"; iconName: "bolt" }
+                    Point { text: "بازی سریع"; detail: "سناریو را بگویید تا اتاق پیدا کنیم"; iconName: "bolt" }
                     Point { text: "اتاق‌ها"; detail: "به اتاقی بروید یا اتاق خودتان را بسازید"; iconName: "groups"; tint: Theme.citizen }
                     Point { text: "تماشای بازی"; detail: "از بازی دیگران یاد بگیرید"; iconName: "visibility"; tint: Theme.independent }
                 }
@@ -101,7 +101,7 @@ Item {
                 spacing: Theme.gap
 
                 Point { text: "شهروندها"; detail: "بیشترند، ولی یکدیگر را نمی‌شناسند"; iconName: "shield"; tint: Theme.citizen }
-                Point { text: "درازها"; detail: "کم‌اند، ولی هم را می‌شناسند و شب‌ها شلیک می‌کنند"; iconName: "gps_fixed"; tint: Theme.deraz }
+                Point { text: "درازها"; detail: "کم‌اند، ولی یکدیگر را می‌شناسند و شب‌ها شلیک می‌کنند"; iconName: "gps_fixed"; tint: Theme.deraz }
                 Point { text: "مستقل‌ها"; detail: "فقط برای خودشان بازی می‌کنند"; iconName: "psychology"; tint: Theme.independent }
             }
         }

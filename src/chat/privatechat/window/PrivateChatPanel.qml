@@ -72,7 +72,7 @@ Item {
                     enabled: view.canArchive; theme: colours; text: "حذف گفتگو"
                     onClicked: view.ConfirmArchive()
                 }
-                ChatChip { objectName: "refreshChat"; visible: view.isListShown; theme: colours; text: "بروزرسانی"; onClicked: view.Refresh() }
+                ChatChip { objectName: "refreshChat"; visible: view.isListShown; theme: colours; text: "به‌روزرسانی"; onClicked: view.Refresh() }
                 ChatIconButton { objectName: "closeChat"; theme: colours; kind: UlmarChatIcon.Close; onClicked: root.visible = false }
             }
         }

@@ -10,7 +10,7 @@ Item {
     property string title
     property string emblem
     property int tone
-    readonly property string hint: "نشان را بکشید و روی یک بازیکن رها کنید"
+    readonly property string hint: "ابزار را بکشید و روی یک بازیکن رها کنید"
 
     width: 15 * Theme.step
     height: Theme.touch + 2 * Theme.margin

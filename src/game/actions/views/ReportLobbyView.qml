@@ -9,7 +9,7 @@ PopupDialog {
 
     resources: [
         Page { closedBy: Page.RoomExit | Page.GameStart },
-        ReportLobby { id: report; txtDetail: detail }
+        ReportLobby { id: report; txtDetail: root.messageLabel }
     ]
     title: "گزارش بازیکن"
     iconName: "flag"
@@ -23,6 +23,4 @@ PopupDialog {
         }
     }
     closeText: "انصراف"
-
-    RichLabel { id: detail; width: parent.width; centered: true; wrapMode: Text.Wrap; maximumLineCount: 4 }
 }

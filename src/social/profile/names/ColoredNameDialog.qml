@@ -26,7 +26,7 @@ ModalDialog {
 
     Card {
         width: parent.width
-        height: 1.5 * Theme.touch
+        height: 1.6 * Theme.touch
         raised: true
 
         RichLabel {
@@ -38,7 +38,7 @@ ModalDialog {
         }
         PlainLabel {
             id: count
-            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.step }
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.step; bottomMargin: Theme.gap }
             text: editor.length + " از ۱۲۰ نویسه"
             size: Theme.remarkSize
             quiet: true

@@ -40,7 +40,7 @@ QtObject {
         star: "امتیاز",
         star_border: "امتیاز",
         stop: "پایان ضبط",
-        support_agent: "صدا زدن گرداننده",
+        support_agent: "صدا زدن ناظر",
         swap_horiz: "تبدیل الماس به کلید",
         thumb_down: "نپسندیدن",
         thumb_up: "پسندیدن",
