@@ -8,7 +8,7 @@
 namespace Dravelin {
 
 /// The developers' log, written from any thread. It never gets a token, password, key or address with a query. Each
-/// line begins with its area in brackets, a logging category of Qt.
+/// line names its area in brackets, a logging category of Qt.
 namespace Log {
 void Info(const char* area, const QString& line);
 void Warning(const char* area, const QString& line);

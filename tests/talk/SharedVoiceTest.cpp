@@ -416,6 +416,7 @@ TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {
         Advance(after);
         Frames(2);
         EXPECT_TRUE(Shows(notice)) << notice;
+        EXPECT_TRUE(Logged(notice)) << notice;
         EXPECT_FALSE(Controller::IsMicrophoneWanted());
         EXPECT_THAT(room.TakeSent(), Contains(QString("mcc^%1^state").arg(seat))) << notice;
     };

@@ -69,7 +69,7 @@ private:
         try {
             action();
         } catch (...) {
-            Log::CurrentError("Microphone");
+            Log::CurrentError("Sound");
             m_recording->Close();
         }
     }

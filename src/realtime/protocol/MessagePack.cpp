@@ -10,8 +10,8 @@ constexpr int MaximumDepth = 500;
 /// Each takes more memory than the byte that it came from.
 constexpr qsizetype MaximumValues = 2'000'000;
 
-/// Reads one value after the other. That of the JSON library refuses a map whose keys are numbers, which a newer
-/// service may well append.
+/// Reads one value after the other. That of the JSON library runs out of stack when lists lie a hundred thousand deep,
+/// and refuses a map whose keys are numbers, which a newer service may well append.
 class Reader {
 public:
     explicit Reader(QByteArrayView bytes) : m_rest(bytes) {}

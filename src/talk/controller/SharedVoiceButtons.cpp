@@ -5,7 +5,6 @@
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/room/MicrophoneRight.h"
 #include "talk/room/ZVoip.h"
-#include "ui/Toast.h"
 
 namespace Dravelin::ClientVoice {
 namespace {
@@ -30,9 +29,9 @@ bool SharedVoiceClientController::TryToggleMicrophone() {
     if (!active->m_room || active->Mode() == ClientVoiceMode::PerStream)
         return false;
     if (active->Mode() == ClientVoiceMode::Failed)
-        Toast::Show(Incompatible);
+        ZVoip::RefuseMicrophone(Incompatible);
     else if (!UsesSharedAudio())
-        Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
+        ZVoip::RefuseMicrophone("تنظیمات اتصال صوت هنوز آماده نیست.");
     else
         active->ToggleMicrophone();
     return true;
@@ -42,7 +41,7 @@ void SharedVoiceClientController::ToggleMicrophone() {
     if (m_microphone.IsWanted())
         return m_microphone.Close();
     if (!m_place || !Seats::IsSeat(*m_place))
-        return Toast::Show("میکروفن برای این نوع عضویت فعال نیست.");
+        return ZVoip::RefuseMicrophone("میکروفن برای این نوع عضویت فعال نیست.");
     if (!MicrophoneRight::instance->isFree || m_routing.RecoverFocus())
         return;
     m_microphone.Want();

@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "talk/room/ZVoip.h"
-#include "ui/Toast.h"
 
 namespace Dravelin::ClientVoice {
 namespace {
@@ -70,7 +69,7 @@ void SharedVoiceMicrophone::Open(SharedVoiceInput& input) {
         if (input.Start(true))
             return Record(input, std::move(packetizer));
     } catch (const std::exception&) {
-        Log::CurrentError("SharedVoiceMicrophone");
+        Log::CurrentError("Voice");
         return GiveUp("تنظیمات یا کتابخانهٔ میکروفن جدید قابل استفاده نیست.");
     }
     const std::string_view error = input.LastError();
@@ -116,7 +115,7 @@ void SharedVoiceMicrophone::AwaitDevice(std::string_view reason) {
 
 void SharedVoiceMicrophone::GiveUp(const QString& notice) {
     Close();
-    Toast::Show(notice);
+    ZVoip::RefuseMicrophone(notice);
 }
 
 } // namespace Dravelin::ClientVoice

@@ -84,7 +84,7 @@ void SharedVoiceClientController::Open(SharedVoiceSession session) {
         m_transport.Open(std::move(session), QHostAddress(m_room->roomDetail.IP));
         m_speakers.Begin(*m_transport.Current(), m_transport.Session(), m_routing.Options().Route);
     } catch (const std::exception&) {
-        Log::CurrentError("SharedVoiceClientController");
+        Log::CurrentError("Voice");
         return Fail("voice-start-failed");
     }
     m_grants.Settle();

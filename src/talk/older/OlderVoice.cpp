@@ -7,7 +7,6 @@
 #include "talk/older/ZVoipCapture.h"
 #include "talk/room/MicrophoneRight.h"
 #include "talk/room/ZVoip.h"
-#include "ui/Toast.h"
 #include "voice/older/ZVoipConnection.h"
 
 namespace Dravelin {
@@ -88,7 +87,7 @@ void OlderVoice::OpenLink(const Place& place) {
         m_link =
             std::make_unique<ZVoipConnection>(address, room.UdpReciverPort, room.UdpSenderPort, place.seat, deliver);
     } catch (const std::system_error&) {
-        Log::CurrentError("OlderVoice");
+        Log::CurrentError("Voice");
     }
 }
 
@@ -156,17 +155,17 @@ bool OlderVoice::MaySpeak() const {
 
 void OlderVoice::OpenMicrophone() {
     if (!SharedVoiceLegacyHooks::LegacyReady())
-        return Toast::Show(
+        return ZVoip::RefuseMicrophone(
             "میکروفن قبلی در حال بسته‌شدن است؛ دوباره تلاش کنید.");
     if (!MaySpeak())
-        return Toast::Show("تنظیمات اتصال صوت هنوز آماده نیست.");
+        return ZVoip::RefuseMicrophone("تنظیمات اتصال صوت هنوز آماده نیست.");
     if (!AndroidNativeSound::instance->isInited())
-        return Toast::Show(NoMicrophone);
+        return ZVoip::RefuseMicrophone(NoMicrophone);
     try {
         m_capture = std::make_unique<ZVoipCapture>(*ZVoip::instance);
     } catch (const std::exception&) {
-        Log::CurrentError("OlderVoice");
-        return Toast::Show(
+        Log::CurrentError("Voice");
+        return ZVoip::RefuseMicrophone(
             "میکروفن روی این سرور کار نمی‌کند؛ سرور دیگری را انتخاب کنید.");
     }
     ZVoip::instance->SetActivated(true);
@@ -191,7 +190,7 @@ void OlderVoice::Record() {
         return ZVoip::instance->ShowLevel(m_capture->Level());
     const bool hadBegun = m_capture->HasBegun();
     CloseMicrophone();
-    Toast::Show(hadBegun ? "دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید." : NoMicrophone);
+    ZVoip::RefuseMicrophone(hadBegun ? "دریافت صدای میکروفن متوقف شد؛ دوباره آن را فعال کنید." : NoMicrophone);
 }
 
 } // namespace Dravelin

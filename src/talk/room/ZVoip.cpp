@@ -8,6 +8,7 @@
 #include "table/cards/LobbyItem.h"
 #include "talk/controller/SharedVoiceClientController.h"
 #include "talk/older/OlderVoice.h"
+#include "ui/Toast.h"
 
 namespace Dravelin {
 
@@ -81,6 +82,11 @@ void ZVoip::SetActivated(bool isOpen) {
     if (std::exchange(m_hasPausedMusic, pausesMusic) != pausesMusic)
         MusicPlayer::instance->SetState(pausesMusic ? MusicPlayer::PauseForVoice : MusicPlayer::ResumeAfterVoice);
     NetworkManager::instance->SendMicState(isOpen);
+}
+
+void ZVoip::RefuseMicrophone(const QString& reason) {
+    Log::Warning("Voice", reason);
+    Toast::Show(reason);
 }
 
 bool ZVoip::IsHeard(int seat) {

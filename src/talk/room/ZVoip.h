@@ -69,6 +69,8 @@ public:
 
     /// The microphone was opened or closed. The room is told, and in a game the music makes way for the voice.
     void SetActivated(bool isOpen);
+    /// The microphone does not open, or has closed by itself. The player and the log are told why.
+    static void RefuseMicrophone(const QString& reason);
     void ShowLevel(float level) { Publish(levelFrame, level); }
     /// A member's speech has come, as a datagram of the older voice.
     void Hear(int seat, const QByteArray& datagram);

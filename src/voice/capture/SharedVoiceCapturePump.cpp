@@ -70,7 +70,7 @@ void SharedVoiceCapturePump::Run() {
             lock.lock();
         }
     } catch (...) {
-        Log::CurrentError("SharedVoiceCapturePump");
+        Log::CurrentError("Voice");
         m_authorization.Seal(m_session);
         m_lastError = "MicrophoneWorkerFailed";
     }

@@ -18,7 +18,7 @@ public:
 
     ~Work() {
         if (m_control)
-            RunGuarded("SharedVoiceControlScope", m_control->failed);
+            RunGuarded("Voice", m_control->failed);
     }
 
     void Run() {

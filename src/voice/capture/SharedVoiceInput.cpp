@@ -79,7 +79,7 @@ bool SharedVoiceInput::PrepareRoute() {
         }
         status = m_shared->capture->PrepareRoute(m_options.Route);
     } catch (...) {
-        Log::CurrentError("SharedVoiceInput");
+        Log::CurrentError("Voice");
     }
     if (status == Status::Pending)
         return Refuse("AudioRoutePreparing");

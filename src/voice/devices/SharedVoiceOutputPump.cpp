@@ -112,7 +112,7 @@ void SharedVoiceOutputPump::Run() {
             m_wake.wait_for(lock, next - now, [this] { return IsCalled(); });
         }
     } catch (...) {
-        Log::CurrentError("SharedVoiceOutputPump");
+        Log::CurrentError("Voice");
         m_lastError = "CommunicationOutputUnavailable";
     }
     if (!lock.owns_lock())

@@ -149,7 +149,7 @@ int SharedVoiceTransport::DrainReceived(int maximum,
 
         lock.unlock();
         bool isTaken = false;
-        RunGuarded("voice", [&] {
+        RunGuarded("Voice", [&] {
             consumer(frame);
             isTaken = true;
         });

@@ -103,7 +103,7 @@ void AdminRoomListener::Begin(const Grant& grant) {
         m_ports.emplace(m_server, m_firstPort, SpeakerPorts::Registration{registration, TimeBetweenRegistrations, {}},
                         [this](int speaker, QByteArrayView datagram) { Queue(speaker, datagram); });
     } catch (const std::system_error&) {
-        Log::CurrentError("AdminRoomListener");
+        Log::CurrentError("Voice");
         return Finish(NotStarted);
     }
     for (const int speaker : grant.speakers) {

@@ -251,7 +251,7 @@ void SharedVoicePlayback::Run() {
             }
         }
     } catch (...) {
-        Log::CurrentError("SharedVoicePlayback");
+        Log::CurrentError("Voice");
         m_lastError = "PlaybackWorkerFailed";
     }
 }
