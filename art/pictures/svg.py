@@ -92,9 +92,18 @@ def clipped(name, outline, *parts):
     return element("clipPath", outline, id=name) + group(*parts, clip_path=f"url(#{name})")
 
 
+# HarfBuzz 12 under Pango joins no name that begins with "s": it takes the font's glyph of that letter for a space. So
+# these are written by their code points, and an icon that is missing here ends the build.
+CODES = {
+    "science": "\uea4b", "search": "\ue8b6", "security": "\ue32a", "shield": "\ue9e0", "smoking_rooms": "\ueb4b",
+    "spa": "\ueb4c", "star": "\ue838", "style": "\ue41d", "swap_horiz": "\ue8d4",
+}
+
+
 def icon(name, size, colour):
     """A glyph of the icon font, centred on the origin."""
-    return element("text", name, x=-size / 2, y=size / 2, font_family="Material Icons", font_size=size, fill=colour)
+    return element("text", CODES[name] if name[0] == "s" else name, x=-size / 2, y=size / 2,
+                   font_family="Material Icons", font_size=size, fill=colour)
 
 
 def picture(width, height, *parts, centred=False):

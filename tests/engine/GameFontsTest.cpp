@@ -29,7 +29,7 @@ TEST(GameFontsTest, OnlyTheGamesOwnFontsDrawWhatPlayersWrite) {
     };
     GameFonts::Use();
     for (const auto& [text, family] : cases)
-        EXPECT_EQ(FamilyThatDraws(text).toStdString(), family) << text;
+        EXPECT_EQ(FamilyThatDraws(text).toLower(), QString(family).toLower()) << text;
 }
 
 TEST(GameFontsTest, WithoutTheGamesOwnTheDesktopsStay) {

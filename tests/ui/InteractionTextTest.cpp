@@ -139,6 +139,8 @@ TEST_F(InteractionLabelTest, NoTextMakesALabelLoadAPicture) {
 }
 
 TEST_F(InteractionLabelTest, ALabelHoldsLittleMoreThanItCanShow) {
+    // Qt 6.11 says so of a font without Latin letters when the first text of all is an emoji.
+    ExpectQtWarning("minimum bearings");
     for (const auto& [settings, length] : {std::pair("", 60), {"wrapMode: Text.Wrap", 360}}) {
         QQuickItem* label = Load(QString("import QtQuick; import Dravelin.Ui; RichLabel { %1 }").arg(settings));
         setValue(label, "source", QString("😀").repeated(8'000));

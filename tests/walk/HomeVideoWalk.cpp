@@ -15,6 +15,8 @@ protected:
         ExpectQtWarning("No RHI backend");
         // Qt 6.8 looks for a sound server, though the clips are silent.
         ExpectQtWarning("PulseAudioService");
+        // Qt 6.11 tells of a broken file here, too.
+        ExpectQtWarning("Could not open media");
     }
 
     HomeVideoPlaybackController& Video() { return *Find<HomeVideoPlaybackController>(); }

@@ -20,8 +20,9 @@ ColumnCard {
     objectName: "prize" + record.rank
     padding: Theme.gap
     enabled: !panel.working
-    onRecordChanged: refill()
     Component.onCompleted: refill()
+
+    Connections { target: root.panel; function onRendered() { root.refill() } }
 
     component Tool: IconButton { visible: root.editable; tint: Theme.quietText }
 

@@ -179,6 +179,7 @@ void PublicLobbyPanel::Render() {
     Publish(awardsWinners, m_draft.AwardMode == AwardMode::Winners);
     Publish(judgesTies, m_draft.TieBreakMode == TieBreakMode::Judging);
     Publish(canAdd, editable && rows.size() < m_draft.Players);
+    emit rendered();
 }
 
 void PublicLobbyPanel::ObserveVersions(const QUuid& room, const Json& latest) {

@@ -87,6 +87,10 @@ public:
     Q_INVOKABLE void SecondaryAction();
     Q_INVOKABLE void CancelAction();
 
+signals:
+    /// Also when no prize has changed, as after an amount that was none.
+    void rendered();
+
 protected:
     void OnFrame() override;
     void OnHidden() override { Reset(); }

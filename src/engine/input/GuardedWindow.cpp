@@ -7,6 +7,7 @@
 #include <QGuiApplication>
 #include <QPointerEvent>
 #include <QStyleHints>
+#include <private/qquickitem_p.h>
 
 namespace Dravelin {
 
@@ -35,12 +36,23 @@ QQuickItem* ControlAt(QPointF place) {
     return control == elements.end() ? nullptr : *control;
 }
 
+/// Qt 6.11 hands an element no press from outside it when all that it holds lay inside at an earlier one. What has
+/// moved out since, as a token onto a card, would be out of reach.
+void ForgetBounds(auto* element) {
+    if constexpr (requires { element->eventHandlingChildrenWithinBoundsSet; }) {
+        element->eventHandlingChildrenWithinBoundsSet = false;
+        for (QQuickItem* child : element->childItems)
+            ForgetBounds(QQuickItemPrivate::get(child));
+    }
+}
+
 } // namespace
 
 bool GuardedWindow::event(QEvent* event) {
     switch (event->type()) {
     case QEvent::MouseButtonPress:
     case QEvent::TouchBegin:
+        ForgetBounds(QQuickItemPrivate::get(contentItem()));
         m_drops = Drops(*static_cast<QPointerEvent*>(event));
         return m_drops || Deliver(*static_cast<QPointerEvent*>(event));
     case QEvent::MouseButtonRelease:

@@ -148,6 +148,8 @@ Stage::Stage(Platform platform)
     qputenv("QSG_RENDER_LOOP", "basic");
     // Coloured fringes would only suit text that is not scaled.
     qputenv("QSG_DISTANCEFIELD_ANTIALIASING", "gray");
+    // Working in steps, the collector of Qt 6.11 takes the properties of elements that are made meanwhile.
+    qputenv("QV4_GC_TIMELIMIT", "0");
     m_engine = std::make_unique<QQmlEngine>();
     m_engine->addImportPath("qrc:/qml");
     m_window = std::make_unique<GuardedWindow>();

@@ -17,7 +17,7 @@ Item {
 
         objectName: "place" + place
         visible: record ? true : false
-        enabled: visible && record.userId > 0
+        enabled: record?.userId > 0
         subject: record?.identity ?? ""
         avatar.key: record?.artwork ?? ""
         nameLabel.source: record?.name ?? ""

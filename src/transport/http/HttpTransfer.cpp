@@ -4,6 +4,7 @@
 
 #include <QRegularExpression>
 #include <openssl/ssl.h>
+#include <poll.h>
 
 namespace Dravelin {
 
@@ -21,6 +22,13 @@ const X509* ServerCertificate(CURL* handle) {
         session->backend != CURLSSLBACKEND_OPENSSL || !session->internals)
         return nullptr;
     return SSL_get0_peer_certificate(static_cast<SSL*>(session->internals));
+}
+
+/// Of the connection that a request is about to take. Older libraries name none, and never choose a closed one.
+bool IsClosedByServer(CURL* handle) {
+    pollfd connection{.fd = -1, .events = POLLRDHUP};
+    curl_easy_getinfo(handle, CURLINFO_ACTIVESOCKET, &connection.fd);
+    return poll(&connection, 1, 0) > 0;
 }
 
 } // namespace
@@ -116,7 +124,9 @@ bool HttpTransfer::AddHeaders(const HttpHeaders& headers) {
 // time when a reused connection closed without an answer and the library means to try again: the server may have
 // carried out the first attempt.
 bool HttpTransfer::MayStartSending() {
-    if (std::exchange(m_wasSent, true))
+    // Newer libraries take one that was used within the last second, closed or not. Nobody carries out what goes into a
+    // closed one, so that is no attempt.
+    if (!IsClosedByServer(m_handle.get()) && std::exchange(m_wasSent, true))
         return Fail(HttpOutcome::ConnectionError, "The connection closed before the answer.");
     if (m_request.certificateHandler &&
         !m_request.certificateHandler->ValidateCertificate(ServerCertificate(m_handle.get())))

@@ -32,6 +32,8 @@ public:
         connect(&m_web, &QWebSocket::binaryMessageReceived, this,
                 [this](const QByteArray& bytes) { Receive(WebSocketOptions::Binary, bytes); });
         connect(&m_web, &QWebSocket::disconnected, this, &Socket::EndAsDisconnected);
+        // Since Qt 6.11 a socket goes on reading after a fault, until the server has answered its close.
+        connect(&m_web, &QWebSocket::aboutToClose, this, &Socket::EndAsDisconnected);
         // A refused upgrade gives this alone, and would stay half open.
         connect(&m_web, qOverload<QAbstractSocket::SocketError>(&QWebSocket::error), this, [this] {
             if (m_web.state() != QAbstractSocket::ConnectedState)

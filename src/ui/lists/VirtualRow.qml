@@ -13,6 +13,7 @@ Loader {
 
     onLoaded: draw()
     ListView.onReused: draw()
+    GridView.onReused: draw()
 
     Connections {
         target: root.rows
