@@ -15,6 +15,6 @@ Item {
     Entry { place: root.places.mainBar; content: BarButton { objectName: "shop"; text: "فروشگاه"; iconName: "storefront"; onClicked: shop.Open() } }
     Entry {
         place: root.places.profileRows
-        content: ListRow { objectName: "ownLook"; text: "آواتار من"; iconName: "face"; chevron: true; onClicked: shop.Open() }
+        content: ListRow { objectName: "ownLook"; text: "آواتار من"; iconName: "face"; chevron: true; onClicked: shop.Open().showAvatars() }
     }
 }

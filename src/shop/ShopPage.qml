@@ -21,6 +21,9 @@ Item {
     ]
     readonly property bool isForSomebody: !shop.ownOnly && (shop.category === 0 || shop.category === 4)
 
+    // The page may still show the category that was looked at last.
+    function showAvatars() { if (shop.category !== 0) shop.SelectCategory(0) }
+
     anchors.fill: parent
     visible: false
 

@@ -100,6 +100,11 @@ TEST_F(ShopTest, EveryCategoryCanBeWalkedFilteredAndSorted) {
         Reach(cards[group]);
         Look("shop-" + QString(cards[group]).section('/', 0, 0));
     }
+
+    Key(Qt::Key_Escape);
+    Click("profile");
+    Tap("ownLook");
+    Reach("avatar/24");
 }
 
 TEST_F(ShopTest, WhatIsBoughtIsPaidOnceAndWornAtOnce) {

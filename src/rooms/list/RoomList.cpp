@@ -4,6 +4,7 @@
 #include "net/RoomPlayer.h"
 #include "rooms/list/RoomItem.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
+#include "ui/text/InteractionText.h"
 
 #include <QRandomGenerator>
 
@@ -54,10 +55,12 @@ QList<int> RoomList::Arrange(const QList<RoomDefenation>& rooms) const {
     };
 
     const NetworkManager& network = *NetworkManager::instance;
+    // The player types what the list shows.
+    const QString name = InteractionText::Plain(network.filterRoomByNameRoom);
     const auto isMeant = [&](int place) {
         const RoomDefenation& room = rooms[place];
         return network.filterRoomBySenarioIndexs.contains(room.SenarioIndex) &&
-               room.displayName.contains(network.filterRoomByNameRoom);
+               (name.isEmpty() || InteractionText::Plain(room.displayName).contains(name));
     };
     if (std::optional<QList<int>> chosen = network.neighbours.management->Sorted(rooms)) {
         chosen->removeIf([&](int place) { return !isMeant(place); });

@@ -52,12 +52,14 @@ TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
         Games().scenarios.erase(newer);
     LaunchToRoomList();
     WithoutDirectory();
+    // The list shows it as "high cafe شب های".
+    const QString high = "high cafe <b>شب</b>\u200Cهاي";
     RoomDefenation own = Record(1, "mine", 5, GameMode::Jack);
     own.CreatorUsername = ServerAccount().profile.Username.toUpper();
-    Announce({Record(2, "low Cafe", 10), own, Record(3, "newer", 99, 9), Record(4, "high cafe", 50, GameMode::Fact),
+    Announce({Record(2, "low Cafe", 10), own, Record(3, "newer", 99, 9), Record(4, high, 50, GameMode::Fact),
               Record(5, "personal", 1, 8)},
              {"a|damaged|record"});
-    EXPECT_THAT(Listed(), ElementsAre("mine", "high cafe", "low Cafe", "personal"));
+    EXPECT_THAT(Listed(), ElementsAre("mine", high, "low Cafe", "personal"));
     EXPECT_EQ(textOf(Row(5).txtSenario), "سناریو شخصی");
     EXPECT_EQ(textOf(Row(5).txtUserCount), "10/3");
     EXPECT_TRUE(isShown(Row(1).btnDelete));
@@ -65,9 +67,11 @@ TEST_F(RoomListTest, ListsOwnRoomsFirstThenByScoreAndKeepsToTheFilters) {
 
     Click("roomFilters");
     Click("scenario4");
-    EXPECT_THAT(Listed(), ElementsAre("high cafe", "low Cafe"));
+    EXPECT_THAT(Listed(), ElementsAre(high, "low Cafe"));
     Fill("roomSearch", "cafe");
-    EXPECT_THAT(Listed(), ElementsAre("high cafe"));
+    EXPECT_THAT(Listed(), ElementsAre(high));
+    Fill("roomSearch", "شب های");
+    EXPECT_THAT(Listed(), ElementsAre(high));
 
     Click("back");
     OpenRoomList();
