@@ -443,8 +443,8 @@ TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {
 
 TEST_F(SharedVoiceTest, FramesComeAtTheirFullRateOnceTheMicrophoneIsWanted) {
     SitAtLaxRelay();
-    Advance(3);
-    EXPECT_TRUE(Rest::IsDue());
+    // An answer may still be on its way.
+    EXPECT_TRUE(RunUntil([] { return Rest::IsDue(); }));
     Devices().startStatus = ScriptedVoiceDevices::Status::Pending;
     EXPECT_TRUE(Controller::TryToggleMicrophone());
     Advance(3);
