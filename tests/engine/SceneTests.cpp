@@ -235,6 +235,17 @@ TEST_F(Scene, QuickClicksOnOneButtonAllCountWhateverOpensBesideIt) {
     EXPECT_EQ(textOf(Named("more")), "xxxx");
 }
 
+TEST_F(Scene, ADoubleClickAnswersOneQuestionOfADialogThatAsksAnotherAtOnce) {
+    Open(R"(Item { id: dialog
+                   T.Button { objectName: "yes"; width: 200; height: 200
+                              onClicked: { text += "x"; dialog.visible = false; dialog.visible = true } } })");
+    for (const QString& answers : {"x", "xx"}) {
+        DoubleClick({100, 100});
+        EXPECT_EQ(textOf(Named("yes")), answers);
+        Advance(0.7);
+    }
+}
+
 TEST_F(Scene, WhatAPressOpensTakesTheNextOnlyOnceItCouldBeSeen) {
     Open(R"(Probe {} T.Button { objectName: "open"; width: 200; height: 200 }
             Item { objectName: "dialog"; visible: false; BackHandler {}

@@ -221,6 +221,24 @@ TEST_F(ScenarioBridge, ADecisionClosesWhatHidesTheTableFromThePlayer) {
     EXPECT_THAT(TakeReplies(), SizeIs(1));
 }
 
+TEST_F(ScenarioBridge, ADoubleTapAnswersOneQuestion) {
+    PlayNewer();
+    for (const bool isNextThere : {true, false}) {
+        const InteractionOffer first = SampleOffer(isNextThere ? "vote" : "shot", OfferMode::Choice);
+        const InteractionOffer next = SampleOffer(isNextThere ? "pact" : "shield", OfferMode::Choice);
+        Send(NextWith(isNextThere ? QList{first, next} : QList{first}));
+        Advance(1);
+        TakeReplies();
+        const QPointF yes = centreOf(FindShown("بله"));
+        Click(yes);
+        Send(NextWith({next}));
+        Click(yes);
+        EXPECT_THAT(TakeReplies(), SizeIs(1)) << isNextThere;
+        Click("بله");
+        EXPECT_THAT(TakeReplies(), SizeIs(1)) << isNextThere;
+    }
+}
+
 TEST_F(ScenarioBridge, NewsAreReadBesideADecisionAndComeBackAfterIt) {
     PlayNewer();
     InteractionProjection state = NextWith({SampleOffer("vote", OfferMode::Choice)});

@@ -82,6 +82,9 @@ bool GuardedWindow::Drops(const QPointerEvent& press) {
         return true;
     m_frontAtPress = front;
     m_pressed = control;
+    disconnect(m_whenHidden);
+    if (control)
+        m_whenHidden = connect(control, &QQuickItem::visibleChanged, this, [this] { m_pressed = nullptr; });
     m_place = place;
     m_isTap = true;
     return false;
