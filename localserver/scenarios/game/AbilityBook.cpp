@@ -32,6 +32,8 @@ struct Form {
     const char* text;
 };
 
+constexpr const char* UseTonight = "امشب از این توانایی استفاده می‌کنید؟";
+
 Form FormOf(Ability ability) {
     using enum OfferMode;
     using enum OfferTrigger;
@@ -40,9 +42,8 @@ Form FormOf(Ability ability) {
     case Ability::Rescue:
         return {Player, Drop, false, 9,
                 "روی بازیکنی رها کنید که امشب نجات می‌یابد."};
-    case Ability::Preparation:
-        return {Action, Click, true, 10, "امشب از این توانایی استفاده می‌کنید؟"};
-    case Ability::Choice: return {Choice, Click, false, 25, "یکی را انتخاب کنید."};
+    case Ability::Preparation: return {Action, Click, true, 10, UseTonight};
+    case Ability::Choice: return {Choice, Click, false, 25, UseTonight};
     case Ability::Inquiry: return {Form, Click, true, 14, "درباره‌ی چه کسی می‌پرسید؟"};
     case Ability::DayShot:
         return {Player, Drop, true, 3,

@@ -10,9 +10,9 @@
 namespace Dravelin::Local {
 
 /// A short game of any newer scenario, in which simulated players fill the seats that people do not take: a sparring
-/// partner for the client, not a rule engine. Whatever role a person has, it brings every kind of offer. Its room owns
-/// it. The course of the game lies in SimulatedScenario.cpp, the days in SimulatedScenarioDay.cpp, and the nights in
-/// SimulatedScenarioNight.cpp.
+/// partner for the client, not a rule engine. Whatever role a person has, it brings every kind of offer; but a plain
+/// citizen has no abilities. Its room owns it. The course of the game lies in SimulatedScenario.cpp, the days in
+/// SimulatedScenarioDay.cpp, and the nights in SimulatedScenarioNight.cpp.
 class SimulatedScenario : public RoomGame {
 public:
     /// Seats more simulated members while the table is too small for the room's scenario. Null when it stays so.

@@ -58,12 +58,14 @@ Routine SimulatedScenario::PlayDay() {
 void SimulatedScenario::OfferDayAbilities() {
     for (Player* player : m_cast.Living()) {
         const QList<int> others = SeatsOf(m_cast.Living([&](const Player& other) { return &other != player; }));
-        Offer shot = AbilityBook::OfferOf(m_scenario, Ability::DayShot);
-        shot.AllowedTargets = others;
-        m_views.Ask(player->seat, shot, [this, player, shot](const Decision& decision) {
-            Record(*player, shot, decision);
-            Shoot(*player, *m_cast.At(*decision.Target));
-        });
+        if (player->role != RoleBook::PlainCitizen) {
+            Offer shot = AbilityBook::OfferOf(m_scenario, Ability::DayShot);
+            shot.AllowedTargets = others;
+            m_views.Ask(player->seat, shot, [this, player, shot](const Decision& decision) {
+                Record(*player, shot, decision);
+                Shoot(*player, *m_cast.At(*decision.Target));
+            });
+        }
         if (!RoomSettings::Of(m_room).Rule("rules.playerReports"))
             continue;
         m_views.Ask(player->seat,

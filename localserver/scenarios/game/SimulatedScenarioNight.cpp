@@ -69,6 +69,8 @@ void SimulatedScenario::ActSimulated(const Player& player) {
 }
 
 void SimulatedScenario::OfferNightAbilities(Player& player) {
+    if (player.role == RoleBook::PlainCitizen)
+        return;
     QList<int> others = SeatsOf(m_cast.Living([&](const Player& other) { return &other != &player; }));
     const auto ask = [&](Offer offer, std::function<void(const Decision&)> onAnswer = {}) {
         m_views.Ask(player.seat, offer, [this, &player, offer, onAnswer](const Decision& decision) {
@@ -90,10 +92,12 @@ void SimulatedScenario::OfferNightAbilities(Player& player) {
 
     ask(AbilityBook::OfferOf(m_scenario, Ability::Preparation));
 
-    Offer choice = AbilityBook::OfferOf(m_scenario, Ability::Choice);
-    choice.Options = {{"yes", "بله", 9}, {"no", "خیر", 19}, {"later", "شب بعد", 30}};
-    ask(choice);
-
+    // A night has time for one question.
+    if (m_table.Day % 2 == 1) {
+        Offer choice = AbilityBook::OfferOf(m_scenario, Ability::Choice);
+        choice.Options = {{"yes", "بله", 9}, {"no", "خیر", 19}, {"later", "شب بعد", 30}};
+        return ask(choice);
+    }
     if (m_views.DetailsOf(player.seat)["Inquiries"].size() >= size_t(RoomSettings::Of(m_room).Number("limits.inquiry")))
         return;
     Offer inquiry = AbilityBook::OfferOf(m_scenario, Ability::Inquiry);

@@ -123,6 +123,7 @@ void Answer(InteractionClientController& controller) {
 }
 
 TEST_F(SimulatedScenarioTest, EveryScenarioBringsAPersonAllThereIsToDo) {
+    servers.Get<SimulatedGames>().roles = {{"player", 1}};
     for (int scenario = GameMode::FirstNewer; scenario <= GameMode::LastNewer; ++scenario) {
         SCOPED_TRACE(scenario);
         Open(scenario);
@@ -287,7 +288,7 @@ TEST_F(SimulatedScenarioTest, AModeratorSkipsPausesRemovesAndRestores) {
 }
 
 TEST_F(SimulatedScenarioTest, ADecisionActsOnceAndOutlivesTheLink) {
-    servers.Get<SimulatedGames>().roles = {{"player", 0}};
+    servers.Get<SimulatedGames>().roles = {{"player", 1}};
     Open(9);
     InteractionClientController controller;
     auto player = Enter("player", controller);
@@ -299,7 +300,7 @@ TEST_F(SimulatedScenarioTest, ADecisionActsOnceAndOutlivesTheLink) {
     QStringList replies;
     controller.SendRequested = [&](const QString& reply) { replies.append(reply); };
     Answer(controller);
-    ASSERT_EQ(replies.size(), 4);
+    ASSERT_EQ(replies.size(), 3);
     player->Link().HangUp();
     controller.Disconnect();
     player = Enter("player", controller);
