@@ -162,6 +162,8 @@ Item {
 
         QuietButton {
             anchors.verticalCenter: parent.verticalCenter
+            // It leaves room for four tools.
+            width: 15 * Theme.step
             visible: root.board.canSkip
             enabled: !root.board.isSkipBlocked
             text: "پایان نوبت"
