@@ -33,6 +33,7 @@ TEST_F(AccountWalk, FromTheFirstStartThroughRegistrationToSignOutAndBack) {
     EXPECT_TRUE(Shows("بدون صفر اول وارد کنید"));
     Picture("registration");
     Fill("registerMobile", "09121234567");
+    EXPECT_FALSE(Shows("بدون صفر اول وارد کنید"));
     Key(Qt::Key_Return);
 
     Reach("smsCode");

@@ -26,6 +26,7 @@ ModalDialog {
             startsFocused: true
             placeholderText: "نام تازه"
             iconName: "badge"
+            formMessage: problem
             color: coloured.visible ? "transparent" : Theme.text
             onAccepted: save.clicked()
 

@@ -15,7 +15,7 @@ ModalDialog {
     buttons: MainButton { id: send; objectName: "sendPassword"; text: "ارسال رمز"; onClicked: MorvaneService.instance.ForgotPassword() }
     closeText: "انصراف"
 
-    MobileField { id: mobile; objectName: "forgotMobile"; startsFocused: true; onAccepted: send.clicked() }
+    MobileField { id: mobile; objectName: "forgotMobile"; startsFocused: true; formMessage: problem; onAccepted: send.clicked() }
     FormMessage { id: problem }
     References {
         target: UIManager.instance

@@ -40,6 +40,7 @@ Item {
                 placeholderText: "نام کاربری"
                 iconName: "person"
                 leftToRight: true
+                formMessage: message
                 onAccepted: password.forceActiveFocus()
             }
             FormField {
@@ -48,6 +49,7 @@ Item {
                 placeholderText: "رمز عبور"
                 iconName: "lock"
                 password: true
+                formMessage: message
                 onAccepted: enter.clicked()
             }
             FormMessage { id: message }

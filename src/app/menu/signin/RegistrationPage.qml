@@ -10,7 +10,7 @@ TitledPage {
 
     title: "ساخت حساب"
 
-    component Field: FormField { onAccepted: proceed.clicked() }
+    component Field: FormField { formMessage: message; onAccepted: proceed.clicked() }
 
     References {
         target: UIManager.instance
@@ -36,7 +36,7 @@ TitledPage {
                 placeholderText: "نام کاربری (دست‌کم پنج نویسه)"; iconName: "person"; leftToRight: true
             }
             Field { id: password; objectName: "registerPassword"; placeholderText: "رمز عبور (دست‌کم هشت نویسه)"; iconName: "lock"; password: true }
-            MobileField { id: mobile; objectName: "registerMobile"; onAccepted: proceed.clicked() }
+            MobileField { id: mobile; objectName: "registerMobile"; formMessage: message; onAccepted: proceed.clicked() }
         }
         ColumnCard {
             SectionTitle { text: "سر میز" }

@@ -27,7 +27,7 @@ TitledPage {
         Heading { id: mobile; width: parent.width; centered: true }
         FormField {
             id: code; objectName: "smsCode"; startsFocused: true
-            placeholderText: "کد پیامک"; iconName: "pin"; digits: true
+            placeholderText: "کد پیامک"; iconName: "pin"; digits: true; formMessage: message
             onAccepted: finish.clicked()
         }
         FormMessage { id: message }
