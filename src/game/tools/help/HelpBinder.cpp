@@ -17,7 +17,7 @@ QML_COMPONENT(HelpBinder)
 
 namespace {
 /// The server of a newer scenario names its roles, and does not explain them.
-constexpr auto ExplainedInGuide = "توضیح این نقش را در «راهنما»ی صفحهٔ اصلی بخوانید.";
+constexpr auto ExplainedInGuide = "توضیح این نقش را در «راهنما»ی صفحهٔ اصلی بخوانید، یا پیش از بازی بالای میز.";
 
 QString HelpText(int scenario, int role) {
     using enum TopicLanguage;
