@@ -169,7 +169,8 @@ TEST_F(Conversation, WhatIsWrittenWhileATextIsOnItsWayStays) {
     Key(Qt::Key_Return);
     ExpectRow("شما: اول …");
     EXPECT_EQ(textOf(view->messageInput), "اول، دوم");
-    EXPECT_EQ(service.heard.size(), 1);
+    EXPECT_EQ(service.Hear().text, "اول");
+    EXPECT_TRUE(service.heard.isEmpty());
 }
 
 TEST_F(Conversation, ABrokenMessageEndsItAndThePlayerIsTold) {
