@@ -11,21 +11,22 @@ namespace Dravelin::Assistant {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 /// The window without its host, on a scripted service.
 class Conversation : public SceneTest {
 public:
     Conversation() {
         Setting<AssistantSettings>() = {.addresses = {service.Address()}, .allowInsecureLoopback = true};
-        QQuickItem* root =
-            Load("import Dravelin.Chat\nItem { anchors.fill: parent; DravelinUlmarWindow { visible: false } }");
-        window = root->childItems().first();
-        view = Find<UlmarChatView>();
-        Find<FloatingChatWindow>()->Configure(root, "ulmar", 0.88, 0.78);
+        Load("Item { anchors.fill: parent }");
+        MakeWindow();
     }
     ~Conversation() override { ResetSettings(); }
 
+    void MakeWindow() {
+        window = instantiate("Chat/assistant/DravelinUlmarWindow", stage->Scene(), {{"visible", false}});
+        view = componentOf<UlmarChatView>(window);
+        componentOf<FloatingChatWindow>(window)->Configure(stage->Scene(), "ulmar", 0.88, 0.78);
+    }
     void Open() {
         show(window);
         view->Connect("player", "token");
@@ -33,6 +34,9 @@ public:
     }
     void Enter(int rateLimitMessages = 100) {
         Open();
+        Begin(rateLimitMessages);
+    }
+    void Begin(int rateLimitMessages = 100) {
         service.Welcome(rateLimitMessages);
         service.Say(Answer("identified", service.Hear()));
         ASSERT_TRUE(WaitFor([&] { return view->connectionText == "متصل • آماده گفتگو"; }));
@@ -152,9 +156,8 @@ TEST_F(Conversation, APhonesReturnKeySendsAndAPastedTextKeepsItsLines) {
     Type("\n");
     Type("تر");
     EXPECT_EQ(textOf(view->messageInput), "زودتر");
-    hide(window);
-    Enter();
-    Click("messageInput");
+    Begin();
+    setText(view->messageInput, {});
     Type("یک\nدو");
     EXPECT_EQ(textOf(view->messageInput), "یک\nدو");
     Type("\n");
@@ -173,7 +176,7 @@ TEST_F(Conversation, WhatIsWrittenWhileATextIsOnItsWayStays) {
     EXPECT_TRUE(service.heard.isEmpty());
 }
 
-TEST_F(Conversation, ABrokenMessageEndsItAndThePlayerIsTold) {
+TEST_F(Conversation, ABrokenMessageEndsTheLinkAndThePlayerIsTold) {
     const std::vector<std::function<void()>> faults{
         [&] { service.peer->sendTextMessage("{\"version\":1,"); },
         [&] { service.peer->sendTextMessage(QString(WireMessage::MaximumBytes + 1, ' ')); },
@@ -187,29 +190,49 @@ TEST_F(Conversation, ABrokenMessageEndsItAndThePlayerIsTold) {
         Enter();
         fault();
         ExpectRow("وضعیت: اتصال قطع شد. برای ادامه دوباره متصل شوید.");
-        EXPECT_THAT(Rows(), testing::Contains("خطا: ارتباط یا ارسال پیام ناموفق بود. دوباره تلاش کنید."));
-        Key(Qt::Key_Escape);
-        EXPECT_THAT(Rows(), IsEmpty());
+        EXPECT_EQ(Rows().value(Rows().size() - 2), "خطا: ارتباط یا ارسال پیام ناموفق بود. دوباره تلاش کنید.");
     }
 }
 
-TEST_F(Conversation, ClosingItAtAnyMomentLeavesNothingBehind) {
-    Open();
-    hide(window);
-    Frames(2);
+TEST_F(Conversation, GoesOnWhileItsWindowIsHidden) {
     Enter();
-    Send("سلام");
-    Click("chatMenu");
-    service.Say(Image("a"));
-    ASSERT_TRUE(WaitFor([&] { return Rows().size() == 3; }));
-    Type("نیمه");
+    Type("سلام");
     Key(Qt::Key_Return);
     hide(window);
-    EXPECT_TRUE(WaitFor([&] { return service.peer->state() == QAbstractSocket::UnconnectedState; }));
-    Enter();
-    EXPECT_THAT(Rows(), ElementsAre("Ulmar: سلام"));
+    service.Say(Answer("reply", service.Hear()));
+    ExpectRow("Ulmar: reply");
+    EXPECT_FALSE(view->messageInput->hasActiveFocus());
+    show(window);
+    EXPECT_THAT(Rows(), ElementsAre("Ulmar: سلام", "شما: سلام ✓", "Ulmar: reply"));
     EXPECT_EQ(textOf(view->messageInput), "");
-    EXPECT_FALSE(FindShown("راهنما"));
+
+    Type("نیمه");
+    Click("closeAssistant");
+    EXPECT_FALSE(isShown(window));
+    service.peer->close();
+    ExpectRow("وضعیت: اتصال قطع شد. برای ادامه دوباره متصل شوید.");
+    Enter();
+    Type(" و نیمه");
+    Key(Qt::Key_Return);
+    EXPECT_EQ(service.Hear().text, "نیمه و نیمه");
+    ExpectRow("شما: نیمه و نیمه …");
+    EXPECT_EQ(Rows()[1], "شما: سلام ✓");
+}
+
+TEST_F(Conversation, MayEndAtAnyMomentOfASending) {
+    for (int moment = 0; moment < 10; ++moment) {
+        Enter();
+        Type("سلام");
+        Key(Qt::Key_Return);
+        EXPECT_TRUE(WaitFor([left = moment]() mutable { return left-- == 0; }));
+        // The client may tell in the same frame what became of the text.
+        Timer end;
+        end.Start(0, [&] { destroy(window); });
+        EXPECT_TRUE(WaitFor([&] { return !end.IsRunning(); }));
+        EXPECT_EQ(service.Hear().text, "سلام");
+        EXPECT_TRUE(WaitFor([&] { return service.peer->state() == QAbstractSocket::UnconnectedState; }));
+        MakeWindow();
+    }
 }
 
 TEST_F(Conversation, DrawsNothingWhileItIsIdle) {
@@ -235,7 +258,11 @@ TEST_F(Conversation, KeepsSoManyRowsAndItsEndInSightUnlessThePlayerReadsBack) {
         ExpectRow("Ulmar: " + QString::number(to));
         Frames();
     };
-    say(1, 30);
+    say(1, 10);
+    hide(window);
+    say(11, 30);
+    show(window);
+    Frames();
     EXPECT_EQ(Rows().size(), 20);
     EXPECT_EQ(Rows()[0], "Ulmar: 11");
     EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());

@@ -74,23 +74,26 @@ TEST_F(AssistantWalk, TalksSavesWaitsLosesTheLinkAndComesBack) {
     EXPECT_FALSE(FindShown("assistantWindow"));
     Open();
     EXPECT_EQ(boundsOf(FindShown("assistantWindow")), after);
+    EXPECT_TRUE(Shows("زود"));
+    Click("disconnect");
+    EXPECT_FALSE(FindShown("assistantWindow"));
+    Open();
     EXPECT_FALSE(Shows("زود"));
 }
 
-TEST_F(AssistantWalk, MakesWayForAGameAndKeepsWhatWasWritten) {
+TEST_F(AssistantWalk, MakesWayForTheGameAndGoesOnMeanwhile) {
     LaunchToMainPage();
-    driver.SitDown();
+    const int seat = driver.SitDown();
     Open();
     Type("نیمه");
     driver.StartGame();
     EXPECT_FALSE(FindShown("assistantWindow"));
-    Tap("quickAccess");
-    Advance(0.3);
-    Click("assistant");
-    Frames();
-    EXPECT_TRUE(Shows("یک دستور را انتخاب کنید"));
+    Open();
     Type(" و نیمه");
     Key(Qt::Key_Return);
+    driver.PushCommand("sel`" + QString::number(seat));
+    EXPECT_FALSE(FindShown("assistantWindow"));
+    Open();
     ExpectText("نیمه و نیمه");
     ExpectText("من فقط دستورها را می‌فهمم");
 }

@@ -8,7 +8,17 @@ Item {
 
     required property EntryPlaces places
 
-    Page { id: page; source: "Chat/assistant/DravelinUlmarWindow"; layer: Page.Floating; closedBy: Page.SignOut }
+    // A closed window keeps the conversation. Only "disconnect" and the sign-out end it, by freeing the window.
+    Page {
+        id: page
+        source: "Chat/assistant/DravelinUlmarWindow"
+        layer: Page.Floating
+        closedBy: Page.SignOut | Page.GameStart | Page.TableCall
+    }
+    Connections {
+        target: page.item
+        function onDisconnectChosen() { page.Discard() }
+    }
     UlmarChatHost { id: host; window: page; agent: root.places.quickAccess }
 
     Entry {

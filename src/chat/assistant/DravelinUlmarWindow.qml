@@ -7,6 +7,8 @@ import Dravelin.Ui
 Item {
     id: root
 
+    signal disconnectChosen
+
     UlmarChatTheme { id: colours }
     FloatingChatWindow { frame: panel }
     UlmarChatView {
@@ -49,7 +51,8 @@ Item {
                     kind: colours.isDark ? UlmarChatIcon.Sun : UlmarChatIcon.Moon
                     onClicked: colours.Toggle()
                 }
-                ChatChip { objectName: "disconnect"; theme: colours; text: "قطع اتصال"; onClicked: root.visible = false }
+                ChatChip { objectName: "disconnect"; theme: colours; text: "قطع اتصال"; onClicked: root.disconnectChosen() }
+                ChatIconButton { objectName: "closeAssistant"; theme: colours; kind: UlmarChatIcon.Close; onClicked: root.visible = false }
             }
         }
         Item {

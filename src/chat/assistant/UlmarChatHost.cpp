@@ -5,7 +5,6 @@
 #include "chat/assistant/UlmarChatView.h"
 #include "core/Setting.h"
 #include "engine/platform/Platform.h"
-#include "net/NetworkManager.h"
 #include "shell/pages/Page.h"
 #include "ui/Toast.h"
 #include "ui/floating/AiAgentController.h"
@@ -30,14 +29,6 @@ bool UlmarChatHost::IsAvailable() {
 void UlmarChatHost::OnCreated() {
     if (IsAvailable())
         Platform::Current().pictures->RemoveOldShares();
-    connect(NetworkManager::instance->gameEvents, &GameEvents::GameStarted, this, &UlmarChatHost::MakeWayForGame);
-}
-
-void UlmarChatHost::MakeWayForGame() {
-    if (!isShown(window->Element()))
-        return;
-    componentOf<UlmarChatView>(window->Element())->StepAside();
-    window->Close();
 }
 
 void UlmarChatHost::Open() {

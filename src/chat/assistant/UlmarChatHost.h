@@ -10,8 +10,7 @@ class Page;
 
 namespace Dravelin::Assistant {
 
-/// Opens the assistant's window for the signed-in account. Closing it ends the conversation; the start of a game only
-/// hides it.
+/// Opens the assistant's window for the signed-in account, with the conversation as it was left.
 class UlmarChatHost : public Component {
     Q_OBJECT
     Q_MOC_INCLUDE("shell/pages/Page.h")
@@ -32,7 +31,6 @@ protected:
 
 private:
     QQuickItem* MakeWindow();
-    void MakeWayForGame();
 
     /// The session of the account that the window was made for.
     SessionEndWatch m_session;

@@ -27,14 +27,18 @@ bool IsSingleInsertedReturn(const QString& previous, const QString& value) {
 void UlmarChatView::OnCreated() {
     connect(commandMenu, &UlmarChatCommandMenu::chosen, this,
             [this](const QString& command) { Forget(SendCommandAsync(command)); });
+    connect(&m_client, &ChatClient::Connected, this, [this] {
+        Publish(connectionText, "متصل شد؛ منتظر شروع گفتگو…");
+        RefreshControls();
+    });
+    connect(&m_client, &ChatClient::SessionStarted, this, &UlmarChatView::OnSessionStarted);
+    connect(&m_client, &ChatClient::Disconnected, this, &UlmarChatView::OnDisconnected);
+    connect(&m_client, &ChatClient::MessageSent, this, &UlmarChatView::OnMessageSent);
+    connect(&m_client, &ChatClient::MessageReceived, this, &UlmarChatView::OnMessageReceived);
+    connect(&m_client, &ChatClient::Error, this, &UlmarChatView::OnError);
 }
 
 void UlmarChatView::OnShown() {
-    if (!std::exchange(m_isAside, false)) {
-        m_client = std::make_unique<UlmarChatClient>();
-        ListenTo(*m_client);
-    }
-    RefreshControls();
     // On a phone that would bring up the keyboard.
     if (messageInput && !IsPhone())
         messageInput->forceActiveFocus();
@@ -44,37 +48,20 @@ void UlmarChatView::OnHidden() {
     // Qt leaves the focus with a hidden field.
     if (messageInput)
         messageInput->setFocus(false);
-    if (m_isAside)
-        return;
-    m_client.reset();
-    m_isSending = false;
-    m_unanswered.clear();
-    m_previousInput.clear();
+}
+
+void UlmarChatView::OnDestroyed() {
+    // What these would change is gone already, though this is freed a little later.
+    m_client.disconnect(this);
     m_nextSecond.Stop();
-    setText(messageInput, {});
-    destroyChildren(conversation);
-    if (commandMenu)
-        commandMenu->SetCommands({});
 }
 
 void UlmarChatView::Connect(const QString& username, const QString& token) {
-    if (m_client->IsConnecting() || m_client->IsConnected())
+    if (m_client.IsConnecting() || m_client.IsConnected())
         return;
-    m_client->SetCredentials(username, token);
+    m_client.SetCredentials(username, token);
     Publish(connectionText, "در حال اتصال…");
-    m_client->ConnectAsync();
-}
-
-void UlmarChatView::ListenTo(UlmarChatClient& client) {
-    connect(&client, &ChatClient::Connected, this, [this] {
-        Publish(connectionText, "متصل شد؛ منتظر شروع گفتگو…");
-        RefreshControls();
-    });
-    connect(&client, &ChatClient::SessionStarted, this, &UlmarChatView::OnSessionStarted);
-    connect(&client, &ChatClient::Disconnected, this, &UlmarChatView::OnDisconnected);
-    connect(&client, &ChatClient::MessageSent, this, &UlmarChatView::OnMessageSent);
-    connect(&client, &ChatClient::MessageReceived, this, &UlmarChatView::OnMessageReceived);
-    connect(&client, &ChatClient::Error, this, &UlmarChatView::OnError);
+    m_client.ConnectAsync();
 }
 
 void UlmarChatView::OnSessionStarted(const WireMessage& welcome) {
@@ -109,7 +96,7 @@ void UlmarChatView::OnMessageReceived(const WireMessage& message) {
 }
 
 void UlmarChatView::OnError() {
-    if (!m_client->IsConnected())
+    if (!m_client.IsConnected())
         Publish(connectionText, "اتصال برقرار نشد");
     AddMessage("خطا", "ارتباط یا ارسال پیام ناموفق بود. دوباره تلاش کنید.");
     RefreshControls();
@@ -133,7 +120,8 @@ Task<> UlmarChatView::SendInputAsync() {
     if (!isSent || textOf(messageInput) != text)
         co_return;
     setText(messageInput, {});
-    messageInput->forceActiveFocus();
+    if (IsActive())
+        messageInput->forceActiveFocus();
 }
 
 Task<> UlmarChatView::SendCommandAsync(QString command) {
@@ -142,20 +130,20 @@ Task<> UlmarChatView::SendCommandAsync(QString command) {
 }
 
 Task<bool> UlmarChatView::SendAsync(QString text) {
-    if (m_isSending || !m_client->IsSessionReady() || m_client->BlockedMilliseconds() > 0)
+    if (m_isSending || !m_client.IsSessionReady() || m_client.BlockedMilliseconds() > 0)
         co_return false;
     if (QString error; !MessageInputValidator::TryValidate(text, error)) {
         AddMessage("خطا", error);
         co_return false;
     }
-    const Scope send = m_sends.Begin({});
+    const Scope send(this, {});
     m_isSending = true;
     RefreshControls();
     const auto reset = send.AtEnd([this] {
         m_isSending = false;
         RefreshControls();
     });
-    co_return co_await send(m_client->SendMessageAsync(text));
+    co_return co_await send(m_client.SendMessageAsync(text));
 }
 
 void UlmarChatView::OnInputChanged() {
@@ -176,19 +164,17 @@ void UlmarChatView::OnInputSelected() {
 }
 
 void UlmarChatView::RefreshControls() {
-    if (!m_client)
-        return;
     const QString text = textOf(messageInput);
     const int most = MessageInputValidator::MaxCharacters;
     int count = 0;
     const bool isValid = MessageInputValidator::TryCountCharacters(text, count);
-    const qint64 blocked = m_client->BlockedMilliseconds();
-    const bool canSend = m_client->IsSessionReady() && !m_isSending && blocked == 0;
+    const qint64 blocked = m_client.BlockedMilliseconds();
+    const bool canSend = m_client.IsSessionReady() && !m_isSending && blocked == 0;
     if (blocked > 0)
         m_nextSecond.Start(double((blocked - 1) % 1000 + 1) / 1000, [this] { RefreshControls(); });
 
     Publish(canSendInput, canSend && isValid && count <= most && !text.trimmed().isEmpty());
-    commandMenu->SetStatus(m_client->IsSessionReady(), canSend);
+    commandMenu->SetStatus(m_client.IsSessionReady(), canSend);
     Publish(isInputWrong, !isValid || count > most);
     if (!isValid)
         Publish(inputHint, "ورودی Unicode نامعتبر است؛ ارسال غیرفعال شد.");

@@ -7,8 +7,8 @@ namespace Dravelin::Assistant {
 
 class UlmarChatCommandMenu;
 
-/// The conversation in the assistant's window: it lasts from `Connect` until the window is hidden for good, and leaves
-/// nothing behind. What goes wrong in it becomes a row.
+/// The conversation in the assistant's window. It goes on while the window is hidden, and ends with it. What goes wrong
+/// in it becomes a row.
 class UlmarChatView : public Component {
     Q_OBJECT
     Q_MOC_INCLUDE("chat/assistant/commands/UlmarChatCommandMenu.h")
@@ -27,10 +27,8 @@ class UlmarChatView : public Component {
     SHOWN_VALUE(bool, isInputWrong, false)
 
 public:
-    /// Throws a SessionCredentials::Error.
+    /// Unless there is a connection already. Throws a SessionCredentials::Error.
     void Connect(const QString& username, const QString& token);
-    /// The window is about to be hidden for a while: what was said and what is being written stay.
-    void StepAside() { m_isAside = true; }
 
     Q_INVOKABLE void SendInput() { Forget(SendInputAsync()); }
     /// The input's text has changed.
@@ -45,11 +43,11 @@ protected:
     void OnCreated() override;
     void OnShown() override;
     void OnHidden() override;
+    void OnDestroyed() override;
 
 private:
     static constexpr int ShownCountFrom = 450;
 
-    void ListenTo(UlmarChatClient& client);
     void OnSessionStarted(const WireMessage& welcome);
     void OnDisconnected();
     void OnMessageSent(const WireMessage& message);
@@ -65,9 +63,7 @@ private:
                                      UlmarChatMessageItem::Delivery delivery = UlmarChatMessageItem::NotOurs);
     void RefreshControls();
 
-    std::unique_ptr<UlmarChatClient> m_client;
-    LoadScope m_sends{this};
-    bool m_isAside = false;
+    UlmarChatClient m_client;
     bool m_isSending = false;
     /// By the id of the request that the row's answer will name.
     QHash<QString, QPointer<UlmarChatMessageItem>> m_unanswered;
