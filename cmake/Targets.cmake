@@ -48,6 +48,16 @@ function(_dravelin_qml_module target module)
   set(entries "<file alias=\"qmldir\">${CMAKE_CURRENT_BINARY_DIR}/qmldir</file>\n")
   foreach(file IN LISTS files)
     string(APPEND entries "<file alias=\"${file}\">${CMAKE_CURRENT_SOURCE_DIR}/${file}</file>\n")
+    if(file MATCHES "\\.(qml|js)$")
+      string(MAKE_C_IDENTIFIER ${target}_${file} name)
+      add_custom_command(
+        OUTPUT ${name}.cpp
+        COMMAND Qt6::qmlcachegen --only-bytecode --resource-path /qml/Dravelin/${module}/${file} -o ${name}.cpp
+                                 ${CMAKE_CURRENT_SOURCE_DIR}/${file}
+        DEPENDS ${file})
+      list(APPEND scenes /qml/Dravelin/${module}/${file})
+      list(APPEND compiled ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
+    endif()
     if(file MATCHES "([^/]+)\\.qml$")
       set(type ${CMAKE_MATCH_1})
       file(STRINGS ${file} singleton REGEX "^pragma Singleton")
@@ -64,9 +74,22 @@ function(_dravelin_qml_module target module)
     OUTPUT ${target}_scenes.cpp
     COMMAND Qt6::rcc --name ${target} --output ${target}_scenes.cpp ${CMAKE_CURRENT_BINARY_DIR}/${target}.qrc
     DEPENDS ${files} ${CMAKE_CURRENT_BINARY_DIR}/qmldir ${CMAKE_CURRENT_BINARY_DIR}/${target}.qrc)
-  set_source_files_properties(${CMAKE_CURRENT_BINARY_DIR}/${target}_scenes.cpp
-                              PROPERTIES SKIP_AUTOGEN ON SKIP_PRECOMPILE_HEADERS ON)
-  target_sources(${target} PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/${target}_scenes.cpp)
+  set(made ${CMAKE_CURRENT_BINARY_DIR}/${target}_scenes.cpp)
+  if(scenes)
+    # Qt compiles the scenes here, and not at a player's first start. The loader finds them by their names.
+    add_custom_command(
+      OUTPUT ${target}_qmlcache_loader.cpp
+      COMMAND Qt6::qmlcachegen --resource-name qmlcache_${target} -o ${target}_qmlcache_loader.cpp ${scenes}
+      DEPENDS ${CMAKE_CURRENT_BINARY_DIR}/${target}.qrc)
+    list(APPEND compiled ${CMAKE_CURRENT_BINARY_DIR}/${target}_qmlcache_loader.cpp)
+    list(JOIN compiled "\"\n#include \"" includes)
+    file(CONFIGURE OUTPUT ${target}_compiled.cpp CONTENT "#include \"${includes}\"\n")
+    list(APPEND made ${CMAKE_CURRENT_BINARY_DIR}/${target}_compiled.cpp)
+    set_source_files_properties(${CMAKE_CURRENT_BINARY_DIR}/${target}_compiled.cpp
+                                PROPERTIES OBJECT_DEPENDS "${compiled}")
+  endif()
+  set_source_files_properties(${made} PROPERTIES SKIP_AUTOGEN ON SKIP_PRECOMPILE_HEADERS ON)
+  target_sources(${target} PRIVATE ${made})
 endfunction()
 
 # WITHOUT_SCREEN: it knows neither Qt Gui nor Qt Quick. MODULE: the name of its QML module. USES: the project's libraries

@@ -1,5 +1,4 @@
 #include "app/menu/settings/Resolution.h"
-#include "app/startup/CompiledScenes.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
 #include "app/startup/StartProblem.h"
@@ -87,7 +86,6 @@ int main(int argc, char** argv) {
     QGuiApplication::setApplicationVersion(Setting<ClientSettings>().version);
     QGuiApplication::setDesktopFileName("dravelin");
 
-    KeepCompiledScenes();
     const ScreenWakeLock wakeLock;
     Stage stage(Platform::Linux());
     stage.Window()->setTitle("دراولین");

@@ -2,7 +2,6 @@
 // in", and from a start with a stored sign-in, whose loader alone pauses for 3 s. The client runs as a process of its
 // own, in real time, and has its art already. The best of all rounds counts.
 
-#include "app/startup/CompiledScenes.h"
 #include "app/startup/GameManager.h"
 #include "app/startup/Scenes.h"
 #include "app/startup/SettingsFile.h"
@@ -77,7 +76,6 @@ int RunClient(int argc, char** argv) {
     SetDataFolder(folder.path());
     GameFonts::HideOthers();
     const QGuiApplication application(argc, argv);
-    KeepCompiledScenes();
     Stage stage(Platform::Linux());
     Dal::setFirstRun(1);
     Dal::SetLastMessageBoardIndex(std::numeric_limits<int>::max());

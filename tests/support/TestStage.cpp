@@ -52,7 +52,6 @@ std::unique_ptr<QGuiApplication> HeadlessApplication(int& argc, char** argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("QT_NO_GLIB", "1");
-    qputenv("QML_DISABLE_DISK_CACHE", "1");
     // Moves of a finger arrive at once, and not only when the window is drawn.
     qputenv("QML_NO_TOUCH_COMPRESSION", "1");
     qputenv("no_proxy", "*");

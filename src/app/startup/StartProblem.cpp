@@ -52,8 +52,7 @@ void Tell(const StartProblem& problem, int argc, char** argv) {
     const QVariantMap whatToDo = WhatToDo(problem);
     if (whatToDo.isEmpty() || HasTerminalWindow() || !HasDisplay())
         return;
-    // This one opens whatever is missing, and leaves nothing behind.
-    qputenv("QML_DISABLE_DISK_CACHE", "1");
+    // This one opens whatever is missing.
     QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
     const QGuiApplication application(argc, argv);
     if (QGuiApplication::platformName() == "offscreen")
