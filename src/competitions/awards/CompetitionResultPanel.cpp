@@ -63,9 +63,7 @@ void CompetitionResultPanel::Reset() {
 }
 
 void CompetitionResultPanel::OnFrame() {
-    if (m_account && !m_account->IsCurrent())
-        Close();
-    else if (!(isSettled && m_hasNames) && m_nextLoad.Pass())
+    if (!(isSettled && m_hasNames) && m_nextLoad.Pass())
         Refresh();
 }
 

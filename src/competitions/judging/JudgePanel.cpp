@@ -41,9 +41,7 @@ void JudgePanel::Reset() {
 }
 
 void JudgePanel::OnFrame() {
-    if (m_account && !m_account->IsCurrent())
-        Close();
-    else if (m_sheet)
+    if (m_sheet)
         ShowSheet();
 }
 

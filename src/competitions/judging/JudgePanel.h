@@ -36,7 +36,7 @@ class JudgePanel : public Component {
     SHOWN_VALUE(bool, busy, false)
 
 public:
-    /// `onClose` is called when the player closes the window, or his account ends.
+    /// `onClose` is called when the window is closed, but not when it goes with the account.
     void Open(CompetitionContext account, const std::shared_ptr<JudgeSheet>& sheet, QUuid game,
               std::function<void()> onClose);
     Q_INVOKABLE void Close();

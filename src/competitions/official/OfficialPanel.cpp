@@ -114,10 +114,7 @@ void OfficialPanel::Clear() {
 }
 
 void OfficialPanel::OnFrame() {
-    if (!m_owner)
-        return;
-    const bool isOffered = !selecting || (m_host->IsCurrent() && m_host->isOfficialSelected);
-    if (!m_owner->IsCurrent() || !isOffered)
+    if (selecting && !(m_host->IsCurrent() && m_host->isOfficialSelected))
         Close();
 }
 
