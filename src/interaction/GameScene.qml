@@ -5,14 +5,13 @@ import Dravelin.Interaction
 // the views with every state, and frees it when the player leaves the room. It finds each view by its class, wherever in
 // here it stands.
 Item {
-    readonly property alias asked: presentations.asked
     readonly property alias told: presentations.told
 
     anchors.fill: parent
 
     GameBoard {}
-    OfferScreens { id: offers }
+    OfferScreens {}
     GameDetails {}
-    Presentations { id: presentations; asked: offers.asking }
+    Presentations { id: presentations }
     InteractionResultView {}
 }

@@ -253,6 +253,15 @@ TEST_F(ScenarioBridge, NewsAreReadBesideADecisionAndComeBackAfterIt) {
     EXPECT_FALSE(FindShown("closePanel") || FindShown("wordsBelow")) << "the question is in front";
     Click("closeMessageWindow");
     EXPECT_FALSE(Shows("شلیک کرد"));
+
+    Send(NextWith({SampleOffer("pact", OfferMode::Choice)}));
+    ASSERT_TRUE(FindShown("closePanel"));
+    Leave();
+    PlayNewer();
+    InteractionProjection next = NextWith({});
+    next.Presentation = state.Presentation;
+    Send(next);
+    EXPECT_TRUE(Shows("شلیک کرد") && !FindShown("wordsBelow")) << "the last game's question is gone";
 }
 
 TEST_F(ScenarioBridge, ATurnAndAVoteCloseWhatHidesTheTableFromThePlayer) {

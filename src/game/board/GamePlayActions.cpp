@@ -6,6 +6,7 @@
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "game/board/TableSight.h"
 #include "net/NetworkManager.h"
 #include "ui/Toast.h"
 
@@ -30,6 +31,9 @@ ItemMoveSelect* GamePlayManager::CreateToken(const Ability& ability) {
     auto* token = componentOf<ItemMoveSelect>(instantiate(templateAbility, tray, ability.Look()));
     if (token)
         token->Bind(ability);
+    // By day an ability has time.
+    if (IsNight())
+        TableSight::instance->Call();
     return token;
 }
 

@@ -58,6 +58,8 @@ class GamePlayManager : public Component {
     ELEMENT(btnExitGame)
     /// Where the card of whoever has the floor stands.
     ELEMENT(locationSpeakGame)
+    /// A panel lies there: whoever has the floor sits at home rather than behind it.
+    SETTING(bool, isSpotTaken, false)
     SETTING_AS(double, speedMove, SpeedMove, 10)
     /// The place between the seats, where the panels stand.
     SHOWN_VALUE(QRectF, clearing, {})
@@ -158,16 +160,6 @@ public:
     void QueueMove(int seat, bool toSpeakingSpot);
     /// Gives the floor in a newer game: all cards move at once, the speaker's to the middle and the others home.
     void ApplyInteractionTurn(int seat);
-    /// As long as the panel is shown, whoever has the floor sits at home rather than behind it.
-    Q_INVOKABLE void YieldTo(QQuickItem* panel);
-    /// The player has to act at the table, often within seconds. Pages that lie over it close; over what stays open,
-    /// such as a chat, a notice tells the player.
-    Q_INVOKABLE void CallPlayer();
-    /// For an ability, which by day has time.
-    Q_INVOKABLE void CallAtNight() {
-        if (IsNight())
-            CallPlayer();
-    }
     /// Ends all moves, and puts every card but the speaker's at home.
     void ResetPosition();
     /// Drops the speaker's challenge token on that card, which the player has tapped.
@@ -210,10 +202,6 @@ public:
     QMap<int, QList<WorkDetail>> WorksList;
 
 signals:
-    /// Something at the table is for the player to see. What they were reading there makes way.
-    void tableNeeded();
-    /// What lay over the table makes way for it, perhaps below the player's finger.
-    void uncovered();
     /// The awards have come: the game is over.
     void awarded();
 
@@ -234,11 +222,7 @@ private:
     void ShowTimer();
     void AdvanceMoves();
     void KeepSpeakerOnSpot();
-    bool IsSpotCovered() const;
     void GiveFloorTo(int seat);
-    void Uncover();
-    Routine NoticeCall();
-    bool IsCovered() const;
     QPointF PositionFor(const QQuickItem* card, bool onSpeakingSpot) const;
     bool StepTowards(QQuickItem* card, bool speakingSpot) const;
     Routine GotoLocation();
@@ -248,11 +232,9 @@ private:
     std::mutex m_queueLock;
     QQueue<Action> queueMainThread;
     QQueue<Move> queuGotoLocation;
-    QList<QPointer<QQuickItem>> m_panelsOverSpot;
     RoutineHandle legacyTurnMove;
     RoutineHandle interactionTurnMove;
     RoutineHandle m_lineClear;
-    RoutineHandle m_callNotice;
     std::optional<int> m_roomSeconds;
     bool m_isAccused = false;
     /// Of a moderator's two buttons, only the one that does something is shown. A room without management does not

@@ -1,12 +1,9 @@
-#include "engine/input/BackHandler.h"
 #include "game/actions/ItemMoveSelect.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "game/board/TableSight.h"
 #include "net/Neighbours.h"
-#include "shell/UIManager.h"
-#include "shell/pages/Page.h"
 #include "table/cards/GameItem.h"
-#include "ui/Toast.h"
 
 #include <QLineF>
 
@@ -69,56 +66,16 @@ void GamePlayManager::AdvanceMoves() {
         legacyTurnMove = StartRoutine(GotoLocation());
 }
 
-void GamePlayManager::YieldTo(QQuickItem* panel) {
-    m_panelsOverSpot.removeIf([=](const QQuickItem* other) { return other == panel || !isShown(other); });
-    m_panelsOverSpot += panel;
-    Uncover();
-}
-
-void GamePlayManager::CallPlayer() {
-    Uncover();
-    Page::Tell(Page::TableCall);
-    m_callNotice.Stop();
-    m_callNotice = StartRoutine(NoticeCall());
-}
-
-void GamePlayManager::Uncover() {
-    if (IsCovered())
-        emit uncovered();
-    emit tableNeeded();
-}
-
-Routine GamePlayManager::NoticeCall() {
-    // The dialogs of the pages that have closed go with the next frame.
-    co_await NextFrame();
-    if (IsCovered())
-        Toast::Show("بازی منتظر شماست!");
-}
-
-bool GamePlayManager::IsCovered() const {
-    const QQuickItem* front = BackHandler::Front() ? BackHandler::Front()->element() : nullptr;
-    if (!isInFrontOf(front, parentAction))
-        return false;
-    // A window of the table itself may lie over its middle, unlike a chat. A small menu covers neither place.
-    const QRectF bounds = boundsOf(front);
-    return bounds.contains(centreOf(parentAction)) ||
-           (bounds.contains(centreOf(locationSpeakGame)) && !UIManager::instance->panelGame->isAncestorOf(front));
-}
-
 void GamePlayManager::GiveFloorTo(int seat) {
     const bool hadFloor = HasFloor();
     Publish(SelectdPlayer, seat);
     if (HasFloor() && !hadFloor)
-        CallPlayer();
-}
-
-bool GamePlayManager::IsSpotCovered() const {
-    return std::ranges::any_of(m_panelsOverSpot, [](const QQuickItem* panel) { return isShown(panel); });
+        TableSight::instance->Call();
 }
 
 /// A card is the child of its seat's anchor, and at home at that anchor's origin.
 QPointF GamePlayManager::PositionFor(const QQuickItem* card, bool onSpeakingSpot) const {
-    if (!onSpeakingSpot || !locationSpeakGame || IsSpotCovered())
+    if (!onSpeakingSpot || !locationSpeakGame || isSpotTaken)
         return {};
     return card->parentItem()->mapFromItem(locationSpeakGame, locationSpeakGame->boundingRect().center()) -
            card->boundingRect().center();

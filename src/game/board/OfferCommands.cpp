@@ -5,6 +5,7 @@
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "game/board/TableSight.h"
 #include "protocol/messages/Fields.h"
 #include "protocol/messages/MessageGame.h"
 #include "protocol/rooms/GameKinds.h"
@@ -113,6 +114,7 @@ void OfferVote(GamePlayManager& board, const GameCommand&) {
     } else {
         RequireRoomForToken(board);
         instantiate(board.templateVote, board.parentAction);
+        TableSight::instance->Call();
     }
     setText(board.txtTimerDetailGame, "رأی‌گیری");
 }

@@ -3,6 +3,7 @@
 #include "game/actions/Reports.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "game/board/TableSight.h"
 #include "game/tools/PlayerActions.h"
 #include "media/appearance/RoomCardAppearance.h"
 #include "net/NetworkManager.h"
@@ -44,9 +45,8 @@ void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom
 
     RefreshRoomManagementPermissions();
     show(element());
-    if (GamePlayManager::instance)
-        connect(GamePlayManager::instance, &GamePlayManager::tableNeeded, this, &UserPropertiesManager::MakeWay,
-                Qt::UniqueConnection);
+    if (TableSight::instance)
+        connect(TableSight::instance, &TableSight::needed, this, &UserPropertiesManager::MakeWay, Qt::UniqueConnection);
 }
 
 void UserPropertiesManager::RefreshRoomManagementPermissions() {

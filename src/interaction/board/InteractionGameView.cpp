@@ -5,6 +5,7 @@
 #include "game/actions/ItemMoveSelect.h"
 #include "game/board/GameLink.h"
 #include "game/board/GamePlayManager.h"
+#include "game/board/TableSight.h"
 #include "interaction/board/InteractionTurnOrderView.h"
 #include "interaction/bridge/FixedOffers.h"
 #include "net/NetworkManager.h"
@@ -242,7 +243,7 @@ void InteractionGameView::ShowVoteButton(const InteractionOffer* offer) {
     if (!voteButton) {
         const bool isUsual = offer->AbilityId == u"day.vote" || offer->Header.isEmpty();
         const bool isInvitation = offer->AbilityId == u"day.guest.volunteer";
-        QVariantMap values{{"isAwaited", !isInvitation}};
+        QVariantMap values;
         if (!isUsual)
             values["text"] = InteractionText::Plain(offer->Header);
         // The button's own hint asks for a vote.
@@ -252,6 +253,8 @@ void InteractionGameView::ShowVoteButton(const InteractionOffer* offer) {
         voteButton = instantiate(board.templateVote, board.parentAction, values);
         // No vote waits beyond the edge of a full tray.
         sendToBack(voteButton);
+        if (!isInvitation)
+            TableSight::instance->Call();
     }
     QString error;
     setInteractable(voteButton, controller->CanSubmitOffer(offer->Id, error));

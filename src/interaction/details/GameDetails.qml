@@ -17,7 +17,7 @@ TitledPage {
     title: "وضعیت بازی و اطلاعات من"
     onBack: details.Close()
 
-    Connections { target: GamePlayManager.instance; function onTableNeeded() { details.Close() } }
+    Connections { target: TableSight.instance; function onNeeded() { details.Close() } }
     ScrollList {
         id: list
         objectName: "detailsList"

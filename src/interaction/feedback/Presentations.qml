@@ -3,12 +3,11 @@ import Dravelin.Game
 import Dravelin.Interaction
 import Dravelin.Ui
 
-// What a newer game tells over its table. It speaks of players, so it stands between the seats. While the player is `asked`
-// something there, the board shows what is `told` elsewhere.
+// What a newer game tells over its table. It speaks of players, so it stands between the seats. While a panel stands
+// there, the board shows what is `told` elsewhere.
 Item {
     id: root
 
-    property bool asked: false
     readonly property rect clearing: GamePlayManager.instance.clearing
     readonly property var told: [...answer.told, ...notice.told, ...presentation.told]
 
@@ -20,8 +19,8 @@ Item {
         y: root.clearing.y
         width: root.clearing.width
         height: root.clearing.height
-        opacity: root.asked ? 0 : 1
-        enabled: !root.asked
+        opacity: TableSight.instance.hasPanel ? 0 : 1
+        enabled: !TableSight.instance.hasPanel
 
         // The middle belongs to whoever has the floor, unless the news would cover an answer that only this player gets.
         MessageWindow { id: presentation; place: answer.visible ? 0.5 : 0 }

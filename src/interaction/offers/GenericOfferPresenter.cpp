@@ -1,6 +1,7 @@
 #include "interaction/offers/GenericOfferPresenter.h"
 
 #include "game/board/GamePlayManager.h"
+#include "game/board/TableSight.h"
 #include "interaction/bridge/FixedOffers.h"
 #include "interaction/offers/GenericAbilityView.h"
 #include "interaction/offers/GenericDecisionPanel.h"
@@ -93,6 +94,8 @@ void GenericOfferPresenter::RefreshTokens(const QList<InteractionOffer>& offers)
             view = componentOf<GenericAbilityView>(instantiate(templateAbility, TrayFor(offer)));
             connect(view, &GenericAbilityView::Activated, this,
                     [this, id = offer.Id](std::optional<int> seat) { Activate(id, seat); });
+            if (GamePlayManager::instance->IsNight())
+                TableSight::instance->Call();
         }
         view->Bind(offer, CanSubmit(offer));
     }

@@ -5,8 +5,6 @@ import Dravelin.Interaction
 Item {
     id: root
 
-    readonly property bool asking: proposal.visible || decision.visible
-
     anchors.fill: parent
 
     GenericOfferPresenter {

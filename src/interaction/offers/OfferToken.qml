@@ -14,7 +14,6 @@ Item {
     height: Theme.touch + 2 * Theme.margin
     z: disc.way > 0 ? 1 : 0
     opacity: token.canAct ? 1 : Theme.disabledOpacity
-    Component.onCompleted: GamePlayManager.instance.CallAtNight()
 
     GenericAbilityView { id: token }
     Entrance { id: entrance }

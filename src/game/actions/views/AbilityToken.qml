@@ -15,7 +15,6 @@ Item {
     width: 15 * Theme.step
     height: Theme.touch + 2 * Theme.margin
     z: token.canMove ? 1 : 0
-    Component.onCompleted: GamePlayManager.instance.CallAtNight()
 
     ItemMoveSelect { id: token; piece: piece }
     Entrance { id: entrance }

@@ -28,13 +28,7 @@ Item {
     height: column.height + 2 * column.y
     visible: false
     onPromptChanged: prompt.txtTime = countdown
-    onVisibleChanged: {
-        if (!visible)
-            return
-        GamePlayManager.instance.YieldTo(root)
-        if (asks)
-            GamePlayManager.instance.CallPlayer()
-    }
+    onVisibleChanged: TableSight.instance.SetPanel(root, visible, asks)
 
     Entrance { id: entrance }
     Card {

@@ -11,7 +11,6 @@ Item {
     readonly property rect clearing: GamePlayManager.instance.clearing
     // It has a place of its own on the table, since it may stay while the player acts.
     property alias panelMessage: panels.panelMessage
-    readonly property bool isOpen: cards.height > 0
     readonly property alias controller: panels
 
     PromptPanels {
@@ -34,12 +33,7 @@ Item {
         defuseBomb: defuse
     }
 
-    Connections {
-        target: GamePlayManager.instance
-
-        function onTableNeeded() { scroll.contentY = 0 }
-        function onUncovered() { uncovering.restart() }
-    }
+    Connections { target: TableSight.instance; function onNeeded() { scroll.contentY = 0 } }
     ScrollArea {
         id: scroll
         objectName: "prompts"
@@ -329,7 +323,6 @@ Item {
     }
 
     // Presses that were meant for a page must not vote. The player's own report stays open, and takes them.
-    InputBlocker { visible: uncovering.running }
-    Timer { id: uncovering; interval: 500 }
+    InputBlocker { visible: TableSight.instance.isGuarded }
     ReportDialog { id: report }
 }

@@ -12,7 +12,7 @@ Item {
 
     width: parent.width
     height: Theme.touch
-    Component.onCompleted: GamePlayManager.instance.YieldTo(root)
+    Component.onCompleted: TableSight.instance.Uncover()
 
     PanelActionConfirm { id: row; txtIdInRoom: seat }
     Card { anchors.fill: parent; radius: height / 2; border.color: face.tint; border.width: Theme.line }

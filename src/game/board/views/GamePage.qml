@@ -30,6 +30,7 @@ Item {
         btnExitGame: dock.exitButton
         locationSpeakGame: table.speakingSpot
         clearing: table.clearing
+        isSpotTaken: sight.hasPanel || confirmRows.children.length > 0
     }
     GameSession {
         id: session
@@ -52,15 +53,14 @@ Item {
     Item {
         id: page
 
-        readonly property Item newerGame: interaction.children[0] ?? null
         // What is told over the table would lie behind a panel. As long as one is open, the dock shows it.
-        readonly property bool hasPanel: prompts.isOpen || (newerGame?.asked ?? false)
-        readonly property var told: [line.source, ...message.told, ...(newerGame?.told ?? [])]
+        readonly property var told: [line.source, ...message.told, ...(interaction.children[0]?.told ?? [])]
 
         anchors.fill: parent
         visible: false
         onVisibleChanged: if (!visible) emojis.visible = false
 
+        TableSight { id: sight; tray: dock.tray; spot: table.speakingSpot; onNeeded: help.visible = emojis.visible = false }
         ActionEchoes { id: echoes; rows: echoList.rows }
         InputBlocker {}
         TableView {
@@ -91,15 +91,15 @@ Item {
                 MessagePanel {
                     id: message
                     mostHeight: (line.source ? 0.45 : 0.7) * middle.room
-                    opacity: page.hasPanel ? 0 : 1
-                    enabled: !page.hasPanel
+                    opacity: sight.hasPanel ? 0 : 1
+                    enabled: !sight.hasPanel
                 }
                 Item {
                     anchors.horizontalCenter: parent.horizontalCenter
                     width: Math.min(middle.width, parent.width)
                     height: lineView.height + Theme.margin
                     visible: line.source !== ""
-                    opacity: page.hasPanel ? 0 : 1
+                    opacity: sight.hasPanel ? 0 : 1
 
                     Card { anchors.fill: parent; color: Theme.faded(Theme.page, 0.82); border.width: 0 }
                     ScrollArea {
@@ -159,12 +159,11 @@ Item {
             session: session
             awaitsConfirmation: confirmRows.children.length > 0
             isAccused: header.isAccused
-            told: page.hasPanel ? page.told.filter(words => words).join(" — ") : ""
+            told: sight.hasPanel ? page.told.filter(words => words).join(" — ") : ""
         }
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
         RoleHelp { id: help }
-        Connections { target: board; function onTableNeeded() { help.visible = emojis.visible = false } }
         Prompts { id: prompts; anchors.fill: parent; panelMessage: message.controller }
         RoleReveal { id: reveal; anchors.fill: parent }
         ReconnectNotice {
