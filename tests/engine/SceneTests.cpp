@@ -125,6 +125,7 @@ TEST_F(Scene, ACopyIsCompleteAtOnceAndMayRemoveItselfInItsOwnClick) {
     EXPECT_EQ(TakeHooks().filter("row destroyed").size(), 1);
     Frames(2);
     EXPECT_FALSE(instantiate("Engine/NoSuchTemplate", Named("list")));
+    EXPECT_TRUE(Logged("There is no scene Engine/NoSuchTemplate."));
 }
 
 TEST_F(Scene, RowsOfAViewGetTheirFirstAndLastHooks) {

@@ -243,12 +243,9 @@ void Stage::Frame(double seconds) {
     RaiseField();
     Detail::AdvanceEndOfFrameRoutines();
 
-    if (const QString name = std::exchange(m_nextScene, {}); !name.isEmpty()) {
+    if (const QString name = std::exchange(m_nextScene, {}); !name.isEmpty())
         if (QQmlComponent* scene = Template(m_scenePaths.value(name, name)))
             ShowScene(scene);
-        else
-            Log::Error("Stage", "There is no scene " + name + ".");
-    }
 
     if (!Rest::IsDue())
         return;
@@ -290,6 +287,8 @@ QQmlComponent* Stage::Template(const QString& path) {
             qWarning("%s", qUtf8Printable(compiled->errorString()));
             delete std::exchange(compiled, nullptr);
         }
+    } else {
+        Log::Error("Stage", "There is no scene " + path + ".");
     }
     m_templates.insert(path, compiled);
     return compiled;
