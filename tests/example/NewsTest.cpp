@@ -6,13 +6,16 @@
 #include "ui/lists/PagedLoad.h"
 #include "ui/lists/RecordRows.h"
 
-// A feature whose page lists what the backend sends, whole and no longer than it must be, to be copied. Its scenes lie
-// beside this. In the client each part has the files that stand over it here.
+// A feature whose page lists what the backend sends, whole and no longer than it must be, to be copied. In the client
+// each part has the files that stand over it here. The scenes beside this lie beside the controller there; they import
+// Dravelin.App in place of Dravelin.Example, and the page's path is App/menu/news/NewsPage.
 
 namespace Dravelin::News {
 namespace {
 
 // protocol/records/News.h: what the backend answers. The local service needs it, too.
+
+constexpr int PageSize = 20;
 
 struct NewsItem {
     int id = 0;
@@ -24,8 +27,6 @@ struct NewsItem {
 
 class NewsClient {
 public:
-    static constexpr int PageSize = 20;
-
     explicit NewsClient(const UserBackend& backend) : m_backend(backend) {}
 
     /// Newest first; -1 asks for the first page.
@@ -75,7 +76,7 @@ Task<> NewsList::Load(PagedLoad::Part part) {
     if (page.IsFailure())
         co_return m_pages.Fail(failed);
     m_news.Append(page.Value());
-    const bool isFull = page.Value().size() == NewsClient::PageSize;
+    const bool isFull = page.Value().size() == PageSize;
     m_pages.Continue(isFull ? std::optional(page.Value().last().id) : std::nullopt);
 }
 
@@ -90,7 +91,7 @@ public:
         // The account that asks, which here makes no difference.
         services.Serve("GET", "news", [this](Local::Account&, const Local::Request& request) {
             const auto lastId = request.Number("lastId");
-            return Local::RecordReply(Local::PageAfter(m_news, &NewsItem::id, lastId, NewsClient::PageSize));
+            return Local::RecordReply(Local::PageAfter(m_news, &NewsItem::id, lastId, PageSize));
         });
     }
 

@@ -11,7 +11,8 @@ namespace Dravelin {
 
 /// The Linux sound output: the sound server's default device, fed on a thread of its own. While there is none, the
 /// mixer runs on unheard, so that speech is heard from the present when one is back. In a silence the device stays
-/// open, as some swallow the first word after they were closed, but the thread wakes rarely.
+/// open, as some swallow the first word after they were closed, but the thread wakes rarely. Qt's own output wakes as
+/// often as in speech, and never finds a server that starts after the client.
 class Speakers : public IAudioOutput {
 public:
     ~Speakers() override { Close(); }
