@@ -10,7 +10,7 @@ Item {
                                  : token.isDropped ? "ابزار را بکشید و روی یک بازیکن رها کنید" : "ابزار را لمس کنید"
 
     // The room names its offers, at any length.
-    width: Math.max(15 * Theme.step, Math.min(title.implicitWidth + Theme.gap, 25 * Theme.step))
+    width: Math.max(15 * Theme.step, Math.min(title.implicitWidth + Theme.step, 25 * Theme.step))
     height: Theme.touch + 2 * Theme.margin
     z: disc.way > 0 ? 1 : 0
     opacity: token.canAct ? 1 : Theme.disabledOpacity
