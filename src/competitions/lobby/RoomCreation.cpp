@@ -131,10 +131,10 @@ Task<Json> RoomCreation::Quote(PublicPrizeDraft draft, CancellationToken unwante
     m_draft = draft;
     m_draftOwner = AccountMark();
     const CreatRoomManager* page = ShownPage();
-    if (page && !page->Password()) {
-        // It is typed on the page below.
+    if (page && !(page->RequiredName() && page->Password())) {
+        // They are chosen on the page below.
         m_bridge.Window().Close();
-        Fail("InvalidPassword");
+        Fail("InvalidRequest");
     }
     const Scope work = m_bridge.Work();
     m_isBusy = true;

@@ -177,11 +177,9 @@ void CreatRoomManager::AddRoom() {
     const NetworkManager& network = *NetworkManager::instance;
     if (!RoomRules::CheckPlayTime())
         return;
-    const RoomName* name = ChosenName();
-    if (!name) {
-        leadTo(dropDownRoonNames);
-        return Toast::Show("باید یک نام انتخاب گردد!");
-    }
+    const RoomName* name = RequiredName();
+    if (!name)
+        return;
     if (IsRefusedChair(CurentChairIndex))
         return Toast::Show(
             "این سرور هنوز صندلی‌های جدید را پشتیبانی نمی‌کند؛ یک صندلی قدیمی انتخاب کنید.",
@@ -207,6 +205,15 @@ void CreatRoomManager::AddRoom() {
 const RoomName* CreatRoomManager::ChosenName() const {
     const int chosen = ChosenIndex(dropDownRoonNames);
     return chosen >= 0 && chosen < rooms.size() ? &rooms[chosen] : nullptr;
+}
+
+const RoomName* CreatRoomManager::RequiredName() const {
+    const RoomName* name = ChosenName();
+    if (!name) {
+        leadTo(dropDownRoonNames);
+        Toast::Show("باید یک نام انتخاب گردد!");
+    }
+    return name;
 }
 
 std::optional<QString> CreatRoomManager::Password() const {

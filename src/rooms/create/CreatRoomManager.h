@@ -54,6 +54,8 @@ public:
     int getActiveSenarioIndex() const;
     /// None while the account has no approved name.
     const RoomName* ChosenName() const;
+    /// The same; without one the player is told, and led there.
+    const RoomName* RequiredName() const;
     /// Empty for a room that is open to all. None when what was typed cannot be one: the player is told, and led there.
     std::optional<QString> Password() const;
     /// What was chosen on the page, but for the number of players and the clocks.

@@ -380,11 +380,19 @@ TEST_F(CompetitionMoneyTest, APriceHoldsForTheRoomOnThePage) {
     EXPECT_EQ(textOf(FindShown("totalPrice")), ordinary);
 }
 
-TEST_F(CompetitionMoneyTest, PrizesCanBeSeenWithoutAPasswordButHaveNoPrice) {
+TEST_F(CompetitionMoneyTest, PrizesCanBeSeenWithoutANameOrPasswordButHaveNoPrice) {
     Launch();
+    const QList<RoomName> names = std::exchange(CreatRoomManager::instance->rooms, {});
     Click("privateRoom");
     Click("publicRoom");
     Fill("prizeDiamonds", "1600");
+    Click("lobbyPrimary");
+    EXPECT_TRUE(Shows("باید یک نام انتخاب گردد!"));
+    EXPECT_FALSE(Bridge().Window().IsActive());
+    CreatRoomManager::instance->rooms = names;
+    PassNotice();
+
+    Click("configureKind");
     Click("lobbyPrimary");
     EXPECT_TRUE(Shows("یک رمز وارد کنید"));
     EXPECT_FALSE(Bridge().Window().IsActive());
