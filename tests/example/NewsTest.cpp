@@ -7,8 +7,8 @@
 #include "ui/lists/RecordRows.h"
 
 // A feature whose page lists what the backend sends, whole and no longer than it must be, to be copied. In the client
-// each part has the files that stand over it here. The scenes beside this lie beside the controller there; they import
-// Dravelin.App in place of Dravelin.Example, and the page's path is App/menu/news/NewsPage.
+// each part lies in the files that the comment over it names. The scenes beside this lie beside the controller there;
+// they import Dravelin.App in place of Dravelin.Example, and the page's path is App/menu/news/NewsPage.
 
 namespace Dravelin::News {
 namespace {
@@ -80,8 +80,9 @@ Task<> NewsList::Load(PagedLoad::Part part) {
     m_pages.Continue(isFull ? std::optional(page.Value().last().id) : std::nullopt);
 }
 
-// localserver/news/NewsService.h and .cpp: the local backend's part. Its CMakeLists.txt is
-// `dravelin_library(NAME local_news USES local_service)`, and LocalServers.cpp has its header and `Add<NewsService>()`.
+// localserver/news/NewsService.h and .cpp, in the namespace Dravelin::Local: the local backend's part. Its
+// CMakeLists.txt is `dravelin_library(NAME local_news USES local_service)`, and LocalServers.cpp has its header and
+// `Add<NewsService>()`.
 
 class NewsService : public QObject {
 public:
@@ -103,7 +104,7 @@ private:
 
 TEST_F(ClientWalk, TheNewsComePageByPage) {
     LaunchToMainPage();
-    // A real feature is there already: LocalServers.cpp makes the one, and AccountPages.qml the other.
+    // A real feature's test leaves these out: LocalServers.cpp makes the service, and AccountPages.qml the scene.
     const NewsService service(*servers);
     const QQuickItem* other = Find<RoomManagementClient::ManagementMenus>()->element();
     instantiate("Example/NewsFeature", other->parentItem(), {{"places", valueOf(other, "places")}});
