@@ -408,6 +408,11 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     Tap(toSara);
     ExpectText("هستی؟");
     Type("الان می‌آیم");
+    // Nobody else gets what is written for him meanwhile.
+    PrivateChatHost::OpenPeer(reza);
+    Type("سلام رضا");
+    PrivateChatHost::OpenPeer(sara.core.UserId);
+    ExpectText("هستی؟");
     Service().judge = {};
     Expect("the link", isConnected);
     Advance(1);
@@ -427,9 +432,11 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     };
     Key(Qt::Key_Return);
     PrivateChatHost::OpenPeer(mina);
+    Type("سلام مینا");
     PrivateChatHost::OpenPeer(sara.core.UserId);
     Expect("the end of the loading", [this] { return !Find<PrivateChatWindow>()->isLoading; });
     EXPECT_TRUE(Shows("هستی؟"));
+    EXPECT_EQ(textOf(Find<PrivateChatWindow>()->input), "");
     Service().judge = {};
 
     // With no other conversation open, the refusal leads to the list.

@@ -205,7 +205,6 @@ void ChatSessionCore::Select(qint64 conversationId, bool composeArchived) {
 }
 
 void ChatSessionCore::CloseSelection() {
-    ++m_openings;
     Select(0, false);
     // Whoever opens the window again does not find it, also while something else has its turn.
     Publish();
@@ -430,13 +429,14 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
     if (peerId < 1 || peerId == UserId)
         throw std::invalid_argument("Invalid peer.");
     const Scope scope(this, m_stop.Token());
-    const int opening = ++m_openings;
     qint64 conversationId = 0;
     for (const ConversationSummary& summary : std::as_const(m_summaries)) {
         if (summary.PeerUserId == peerId && CanRead(summary.ConversationId))
             conversationId = summary.ConversationId;
     }
     if (conversationId == 0) {
+        Select(0, false);
+        const int version = m_selectionVersion;
         co_await Run([this, peerId, &conversationId](Scope turn) -> Task<> {
             const ConversationSummary opened =
                 co_await turn(m_session.OpenDirectConversationAsync(peerId, turn.Token()));
@@ -447,14 +447,13 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
         });
         scope.ThrowIfOver();
         // The user has gone elsewhere meanwhile.
-        if (opening != m_openings)
+        if (version != m_selectionVersion)
             co_return;
     }
     co_await OpenConversationAsync(conversationId, true);
 }
 
 Task<> ChatSessionCore::OpenConversationAsync(qint64 conversationId, bool composeArchived) {
-    ++m_openings;
     Select(conversationId, composeArchived);
     const Scope scope(this, m_stop.Token());
     const int version = m_selectionVersion;

@@ -35,12 +35,10 @@ public:
     /// Retryable messages wait in some conversation.
     bool HasWaiting() const { return m_hasWaiting; }
 
-    /// Opens the conversation with that user, which may begin it.
+    /// Opens the conversation with that user, which may begin it. Until then none is open.
     Task<> OpenPeerAsync(qint64 peerId);
     /// An archived conversation stays open for writing when `composeArchived`.
     Task<> OpenConversationAsync(qint64 conversationId, bool composeArchived = false);
-    /// The user stays where they are: what they have asked for before opens no more.
-    void KeepSelection() { ++m_openings; }
     void CloseSelection();
     Task<> OlderAsync();
     /// Whether the player needs all that is loaded, as when reading further up. Otherwise the oldest messages go in
@@ -163,10 +161,7 @@ private:
     QList<Realtime::LocalPendingOutgoingMessage> m_leaving;
     bool m_hasWaiting = false;
     qint64 m_selected = 0;
-    /// Moves with the selection, also when a conversation closes by itself.
     int m_selectionVersion = 0;
-    /// Moves with what the user asks for, also before there is a conversation to select. Only the last one opens.
-    int m_openings = 0;
     qint64 m_archivedDraft = 0;
     bool m_hasOlder = false;
     bool m_keepsAll = false;

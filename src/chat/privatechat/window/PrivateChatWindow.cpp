@@ -107,7 +107,7 @@ void PrivateChatWindow::DrawLists(const ChatSnapshot& snapshot) {
         Publish(isListShown, false);
         input->forceActiveFocus();
     } else if (wasLeft && selected == 0) {
-        Publish(isListShown, true);
+        Publish(isListShown, m_pendingPeer == 0);
     }
     DrawConversations(snapshot);
 }
@@ -213,6 +213,9 @@ void PrivateChatWindow::OpenPendingPeer(const ChatSnapshot& snapshot) {
     if (const ChatConversationView* open = snapshot.Selected(); open && open->PeerId == m_pendingPeer)
         return Choose(open->Id);
     const bool isKnown = std::ranges::count(snapshot.Conversations, m_pendingPeer, &ChatConversationView::PeerId) > 0;
+    // A new one may take long, and what is written meanwhile must reach nobody else. The closing leads back here.
+    if (!isKnown && snapshot.SelectedId > 0)
+        return Session()->CloseSelection();
     // Only a new conversation needs the link.
     if (!snapshot.Ready && !isKnown)
         return;
@@ -251,10 +254,8 @@ Task<> PrivateChatWindow::LoadAsync(QString name, Operation operation) {
 
 void PrivateChatWindow::Choose(qint64 conversation) {
     m_pendingPeer = 0;
-    if (ChatSessionCore* session = Session(); session && conversation == selected) {
-        session->KeepSelection();
+    if (conversation == selected)
         return Publish(isListShown, false);
-    }
     Forget(LoadAsync("بازکردن گفتگو",
                      [conversation](ChatSessionCore& core) { return core.OpenConversationAsync(conversation); }));
 }
