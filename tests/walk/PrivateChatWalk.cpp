@@ -353,6 +353,11 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     Expect("the list", [&] { return Find<PrivateChatWindow>()->isListShown && !FindShown(toSara); });
     PrivateChatHost::OpenPeer(sara.core.UserId);
     Reach("messageInput");
+    // So it does for a player who turns back in the very moment in which another one opens.
+    PrivateChatHost::OpenPeer(reza);
+    PrivateChatHost::OpenPeer(sara.core.UserId);
+    Expect("the end of the loading", [this] { return !Find<PrivateChatWindow>()->isLoading; });
+    EXPECT_EQ(Find<PrivateChatWindow>()->peerName, "سارا");
     sara.core.Cancel();
     bool hasFollowed = false;
     bool isCatchingUp = false;

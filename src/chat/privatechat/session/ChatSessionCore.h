@@ -39,6 +39,8 @@ public:
     Task<> OpenPeerAsync(qint64 peerId);
     /// An archived conversation stays open for writing when `composeArchived`.
     Task<> OpenConversationAsync(qint64 conversationId, bool composeArchived = false);
+    /// The user has gone on to a conversation that the snapshot does not show yet.
+    bool IsOpening() const { return m_selected > 0 && m_selected != m_snapshot.SelectedId; }
     void CloseSelection();
     Task<> OlderAsync();
     /// Whether the player needs all that is loaded, as when reading further up. Otherwise the oldest messages go in

@@ -254,10 +254,17 @@ Task<> PrivateChatWindow::LoadAsync(QString name, Operation operation) {
 
 void PrivateChatWindow::Choose(qint64 conversation) {
     m_pendingPeer = 0;
-    if (conversation == selected)
-        return Publish(isListShown, false);
-    Forget(LoadAsync("بازکردن گفتگو",
-                     [conversation](ChatSessionCore& core) { return core.OpenConversationAsync(conversation); }));
+    const bool isShown = conversation == selected;
+    if (const ChatSessionCore* session = Session(); session && isShown) {
+        Publish(isListShown, false);
+        // Otherwise another one is about to show.
+        if (!session->IsOpening())
+            return;
+    }
+    // The one that shows may be off the list, and stays open for writing all the same.
+    Forget(LoadAsync("بازکردن گفتگو", [conversation, isShown](ChatSessionCore& core) {
+        return core.OpenConversationAsync(conversation, isShown);
+    }));
 }
 
 void PrivateChatWindow::Older() {
