@@ -406,6 +406,7 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     Open();
     const QString toSara = "conversation" + QString::number(sara.core.UserId);
     Reach(toSara);
+    Expect("her message", [this] { return Service().archive.PendingOf(ServerAccount().profile.ID).isEmpty(); });
     Service().judge = [](Realtime::RealtimeMessageType) { return Fate::Cut; };
     Service().BreakLinks();
     ExpectText("ارتباط چت قطع است");
