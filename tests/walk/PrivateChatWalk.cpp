@@ -486,11 +486,11 @@ TEST_F(PrivateChatWalk, AMessageThatGetsNoAnswerCanBeTakenBack) {
 
 TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
     // Presses Enter, and lets that request wait in vain.
-    const auto sendInVain = [this](Realtime::RealtimeMessageType request) {
+    const auto sendInVain = [this](Realtime::RealtimeMessageType request, Fate fate = Fate::Ignored) {
         bool hasCome = false;
         Service().judge = [&](Realtime::RealtimeMessageType type) {
             hasCome |= type == request;
-            return type == request ? Fate::Ignored : Fate::Answered;
+            return type == request ? fate : Fate::Answered;
         };
         Key(Qt::Key_Return);
         Expect("the request", [&] { return hasCome; });
@@ -541,18 +541,24 @@ TEST_F(PrivateChatWalk, WhatIsBeingWrittenIsNeitherLostNorSentTwice) {
     open(900'044);
     EXPECT_EQ(written(), "دو");
 
-    // The disk is full, and the window is closed before it is certain that the message did not go either.
+    // The disk is full, and the window is closed before the answer is given up. The message has gone all the same.
     Realtime::Database disk(Setting<PrivateChatOptions>().DatabasePath(DataFolder(), ServerAccount().profile.ID), 5000);
     disk.Execute("CREATE TRIGGER Full BEFORE INSERT ON PendingOutgoingMessages BEGIN SELECT RAISE(ABORT, 'full'); END");
-    sendInVain(Realtime::DirectSendRequest::Type);
+    sendInVain(Realtime::DirectSendRequest::Type, Fate::Unanswered);
     EXPECT_EQ(written(), "");
     PrivateChatHost::Active->Close();
     Advance(20, 0.1);
     open(900'044);
     Expect("the text", [&] { return written() == "دو"; });
     disk.Execute("DROP TRIGGER Full");
+    const auto& messages = Service().archive.Between(900'044, ServerAccount().profile.ID).entries;
+    const qsizetype count = messages.size();
+    Key(Qt::Key_Return);
+    Await(PrivateChatDriver::Active->Session()->FlushAsync());
+    EXPECT_EQ(messages.size(), count);
 
     // What is refused tells so in no other conversation.
+    Type("پنج");
     bool isRefused = false;
     Service().judge = [&](Realtime::RealtimeMessageType type) {
         if (type == Realtime::DirectSendRequest::Type && !std::exchange(isRefused, true))

@@ -52,7 +52,7 @@ Task<> ChatSessionCore::DeliverAsync(LocalPendingOutgoingMessage message) {
                                                             message.ContentType, message.Payload));
         } catch (...) {
             turn.ThrowIfOver();
-            emit returned(message.ConversationId, ChatMediaText::Decode(message.Payload));
+            emit returned(message.ConversationId, ChatMediaText::Decode(message.Payload), QUuid(id));
             throw;
         }
     });

@@ -66,7 +66,7 @@ signals:
     void listed();
     void newIncoming();
     /// A message could neither be sent nor stored: its text is the writer's again.
-    void returned(qint64 conversationId, const QString& text);
+    void returned(qint64 conversationId, const QString& text, const QUuid& messageId);
     /// The link came back, or a message is missing.
     void syncNeeded();
     /// Something has failed that nobody waited for.

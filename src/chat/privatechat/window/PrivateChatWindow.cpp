@@ -312,11 +312,12 @@ bool PrivateChatWindow::MaySend(const QString& text) {
 Task<> PrivateChatWindow::SendAsync(QString text) {
     const Scope view = *m_shown;
     const qint64 conversation = selected;
+    const QUuid returned = text == textOf(input) ? m_drafts[conversation].messageId : QUuid();
     Publish(isPickerShown, false);
     input->forceActiveFocus();
     // It goes on when the window closes.
     const QString why = co_await TryAsync(view, "ارسال پیام", [&, this](ChatSessionCore& core) {
-        Task<> sending = core.SendAsync(conversation, text, QUuid::createUuid());
+        Task<> sending = core.SendAsync(conversation, text, returned.isNull() ? QUuid::createUuid() : returned);
         if (text == textOf(input))
             setText(input, {});
         messages->Bottom();
@@ -326,12 +327,13 @@ Task<> PrivateChatWindow::SendAsync(QString text) {
         Publish(failure, why);
 }
 
-void PrivateChatWindow::TakeBack(qint64 conversation, const QString& text) {
+void PrivateChatWindow::TakeBack(qint64 conversation, const QString& text, const QUuid& messageId) {
     // An emoji or a sticker is quickly chosen anew.
     if (ChatMediaText::TryParse(text))
         return;
-    QString& draft = m_drafts[conversation].text;
-    draft = draft.isEmpty() ? text : text + '\n' + draft;
+    Draft& draft = m_drafts[conversation];
+    draft.messageId = draft.text.isEmpty() ? messageId : QUuid();
+    draft.text = draft.text.isEmpty() ? text : text + '\n' + draft.text;
     if (conversation == selected)
         ShowDraft();
 }
@@ -477,6 +479,8 @@ void PrivateChatWindow::Refresh() {
 
 void PrivateChatWindow::OnInputChanged() {
     Draft& draft = m_drafts[selected];
+    if (!draft.edited && draft.text != textOf(input))
+        draft.messageId = QUuid();
     (draft.edited ? draft.change : draft.text) = textOf(input);
 }
 

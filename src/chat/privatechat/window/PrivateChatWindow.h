@@ -88,6 +88,8 @@ private:
     /// What the player writes in a conversation, which stays there.
     struct Draft {
         QString text;
+        /// Of the message whose text has come back, until that changes: the service may have it all the same.
+        QUuid messageId;
         /// While there is one, the input shows `change`, its new text, and `text` waits.
         std::optional<ChatMessageView> edited;
         QString change;
@@ -136,7 +138,7 @@ private:
     void SendMedia(const QString& tag);
     Task<> SendAsync(QString text);
     /// Puts the text of a message that is nowhere else into the draft.
-    void TakeBack(qint64 conversation, const QString& text);
+    void TakeBack(qint64 conversation, const QString& text, const QUuid& messageId);
     Task<> EditAsync(ChatMessageView message, QString text);
     Task<> ChangeAsync(QString name, Operation operation);
     Task<> ArchiveAsync();
