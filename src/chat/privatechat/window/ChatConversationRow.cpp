@@ -28,7 +28,7 @@ void ChatConversationRow::Bind(const ChatConversationView& item, qint64 selected
     Publish(conversation, QString::number(item.Id));
     Publish(peer, item.PeerId);
     Publish(name, shown);
-    Publish(initial, Letter(shown));
+    Publish(initial, Letter(item.Name));
     Publish(isUnread, item.Unread.value_or(0) >= 1);
     Publish(detail, isUnread ? "پیام جدید" : number);
     Publish(time, item.Activity > 0 ? activity.toString(isToday ? "HH:mm" : "MM/dd") : QString());
