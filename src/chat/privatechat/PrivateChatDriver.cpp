@@ -97,8 +97,9 @@ void PrivateChatDriver::Poll() {
         CloseSession();
     if (!m_account) {
         const auto account = Setting<PrivateChatOptions>().IsAvailable() ? ChatAccount::ReadCurrent() : std::nullopt;
+        const bool isNamed = account && !account->Username.trimmed().isEmpty();
         const bool hasFailed = account && account->Session == m_failedSession;
-        if (account && (!hasFailed || (!m_isBlocked && Time::Real() >= m_retryAt)))
+        if (isNamed && (!hasFailed || (!m_isBlocked && Time::Real() >= m_retryAt)))
             OpenSession(*account);
     } else if (m_session && m_session->IsStopped()) {
         m_failedSession = m_account->Session;
