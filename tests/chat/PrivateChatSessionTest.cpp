@@ -448,6 +448,19 @@ TEST_F(PrivateChatSessionTest, WhatIsOpenIsCompletedFirstAndClosedOnceItIsRemove
     EXPECT_EQ(sara.Snapshot().SelectedId, 0);
 }
 
+TEST_F(PrivateChatSessionTest, AFriendWhoIsAskedForStaysOpenWhateverIsToldOfAnEarlierRemoval) {
+    ArchiveElsewhere(1, 1);
+    Await(sara.SynchronizeAsync());
+    Service().BreakLinks();
+    ASSERT_TRUE(WaitFor([&] { return !sara.Client().IsReady(); }));
+    Service().Ask(sara.UserId, Realtime::ConversationArchiveRequest{talk});
+    Await(sara.OpenPeerAsync(ali.UserId));
+    ASSERT_TRUE(RunUntil([&] { return sara.Client().IsReady(); }));
+    Await(sara.SynchronizeAsync());
+    const ChatConversationView* open = sara.Snapshot().Selected();
+    EXPECT_TRUE(open && open->CanSend);
+}
+
 TEST_F(PrivateChatSessionTest, WhoWritesWhileTheListIsHeldUpStaysListed) {
     constexpr int count = 101;
     Local::MessageArchive& archive = Service().archive;

@@ -450,6 +450,7 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
         if (version != m_selectionVersion)
             co_return;
     }
+    // Also a listed one stays open: the catch-up may yet tell that another device has removed it long ago.
     co_await OpenConversationAsync(conversationId, true);
 }
 
