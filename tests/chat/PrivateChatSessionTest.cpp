@@ -116,6 +116,19 @@ TEST_F(PrivateChatSessionTest, MessagesThatWaitForTheirTurnShareOne) {
     EXPECT_EQ(ali.Snapshot().Revision, before + 2);
 }
 
+TEST_F(PrivateChatSessionTest, AMessageThatHasArrivedShowsSoBeforeItIsReadAndLater) {
+    const auto hasArrived = [](const ChatSessionCore& session) {
+        const ChatMessageView message = session.Snapshot().Messages.value(0);
+        return message.Delivered && !message.Read;
+    };
+    Write("1");
+    EXPECT_TRUE(WaitFor([&] { return hasArrived(ali); }));
+    Session later(*this, "ali");
+    Await(later.InitializeAsync());
+    Await(later.OpenConversationAsync(talk));
+    EXPECT_TRUE(hasArrived(later));
+}
+
 TEST_F(PrivateChatSessionTest, ATextIsReadOnceHoweverManyFollow) {
     Write("1");
     const ChatSnapshot before = ali.Snapshot();
