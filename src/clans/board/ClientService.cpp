@@ -19,10 +19,6 @@ void ClientService::OnMessage(QStringView text) {
     switch (message.type) {
     case ConnectedToServer: return Transmit(MessageBR::Grammar().Create(authentication, m_username, m_token, ""));
     case authenticationResualt:
-        if (message.Integer(0) != 1) {
-            TellRefusal();
-            return TryLater();
-        }
         Accept();
         Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
         return m_next.Start(ConfirmationSeconds, [this] { OnSubscribed(); });
