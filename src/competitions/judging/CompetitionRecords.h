@@ -71,8 +71,8 @@ struct AwardRow {
     std::optional<QString> Title;
     /// "Pending" or "Granted".
     QString Grant;
-    /// Only when it is granted.
-    std::optional<qint64> AwardId;
+    /// Above 0 once it is granted, and of no meaning before.
+    qint64 AwardId = 0;
 
     static void Fields(auto& self, auto&& field) {
         field("rank", self.Rank | Within(1, 16));
@@ -81,10 +81,10 @@ struct AwardRow {
         field("diamonds", self.Diamonds | AtLeast(0));
         field("title", self.Title | UpTo(300));
         field("grantState", self.Grant | OneOf("Pending", "Granted"));
-        field("awardId", self.AwardId | AtLeast(1));
+        field("awardId", self.AwardId | OrDefault());
     }
 
-    std::string_view Contradiction() const { return IsGranted() && !AwardId ? "is granted without an award" : ""; }
+    std::string_view Contradiction() const { return IsGranted() && AwardId < 1 ? "is granted without an award" : ""; }
 
     bool IsGranted() const { return Grant == "Granted"; }
 };

@@ -60,7 +60,7 @@ TEST_F(CompetitionJsonTest, PrizesAreEachGivenOnce) {
                 {"recipientUserId", user},
                 {"diamonds", 9'000'000'000},
                 {"grantState", state},
-                {"awardId", 1}};
+                {"awardId", QByteArrayView(state) == "Granted" ? 1 : 0}};
     };
     const auto result = [](const char* state, const Json& awards) -> Json {
         return {{"competitionId", ToJson(SampleCompetition)}, {"currentState", state}, {"awards", awards}};
@@ -72,6 +72,7 @@ TEST_F(CompetitionJsonTest, PrizesAreEachGivenOnce) {
     EXPECT_EQ(problemOf(result("SettlementPending", pending)), "");
     EXPECT_EQ(problemOf(result("Settled", nullptr)), "");
     EXPECT_NE(problemOf(result("Settled", pending)), "");
+    EXPECT_NE(problemOf(Change{"/awards/0/awardId", 0}.In(result("SettlementPending", pending))), "");
     EXPECT_NE(problemOf(result("Judging", {award(1, 5, "Granted"), award(1, 3, "Granted")})), "");
     EXPECT_NE(problemOf(result("Judging", {award(1, 5, "Granted"), award(2, 5, "Granted")})), "");
 }
