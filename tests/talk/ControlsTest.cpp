@@ -1,5 +1,6 @@
 #include "core/Files.h"
 #include "localserver/rooms/GameServers.h"
+#include "localserver/rooms/Lobby.h"
 #include "localserver/rooms/Room.h"
 #include "localserver/voice/VoiceService.h"
 #include "settings/GameState.h"
@@ -265,6 +266,18 @@ TEST_F(VoiceControlsTest, TheGainIsThatOfTheVoiceInUse) {
     UIManager::instance->SetAutoGain(false);
     EXPECT_TRUE(settings.SoftwareBoost());
     Network().LeftRoom();
+    Frames();
+    EXPECT_TRUE(isChecked(gain));
+
+    // A lobby of the older voice, and then a room without a lobby.
+    servers->Get<Local::GameServers>().LobbyServer().intercept = [](Local::Peer&, const QString& message) {
+        return message.contains("vcp^");
+    };
+    room.OpenLobby();
+    EXPECT_FALSE(isChecked(gain));
+    Network().end();
+    room.SitDown();
+    room.Cut();
     Frames();
     EXPECT_TRUE(isChecked(gain));
 }

@@ -64,10 +64,11 @@ void SharedVoiceClientController::BaseCapabilities(ServerConnection& lobby, cons
 bool SharedVoiceClientController::UsesSharedSettings() {
     if (!active || !Network().isRuning)
         return true;
-    const bool isRoomKnown =
-        active->m_room && active->m_room->isConnected && active->Mode() != ClientVoiceMode::Pending;
-    const ClientVoiceNegotiation& present = isRoomKnown ? active->m_negotiation : active->m_lobbyNegotiation;
-    return present.Mode() != ClientVoiceMode::PerStream;
+    if (active->m_room && active->m_room->isConnected && active->Mode() != ClientVoiceMode::Pending)
+        return active->Mode() != ClientVoiceMode::PerStream;
+    // An earlier lobby says nothing of a quick match, which has none.
+    const bool isInLobby = active->m_lobby && active->m_lobby == Network().serverConnection;
+    return !isInLobby || active->m_lobbyNegotiation.Mode() != ClientVoiceMode::PerStream;
 }
 
 void SharedVoiceClientController::RoomConnected(RoomConnection& room) {
