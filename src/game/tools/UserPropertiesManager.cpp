@@ -215,9 +215,8 @@ void UserPropertiesManager::ChangeSeat() {
     const int destination = valueOf(dropdownChangeSeat, "currentIndex").toInt();
     RoomManagementNeighbour& management = *NetworkManager::instance->neighbours.management;
     if (management.CanMoveSeats()) {
-        if (management.ChangeLobbySeat(IdUser, destination, usernameSelect))
-            Close();
-        return;
+        management.ChangeLobbySeat(IdUser, destination, usernameSelect);
+        return Close();
     }
     SendAndClose(Seats::IsPlayer(IdUser), Message::CreateMessageChangeSeat(IdUser, destination));
 }
