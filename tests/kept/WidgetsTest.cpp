@@ -1,6 +1,7 @@
 #include "kept/widgets/Animators.h"
 #include "kept/widgets/AutoHorizontalButtonSelector.h"
 #include "kept/widgets/ButtonHelpers.h"
+#include "kept/widgets/ChatWindowGeometry.h"
 #include "tests/support/SceneTest.h"
 #include "ui/layout/PushButton.h"
 
@@ -29,6 +30,21 @@ TEST_F(WidgetsTest, FittersFollowTheScreenAndTheirMarkers) {
     EXPECT_EQ(Named("safe")->size(), QSizeF(540, 900));
     EXPECT_EQ(Named("row")->height(), 70);
     EXPECT_EQ(Named("between")->height(), 350);
+}
+
+TEST_F(WidgetsTest, AChatsWindowFitsTheSafeAreaAndStaysAboveTheKeyboard) {
+    const QRectF safe(0, 100, 1080, 1800);
+    const auto whole = ChatWindowGeometry::Fit(safe, 0, 1, false);
+    EXPECT_EQ(whole.Center, safe.center());
+    EXPECT_EQ(whole.Size, QSizeF(1080, 1920));
+    EXPECT_EQ(whole.Scale, 0.88);
+    for (const qreal keyboard : {1300, 300}) {
+        const auto fit = ChatWindowGeometry::Fit(safe, keyboard, 1, true);
+        const qreal half = fit.Scale * fit.Size.height() / 2;
+        EXPECT_NEAR(fit.Center.y() - half, 108, 0.01);
+        EXPECT_NEAR(fit.Center.y() + half, keyboard - 8, 0.01);
+        EXPECT_GE(fit.Size.height(), 419.99);
+    }
 }
 
 TEST_F(WidgetsTest, ScrollingAndTurningGoByFrameTime) {
