@@ -161,6 +161,16 @@ TEST(SharedOpusTest, SpeechComesThrough) {
     }
     EXPECT_NEAR(std::ranges::max(heard), 0.5, 0.1);
 
+    // Two packets are lost, and the next may repeat some of it.
+    const int length = encoder.Encode(frame, packet);
+    for (const bool fec : {false, true}) {
+        std::array<float, 1920> gap{};
+        EXPECT_EQ(fec ? decoder.Decode({packet.data(), length}, gap, fec) : decoder.DecodeLostFrame(gap), gap.size());
+        EXPECT_GT(std::ranges::max(gap), 0.1) << "It goes on as before.";
+        EXPECT_EQ(decoder.Decode({packet.data(), length}, heard), heard.size());
+    }
+    EXPECT_TRUE(QByteArray(SharedOpusCodec::GetVersion()).contains("opus"));
+
     // A frame must have a length that Opus knows; a packet fits the space there is, or the caller's limit.
     EXPECT_THROW(encoder.Encode(std::vector<float>(1000), packet), std::runtime_error);
     EXPECT_LE(encoder.Encode(frame, std::span(packet).first(20)), 20);

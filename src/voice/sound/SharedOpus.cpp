@@ -20,6 +20,10 @@ int Check(int result, const char* operation) {
 
 } // namespace
 
+const char* SharedOpusCodec::GetVersion() {
+    return opus_get_version_string();
+}
+
 SharedOpusEncoder::SharedOpusEncoder(int bitrate, int complexity, int maxFrameBytes)
     : m_maximumBytes(maxFrameBytes), m_state(nullptr, opus_encoder_destroy) {
     if (bitrate < 1 || bitrate > HighestBitrate || complexity < 0 || complexity > 10 || maxFrameBytes < 1 ||
@@ -46,12 +50,14 @@ SharedOpusDecoder::SharedOpusDecoder() : m_state(nullptr, opus_decoder_destroy) 
     Check(error, "Opus decoder creation");
 }
 
-size_t SharedOpusDecoder::Decode(QByteArrayView packet, std::span<float> output) {
-    // Opus takes an empty packet for a lost one, and would make up its sound.
-    if (packet.isEmpty())
-        return 0;
+size_t SharedOpusDecoder::Decode(QByteArrayView packet, std::span<float> output, bool fec) {
+    // Opus would take an empty packet for a lost one.
+    return packet.isEmpty() ? 0 : DecodeOrConceal(packet, output, fec);
+}
+
+size_t SharedOpusDecoder::DecodeOrConceal(QByteArrayView packet, std::span<float> output, bool fec) {
     const int samples = opus_decode_float(m_state.get(), reinterpret_cast<const uchar*>(packet.data()),
-                                          int(packet.size()), output.data(), int(output.size()), 0);
+                                          int(packet.size()), output.data(), int(output.size()), fec);
     if (samples <= 0)
         return 0;
     opus_pcm_soft_clip(output.data(), samples, Channels, &m_softClip);
