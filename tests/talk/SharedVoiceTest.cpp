@@ -247,11 +247,16 @@ TEST_F(SharedVoiceTest, EverySpeakerCanHaveAnOutputOfTheirOwn) {
     SeatCards::RegisterSoundReciverLobby(other.seat, Find<LobbyItem>());
     const std::vector<float> tone = Tone();
     std::vector<float> played(960);
-    EXPECT_TRUE(RunUntil([&] {
+    const auto isHeard = [&] {
         other.Say(tone);
         Mixer::Current().Render(played);
         return PeakOf(played) > 0.1f;
-    }));
+    };
+    EXPECT_TRUE(RunUntil(isHeard));
+    Controller::SpeakerClosed(other.seat);
+    Mixer::Current().Render(played);
+    EXPECT_EQ(PeakOf(played), 0);
+    EXPECT_TRUE(RunUntil(isHeard));
     EXPECT_EQ(Devices().outputs, 0);
     Network().LeftRoom();
     Mixer::Current().Render(played);

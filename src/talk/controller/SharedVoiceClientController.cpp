@@ -163,6 +163,11 @@ void SharedVoiceClientController::TryHandleMicrophoneClose(RoomConnection& room,
         ZVoip::instance->Deactive();
 }
 
+void SharedVoiceClientController::SpeakerClosed(int seat) {
+    if (Selected())
+        active->m_speakers.ResetSpeaker(seat);
+}
+
 bool SharedVoiceClientController::TrySpeak(const Action& speak) {
     return active->m_transport.Authorization().RunUnlessHeld(speak);
 }

@@ -44,6 +44,8 @@ public:
     // These do nothing in any other room.
     static void ApplyAppGainPreset(bool enabled);
     static void ApplyHardwareAgc(bool enabled);
+    /// Forgets what that seat has said so far.
+    static void SpeakerClosed(int seat);
 
     static bool NewAdaptiveGainEnabled();
     static float NewGainMultiplier();

@@ -78,6 +78,11 @@ void SharedVoiceSpeakers::Enqueue(const SharedVoiceReceivedFrame& frame) {
     ZVoip::instance->Hear(frame.SpeakerSeat, frame.Payload);
 }
 
+void SharedVoiceSpeakers::ResetSpeaker(int seat) {
+    if (m_playback)
+        m_playback->ResetSpeaker(seat);
+}
+
 bool SharedVoiceSpeakers::HasFailed() const {
     return *m_playback->LastError() || (m_output && *m_output->LastError());
 }

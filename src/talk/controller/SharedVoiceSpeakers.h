@@ -20,6 +20,8 @@ public:
     /// Nobody is heard as long as there is a reason for it.
     void SetSilence(const QString& reason);
     void Enqueue(const SharedVoiceReceivedFrame& frame);
+    /// Forgets what that seat has said so far.
+    void ResetSpeaker(int seat);
 
     bool HasFailed() const;
     /// None without a session, or when each speaker has an output of its own.
