@@ -1,6 +1,8 @@
 #include "localserver/rooms/Room.h"
+#include "protocol/records/Clan.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
+#include "table/chat/DynamicChatItem.h"
 #include "table/emoji/EmoiPanel.h"
 #include "table/layout/RoomWidgets.h"
 #include "table/layout/TemplatePositions.h"
@@ -215,6 +217,17 @@ TEST_F(Cards, APanelWithoutAPickerUnlocksTheBoughtEmoji) {
         EXPECT_EQ(isShown(panel->locks[id]), id != 2);
         EXPECT_EQ(panel->locks[id]->parentItem()->isEnabled(), id == 2);
     }
+}
+
+TEST_F(SceneTest, AChatsRowAlsoShowsAClansMessage) {
+    Load("import Dravelin.Settings\nimport Dravelin.Table\nItem { width: 600; ChatRow {} GameState {} }");
+    GameState::instance->SetAccount({.ID = 5});
+    auto* row = Find<DynamicChatItem>();
+    const qreal height = row->BindAndSize({.UserID = 5, .Message = "سلام"});
+    EXPECT_EQ(ColourOf(row->imgBG), row->colorMe);
+    EXPECT_GT(row->BindAndSize({.UserID = 6, .Message = QString("سلام به همه ").repeated(30)}), height);
+    EXPECT_EQ(ColourOf(row->imgBG), row->ColorOther);
+    EXPECT_FALSE(isShown(row->senderNameText));
 }
 
 TEST_F(SceneTest, TheOwnRoleCardFlips) {

@@ -1,6 +1,9 @@
 #include "table/chat/DynamicChatItem.h"
 
 #include "media/appearance/RoomCardAppearance.h"
+#include "protocol/records/Clan.h"
+#include "settings/AccountMark.h"
+#include "ui/text/WholeNumber.h"
 
 namespace Dravelin {
 
@@ -12,6 +15,18 @@ void DynamicChatItem::SetMessage(int avatar, const QString& senderName, const QS
     setText(messageText, message);
     setText(dateText, date);
     AdjustMessageSize();
+}
+
+void DynamicChatItem::Bind(const ClanMessage& data) {
+    SetMine(data.UserID == CachedAccount().ID);
+    hide(senderNameText);
+    SetMessage(WholeNumber(data.Avatar).value_or(-1), data.DisplayName, data.Message,
+               data.MessageDate.toLocalTime().toString("yyyy/MM/dd HH:mm"));
+}
+
+qreal DynamicChatItem::BindAndSize(const ClanMessage& data) {
+    Bind(data);
+    return element()->height();
 }
 
 } // namespace Dravelin
