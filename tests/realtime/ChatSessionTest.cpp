@@ -479,13 +479,14 @@ TEST_F(ChatSessionTest, SendsWhatItIsAskedToAsItsOwnKind) {
     Await(ali->session.ConnectAndSyncAsync(Service().Address(), token, "ali", {}, {}));
     const qint64 talk = Begin(*ali, "sara");
     Await(ali->session.SendOrQueueTextMessageAsync(talk, 0, "سلام", QUuid::createUuid()));
-    Await(ali->client.SendAssetMessageAsync(talk, {.AssetId = "sticker/1/wave", .PackId = "1"}, QUuid::createUuid(),
-                                            MessageContentType::Sticker, {}));
+    Await(ali->client.SendStickerAsync(talk, {.AssetId = "sticker/1/wave", .PackId = "1"}, QUuid::createUuid(), {}));
+    Await(ali->client.SendEmojiAsync(talk, {.AssetId = "emoji/1"}, QUuid::createUuid(), {}));
     const auto sent = Await(ali->client.GetConversationHistoryAsync(talk, {}, 10, {})).Messages;
-    ASSERT_EQ(sent.size(), 2);
+    ASSERT_EQ(sent.size(), 3);
     EXPECT_EQ(QString::fromUtf8(sent[0].Payload), "سلام");
     EXPECT_EQ(sent[1].ContentType, MessageContentType::Sticker);
     EXPECT_EQ(Unpack<AssetReferencePayload>(sent[1].Payload).AssetId, "sticker/1/wave");
+    EXPECT_EQ(sent[2].ContentType, MessageContentType::Emoji);
     ali->session.Disconnect(true);
     EXPECT_FALSE(ali->store.Find(talk));
 }

@@ -352,6 +352,16 @@ Task<DirectSendAccepted> RealtimeClient::SendAssetMessageAsync(qint64 conversati
     return SendDirectMessageAsync(conversationId, clientMessageId, contentType, Pack(asset), token);
 }
 
+Task<DirectSendAccepted> RealtimeClient::SendEmojiAsync(qint64 conversationId, AssetReferencePayload emoji,
+                                                        QUuid clientMessageId, CancellationToken token) {
+    return SendAssetMessageAsync(conversationId, emoji, clientMessageId, MessageContentType::Emoji, token);
+}
+
+Task<DirectSendAccepted> RealtimeClient::SendStickerAsync(qint64 conversationId, AssetReferencePayload sticker,
+                                                          QUuid clientMessageId, CancellationToken token) {
+    return SendAssetMessageAsync(conversationId, sticker, clientMessageId, MessageContentType::Sticker, token);
+}
+
 Task<ConversationChangesResult> RealtimeClient::GetConversationChangesAsync(qint64 conversationId, qint64 afterChangeId,
                                                                             int limit, CancellationToken token) {
     return RequestAsync(ConversationChangesRequest{conversationId, afterChangeId, limit}, token);

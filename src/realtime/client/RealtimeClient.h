@@ -78,6 +78,10 @@ public:
     Task<DirectSendAccepted> SendAssetMessageAsync(qint64 conversationId, AssetReferencePayload asset,
                                                    QUuid clientMessageId, MessageContentType contentType,
                                                    CancellationToken token);
+    Task<DirectSendAccepted> SendEmojiAsync(qint64 conversationId, AssetReferencePayload emoji, QUuid clientMessageId,
+                                            CancellationToken token);
+    Task<DirectSendAccepted> SendStickerAsync(qint64 conversationId, AssetReferencePayload sticker,
+                                              QUuid clientMessageId, CancellationToken token);
     Task<MessageEditResult> EditMessageAsync(qint64 conversationId, qint64 messageId, int expectedVersion,
                                              MessageContentType newContentType, QByteArray newPayload,
                                              CancellationToken token);
