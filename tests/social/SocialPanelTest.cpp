@@ -173,9 +173,12 @@ TEST_F(SocialPages, ACardTellsHowTheTwoStand) {
     OpenCard(SocialService::ReservedPlayer);
     EXPECT_TRUE(Shows("این فهرست خصوصی است.") && !FindShown("تلاش دوباره"));
     Look("card-social-private");
-    Click("friendAction");
-    Reach("لغو درخواست");
-    Settle();
+    const QPointF ask = centreOf(FindShown("friendAction"));
+    for (int tap = 0; tap < 2; ++tap) {
+        Click(ask);
+        Settle();
+        EXPECT_TRUE(FindShown("لغو درخواست")) << tap;
+    }
     Click("followAction");
     Reach("لغو دنبال‌کردن");
     Settle();

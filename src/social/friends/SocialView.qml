@@ -37,12 +37,14 @@ Item {
             visible: root.isOnCard && !panel.isOwn
             enabled: panel.canRelate && !panel.busy
 
+            // With one button a double tap would take back what it has just sent.
             MainButton {
-                objectName: "friendAction"
-                text: panel.friendLabel
-                size: Theme.textSize
-                quiet: panel.endsFriendship
-                onClicked: panel.FriendClicked()
+                objectName: "friendAction"; visible: !panel.endsFriendship
+                text: panel.friendLabel; size: Theme.textSize; onClicked: panel.FriendClicked()
+            }
+            QuietButton {
+                objectName: "friendAction"; visible: panel.endsFriendship
+                text: panel.friendLabel; size: Theme.textSize; onClicked: panel.FriendClicked()
             }
             QuietButton { objectName: "rejectAction"; visible: panel.canReject; text: "رد درخواست"; size: Theme.textSize; onClicked: panel.RejectClicked() }
             QuietButton { objectName: "followAction"; text: panel.followLabel; size: Theme.textSize; onClicked: panel.FollowClicked() }
