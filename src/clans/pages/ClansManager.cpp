@@ -129,6 +129,9 @@ void ClansManager::ShowClanPage() {
         m_isAlone = true;
     show(panelClans);
     show(panelShowClan);
+    // The request may have been answered since.
+    if (ClanStanding::Current().IsAsking())
+        ReloadOwnClan();
 }
 
 void ClansManager::CloseClan() {

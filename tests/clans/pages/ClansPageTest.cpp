@@ -197,6 +197,17 @@ TEST_F(ClanPages, ARefusalShowsThatThePlayerHasAClan) {
     EXPECT_FALSE(isShown(Manager().btnJoin));
 }
 
+TEST_F(ClanPages, WhoeverWasAcceptedMeanwhileHasNoRequestToTakeBack) {
+    Local::ClanEntry& own = *servers->Get<ClanHall>().Find(ClanHall::ReadyClanId);
+    const int player = ServerAccount().profile.ID;
+    own.RowOf(player)->joinedRequested = 0;
+    OpenClans();
+    own.RowOf(player)->joinedRequested = Local::ClanEntry::Joined;
+    OpenClan(ClanHall::ReadyClanId);
+    Reach("openBoard");
+    EXPECT_FALSE(Shows("پس گرفتن درخواست"));
+}
+
 TEST_F(ClanPages, ACardInARoomLeadsToTheClanAndBack) {
     Local::Room& room = OpenRoom({.record = {.name = "کافه نادری"}}, 3);
     OpenRoomList();
