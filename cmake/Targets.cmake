@@ -49,7 +49,8 @@ function(_dravelin_qml_module target module)
   foreach(file IN LISTS files)
     string(APPEND entries "<file alias=\"${file}\">${CMAKE_CURRENT_SOURCE_DIR}/${file}</file>\n")
     if(file MATCHES "\\.(qml|js)$")
-      string(MAKE_C_IDENTIFIER ${target}_${file} name)
+      # Another Qt would not take them.
+      string(MAKE_C_IDENTIFIER ${target}_${file}_${Qt6_VERSION} name)
       add_custom_command(
         OUTPUT ${name}.cpp
         COMMAND Qt6::qmlcachegen --only-bytecode --resource-path /qml/Dravelin/${module}/${file} -o ${name}.cpp
