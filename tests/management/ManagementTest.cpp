@@ -173,6 +173,20 @@ TEST_F(ManagementTest, WhoGetsTheRoomManagesItFromThenOn) {
     EXPECT_TRUE(FindShown("پیام به همه"));
 }
 
+TEST_F(ManagementTest, APanelStaysOnlyForAMoveThatCanBeAskedForAgain) {
+    constexpr int emptySeat = 9;
+    const int seat = room->Members().front().user.IdInRoom;
+    UserPropertiesManager& panel = *UserPropertiesManager::instnce;
+    Click(SeatCards::CardOf(seat)->element());
+    setValue(panel.dropdownChangeSeat, "currentIndex", emptySeat);
+    ASSERT_TRUE(Bridge().Send("hand.lock", {.enabled = true}));
+    panel.ChangeSeat();
+    EXPECT_TRUE(panel.IsActive()) << "Another command is on its way.";
+    setValue(panel.dropdownChangeSeat, "currentIndex", seat);
+    panel.ChangeSeat();
+    EXPECT_FALSE(panel.IsActive()) << "There is nothing to do.";
+}
+
 TEST_F(ManagementTest, ThePinnedMessageHidesNothing) {
     Tap("joinRoom");
     Expect("a seat", [] { return Network().isJoined(); });

@@ -19,9 +19,18 @@ void ClientService::OnMessage(QStringView text) {
     switch (message.type) {
     case ConnectedToServer: return Transmit(MessageBR::Grammar().Create(authentication, m_username, m_token, ""));
     case authenticationResualt:
-        Accept();
+        // Another result need not be a refusal. What the server sends next tells.
+        if (message.Integer(0) == 1)
+            Accept();
         Transmit(MessageBR::Grammar().Create(Subscribe, m_clan));
-        return m_next.Start(ConfirmationSeconds, [this] { OnSubscribed(); });
+        return m_next.Start(ConfirmationSeconds, [this] {
+            // Also without a sign of life: it may have accepted all the same, on a quiet board.
+            emit subscribed();
+            if (isAuthenticated)
+                return;
+            TellRefusal();
+            TryLater();
+        });
     case DoOK: return OnSubscribed();
     case SendMessageToRoom:
         if (const ClanMessage arrived = MessageBR::ReadMessage(message); arrived.ClanID == m_clan) {
@@ -46,6 +55,7 @@ void ClientService::TryLater() {
 }
 
 void ClientService::OnSubscribed() {
+    Accept();
     m_next.Stop();
     emit subscribed();
 }

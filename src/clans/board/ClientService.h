@@ -12,7 +12,8 @@ class ClientService : public Link {
 
 public:
     static constexpr double RetrySeconds = 5;
-    /// After so long the subscription counts as made, also by a server that confirms none.
+    /// After so long the subscription counts as made, also by a server that confirms none, unless the sign-in was
+    /// answered with another result than 1.
     static constexpr double ConfirmationSeconds = 5;
 
     ClientService(int clanId, QObject* parent);

@@ -215,8 +215,10 @@ void UserPropertiesManager::ChangeSeat() {
     const int destination = valueOf(dropdownChangeSeat, "currentIndex").toInt();
     RoomManagementNeighbour& management = *NetworkManager::instance->neighbours.management;
     if (management.CanMoveSeats()) {
-        management.ChangeLobbySeat(IdUser, destination, usernameSelect);
-        return Close();
+        // While another command is on its way, the panel stays for the next press.
+        if (destination == IdUser || management.ChangeLobbySeat(IdUser, destination, usernameSelect))
+            Close();
+        return;
     }
     SendAndClose(Seats::IsPlayer(IdUser), Message::CreateMessageChangeSeat(IdUser, destination));
 }

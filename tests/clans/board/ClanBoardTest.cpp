@@ -424,6 +424,30 @@ TEST_F(ClanBoard, MissesNothingWhereTheServerConfirmsNoSubscription) {
     ExpectAll();
 }
 
+TEST_F(ClanBoard, IsLiveWhateverNumberAcceptsTheSignInAndSoonAfterARefusal) {
+    int subscriptions = 0;
+    Chat().intercept = [&](Local::Peer& peer, const QString& message) {
+        subscriptions += message.contains("sub^");
+        if (!message.contains("ath^"))
+            return false;
+        const bool isRefused = subscriptions == 0;
+        peer.account = isRefused ? nullptr : &ServerAccount();
+        peer.Send(isRefused ? "~*!%are^-1^0" : "~*!%are^0^0");
+        return true;
+    };
+    CutAndNotice();
+    Advance(ClientService::RetrySeconds + 1, 0.1);
+    ASSERT_TRUE(WaitFor([&] { return subscriptions == 1; }));
+    Advance(ClientService::ConfirmationSeconds + ClientService::RetrySeconds + 1, 0.1);
+    EXPECT_TRUE(Logged("It refuses the sign-in."));
+    ASSERT_TRUE(WaitFor([&] { return subscriptions == 2; }));
+    PassNotice();
+    const qsizetype readings = Sent("GetClanMessages");
+    const int live = WriteAsOther("همین حالا");
+    Expect("the message", [&] { return RowOf(live); });
+    EXPECT_EQ(Sent("GetClanMessages"), readings);
+}
+
 TEST_F(ClanBoard, ReadingsThatFailOneAfterAnotherLeaveNoGap) {
     CutAndNotice();
     AddUntold(45);
