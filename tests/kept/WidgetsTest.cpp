@@ -45,6 +45,7 @@ TEST_F(WidgetsTest, AChatsWindowFitsTheSafeAreaAndStaysAboveTheKeyboard) {
         EXPECT_NEAR(fit.Center.y() + half, keyboard - 8, 0.01);
         EXPECT_GE(fit.Size.height(), 419.99);
     }
+    EXPECT_EQ(ChatWindowGeometry::Fit(safe, 1300, 0.5, true).Size, whole.Size) << "It is small enough as it is.";
 }
 
 TEST_F(WidgetsTest, ScrollingAndTurningGoByFrameTime) {

@@ -228,6 +228,8 @@ TEST_F(SceneTest, AChatsRowAlsoShowsAClansMessage) {
     EXPECT_GT(row->BindAndSize({.UserID = 6, .Message = QString("سلام به همه ").repeated(30)}), height);
     EXPECT_EQ(ColourOf(row->imgBG), row->ColorOther);
     EXPECT_FALSE(isShown(row->senderNameText));
+    row->SetMessage(-1, "سارا", "سلام", "12:30");
+    EXPECT_TRUE(isShown(row->senderNameText)) << "A room's message names its sender, whatever the row showed before.";
 }
 
 TEST_F(SceneTest, TheOwnRoleCardFlips) {

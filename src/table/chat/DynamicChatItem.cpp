@@ -10,6 +10,7 @@ namespace Dravelin {
 QML_COMPONENT(DynamicChatItem)
 
 void DynamicChatItem::SetMessage(int avatar, const QString& senderName, const QString& message, const QString& date) {
+    show(senderNameText);
     setValue(avatarImage, "key", RoomCardAppearance::Key("avatar/", avatar, true).value_or(QString()));
     setText(senderNameText, senderName);
     setText(messageText, message);
@@ -19,9 +20,9 @@ void DynamicChatItem::SetMessage(int avatar, const QString& senderName, const QS
 
 void DynamicChatItem::Bind(const ClanMessage& data) {
     SetMine(data.UserID == CachedAccount().ID);
-    hide(senderNameText);
     SetMessage(WholeNumber(data.Avatar).value_or(-1), data.DisplayName, data.Message,
                data.MessageDate.toLocalTime().toString("yyyy/MM/dd HH:mm"));
+    hide(senderNameText);
 }
 
 qreal DynamicChatItem::BindAndSize(const ClanMessage& data) {
