@@ -109,15 +109,11 @@ TEST_F(SharedVoiceTransportTest, RegistersKeepsAliveAndComesBackAfterASilence) {
     EXPECT_EQ(transport->State(), State::Ready);
 
     Advance(session.endpointTimeoutSeconds, session.endpointTimeoutSeconds);
-    Hear(SharedVoiceKind::Hello);
+    const SharedVoiceHeader again = Hear(SharedVoiceKind::Hello).header;
     EXPECT_EQ(transport->State(), State::Reconnecting);
     EXPECT_STREQ(transport->FailureCode(), "");
-
-    Advance(1);
-    while (!transport->IsRegistered()) {
-        Acknowledge(Hear(SharedVoiceKind::Hello).header);
-        Advance(1);
-    }
+    Acknowledge(again);
+    EXPECT_TRUE(WaitFor([&] { return transport->IsRegistered(); }));
     EXPECT_STREQ(transport->FailureCode(), "");
 }
 
