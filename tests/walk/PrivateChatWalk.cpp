@@ -397,6 +397,7 @@ TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     // She asks for the first conversation with Reza, and goes back before it is there.
     const qint64 open = sara.core.Snapshot().SelectedId;
     Task<> late = sara.core.OpenPeerAsync(reza);
+    EXPECT_EQ(sara.core.Snapshot().SelectedId, 0);
     Await(sara.core.OpenConversationAsync(open));
     Await(std::move(late));
     EXPECT_EQ(sara.core.Snapshot().SelectedId, open);

@@ -435,7 +435,7 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
             conversationId = summary.ConversationId;
     }
     if (conversationId == 0) {
-        Select(0, false);
+        CloseSelection();
         const int version = m_selectionVersion;
         co_await Run([this, peerId, &conversationId](Scope turn) -> Task<> {
             const ConversationSummary opened =
