@@ -368,7 +368,8 @@ TEST_F(ChatSessionTest, AChangeThatCannotBeStoredIsAskedForAgain) {
                 ElementsAre(testing::Field(&DirectMessageReceived::Payload, "one")));
 }
 
-/// Sees which conversations are asked about, and how many at a time. The service refuses some.
+/// Sees which conversations are asked about, and how many at a time. None is answered before a fourth is asked about,
+/// so a busy machine counts them, too. The service refuses some.
 class FollowingClient : public RealtimeClient {
 public:
     using RealtimeClient::RealtimeClient;
@@ -378,6 +379,9 @@ public:
         asked.append(conversation);
         most = std::max(most, ++waiting);
         const auto end = qScopeGuard([this] { --waiting; });
+        if (waiting == 4)
+            fourth.TrySet();
+        co_await fourth;
         const auto answer = co_await RealtimeClient::GetConversationChangesAsync(conversation, after, limit, token);
         if (refused.contains(conversation))
             throw RealtimeProtocolErrorException({.Code = refused[conversation]});
@@ -387,6 +391,7 @@ public:
     QList<qint64> asked;
     int waiting = 0;
     int most = 0;
+    Completion<> fourth;
     QMap<qint64, QString> refused;
 };
 
