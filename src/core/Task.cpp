@@ -71,9 +71,8 @@ Task<> Delay(double seconds, CancellationToken token) {
     Completion<> elapsed;
     Timer timer;
     timer.Start(seconds, [elapsed] { elapsed.TrySet(); });
-    const CancellationRegistration onCancel(token, [elapsed] { elapsed.TryCancel(); });
-    const CancellationRegistration onClose(stageClosing.Token(), [elapsed] { elapsed.TryCancel(); });
-    co_await elapsed;
+    const auto end = CancellationSource::LinkedTo({token, stageClosing.Token()});
+    co_await WaitOrCancel(elapsed, end.Token());
 }
 
 void Detail::StartInPool(Action work) {

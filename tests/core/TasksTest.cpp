@@ -69,6 +69,13 @@ TEST_F(Tasks, ADelayEndsByTheClockOrByALinkedCancellationFromAnyThread) {
     Task<> waiting = Delay(1000, child.Token());
     std::jthread([&] { parent.Cancel(); }).join();
     EXPECT_THROW(Await(std::move(waiting)), OperationCancelled);
+
+    // What waits may be destroyed in the moment in which the time is over.
+    const CancellationSource owner;
+    Task<> elapsed = Delay(1, owner.Token());
+    Timer end;
+    end.Start(1, [&] { owner.Cancel(); });
+    EXPECT_THROW(Await(std::move(elapsed)), OperationCancelled);
 }
 
 TEST_F(Tasks, TheErrorOfAForgottenTaskIsLogged) {
