@@ -83,7 +83,7 @@ public:
     std::optional<bool> CanMoveSeats() const override;
     std::optional<bool> MayKickLobbyMember(int seat, const QString& username) const override;
     bool MayManageLobby() const { return CanLobby().value_or(false); }
-    bool HasLobbyControls() const;
+    bool HasLobbyControls() const override;
     bool CanManagePrivacy() const;
     bool CanTransferOwnership() const;
     bool CanGame() const override;

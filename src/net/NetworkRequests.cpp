@@ -100,8 +100,8 @@ void NetworkManager::DoChangeSenario(int id) {
 }
 
 bool NetworkManager::MayChangeScenario() const {
-    if (const std::optional<bool> lobbyRight = neighbours.management->CanLobby())
-        return *lobbyRight;
+    if (neighbours.management->HasLobbyControls())
+        return neighbours.management->CanLobby().value_or(false);
     return RoomPlayer::IsStaff() || Seats::IsModerator(MyIdInRoom()) || RoomPlayer::IsCreator();
 }
 

@@ -240,6 +240,29 @@ TEST_F(ManagementTest, ALostRightTakesItsMenusAlong) {
     EXPECT_FALSE(Shows("چیدمان شروع بازی"));
 }
 
+TEST_F(ManagementTest, ARoomWithoutLobbyControlsLeavesItsSwitchesToTheOwner) {
+    RoomManagementState next = *Bridge().Current();
+    struct Case {
+        int controls;
+        QString owner;
+        bool mayManage, hasMenu, hasSwitches;
+    };
+    const Case cases[] = {{1, next.CreatorUsername, false, false, false},
+                          {0, next.CreatorUsername, false, true, true},
+                          {0, "somebody else", true, true, false}};
+    for (int scenario = 2; const Case& lobby : cases) {
+        next.Sequence += 1;
+        next.LobbyControlsVersion = lobby.controls;
+        next.CreatorUsername = lobby.owner;
+        next.CanManageLobby = lobby.mayManage;
+        Send(next);
+        EXPECT_EQ(FindShown("manageRoom") != nullptr, lobby.hasMenu) << scenario;
+        Network().DoChangeSenario(++scenario);
+        driver.Settle();
+        EXPECT_EQ(room->Record().SenarioIndex == scenario, lobby.hasSwitches) << scenario;
+    }
+}
+
 TEST_F(ManagementTest, AChangeOfTheOwnTypeCountsAtOnceAndStays) {
     RoomManagementState next = *Bridge().Current();
     next.Sequence += 1;

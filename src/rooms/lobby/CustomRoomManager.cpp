@@ -112,7 +112,11 @@ void CustomRoomManager::RefreshRoomManagementPermissions() {
         return;
     const bool byStanding = MayStart() || RoomPlayer::IsStaff();
     const RoomManagementNeighbour& management = *Network().neighbours.management;
-    SetAdminButtonsVisible(management.CanLobby().value_or(byStanding));
+    const bool mayManage = management.CanLobby().value_or(false);
+    SetAdminButtonsVisible(management.HasLobbyControls() ? mayManage : byStanding);
+    // The menu also leads to what needs no more than this right.
+    if (mayManage)
+        show(btnManage);
     setShown(btnSendMessage, MayStart());
     SetStartbuttonVisble();
     const bool isAdministrator = RoomPlayer::Access() >= AccessType::GameManager;
