@@ -29,7 +29,9 @@ string(APPEND CMAKE_SHARED_LINKER_FLAGS " -Wl,-Bsymbolic-functions")
 
 set(DRAVELIN_SANITIZERS "" CACHE STRING "The value of -fsanitize, or nothing")
 if(DRAVELIN_SANITIZERS)
-  add_compile_options(-fsanitize=${DRAVELIN_SANITIZERS} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  # Qt passes null pointers to memcmp where it compares empty lists.
+  add_compile_options(-fsanitize=${DRAVELIN_SANITIZERS} -fno-sanitize=nonnull-attribute -fno-sanitize-recover=all
+                      -fno-omit-frame-pointer)
   add_link_options(-fsanitize=${DRAVELIN_SANITIZERS})
 else()
   # A folder that calls into one it does not list fails to link.
