@@ -79,11 +79,12 @@ public:
     /// None without a live link to the room.
     const RoomManagementState* Current() const override { return IsLive() && m_state ? &*m_state : nullptr; }
     std::optional<bool> CanLobby() const override;
+    std::optional<bool> CanSwitch() const override { return HasLobbyControls() ? CanLobby() : std::nullopt; }
     std::optional<bool> CanListen(bool publicOnly) const override;
     std::optional<bool> CanMoveSeats() const override;
     std::optional<bool> MayKickLobbyMember(int seat, const QString& username) const override;
     bool MayManageLobby() const { return CanLobby().value_or(false); }
-    bool HasLobbyControls() const override;
+    bool HasLobbyControls() const;
     bool CanManagePrivacy() const;
     bool CanTransferOwnership() const;
     bool CanGame() const override;

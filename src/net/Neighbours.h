@@ -119,8 +119,8 @@ public:
     /// False when it cannot be sent now.
     virtual bool Send(const QString& /*action*/, std::optional<int> /*seat*/) { return false; }
     virtual std::optional<bool> CanLobby() const { return std::nullopt; }
-    /// Whether `CanLobby` also rules over the room's older switches.
-    virtual bool HasLobbyControls() const { return false; }
+    /// The same right, where it also rules over the room's older switches.
+    virtual std::optional<bool> CanSwitch() const { return std::nullopt; }
     /// Whether the administrator may listen without a place in the room: to the talk that all may hear, or to all of
     /// it.
     virtual std::optional<bool> CanListen(bool /*publicOnly*/) const { return std::nullopt; }

@@ -100,8 +100,8 @@ void NetworkManager::DoChangeSenario(int id) {
 }
 
 bool NetworkManager::MayChangeScenario() const {
-    if (neighbours.management->HasLobbyControls())
-        return neighbours.management->CanLobby().value_or(false);
+    if (const std::optional<bool> ruling = neighbours.management->CanSwitch())
+        return *ruling;
     return RoomPlayer::IsStaff() || Seats::IsModerator(MyIdInRoom()) || RoomPlayer::IsCreator();
 }
 

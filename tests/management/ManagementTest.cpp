@@ -261,6 +261,9 @@ TEST_F(ManagementTest, ARoomWithoutLobbyControlsLeavesItsSwitchesToTheOwner) {
         driver.Settle();
         EXPECT_EQ(room->Record().SenarioIndex == scenario, lobby.hasSwitches) << scenario;
     }
+    Tap("manageRoom");
+    CustomRoomManager::instance->RefreshRoomManagementPermissions();
+    EXPECT_TRUE(Shows("مدیریت اتاق")) << "The right is still there.";
 }
 
 TEST_F(ManagementTest, AChangeOfTheOwnTypeCountsAtOnceAndStays) {

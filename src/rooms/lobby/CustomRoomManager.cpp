@@ -102,9 +102,11 @@ void CustomRoomManager::ShowButtonsAdminGame(bool state) {
 }
 
 void CustomRoomManager::SetAdminButtonsVisible(bool state) {
-    for (QQuickItem* button : {btnManage, btnStartGame, btnBanList, btnLockJoin, btnLockMic, btnSetNight, btnLockEmoji,
+    for (QQuickItem* button : {btnStartGame, btnBanList, btnLockJoin, btnLockMic, btnSetNight, btnLockEmoji,
                                btnEnableVoipGroup, btnClearVoipGroup, btnEnableSendMessage})
         setShown(button, state);
+    // The menu also leads to what the lobby right alone allows.
+    setShown(btnManage, state || Network().neighbours.management->CanLobby().value_or(false));
 }
 
 void CustomRoomManager::RefreshRoomManagementPermissions() {
@@ -112,11 +114,7 @@ void CustomRoomManager::RefreshRoomManagementPermissions() {
         return;
     const bool byStanding = MayStart() || RoomPlayer::IsStaff();
     const RoomManagementNeighbour& management = *Network().neighbours.management;
-    const bool mayManage = management.CanLobby().value_or(false);
-    SetAdminButtonsVisible(management.HasLobbyControls() ? mayManage : byStanding);
-    // The menu also leads to what needs no more than this right.
-    if (mayManage)
-        show(btnManage);
+    SetAdminButtonsVisible(management.CanSwitch().value_or(byStanding));
     setShown(btnSendMessage, MayStart());
     SetStartbuttonVisble();
     const bool isAdministrator = RoomPlayer::Access() >= AccessType::GameManager;
