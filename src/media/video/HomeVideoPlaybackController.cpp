@@ -75,7 +75,7 @@ Task<> HomeVideoPlaybackController::PrepareAsync(AssetDeliveryService* assets, C
         if (PreparationTimedOut())
             HandleError(playback->Generation(), "Video first-frame preparation timed out.");
         else
-            co_await preparation(Delay(0.01, waiter));
+            co_await Delay(0.01, preparation.Token());
     }
     entryPrepared = true;
     UsedEntryFallback = !firstFrameReady;

@@ -205,7 +205,7 @@ Task<> RealtimeClient::ReconnectAsync(std::exception_ptr reason, Scope run) {
         emit reconnectAttemptStarted(info);
         run.ThrowIfOver();
         if (info.Delay > 0)
-            co_await run(Delay(info.Delay, run.Token()));
+            co_await Delay(info.Delay, run.Token());
         try {
             co_await run(SignInAsync(run));
             emit reconnected();
@@ -241,7 +241,7 @@ double RealtimeClient::CalculateReconnectDelay(int attempt) const {
 
 Task<> RealtimeClient::BeatAsync(Scope link) {
     while (true) {
-        co_await link(Delay(m_options.HeartbeatInterval, link.Token()));
+        co_await Delay(m_options.HeartbeatInterval, link.Token());
         std::exception_ptr failure;
         try {
             co_await link(AskAsync(PingMessage{UnixMs()}, m_options.HeartbeatTimeout, link.Token()));

@@ -25,7 +25,7 @@ std::invoke_result_t<Operation> RetryRateLimitAsync(Operation operation, Scope s
             if (refusal.Error.Code != ErrorCodes::RateLimited || !refusal.Error.Retryable)
                 throw;
         }
-        co_await scope(Delay(pause, scope.Token()));
+        co_await Delay(pause, scope.Token());
     }
 }
 

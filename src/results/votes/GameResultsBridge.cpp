@@ -55,7 +55,7 @@ Task<> GameResultsBridge::ProbeAsync(ResultsContext account, QUuid game, Validit
     const auto mayShow = [&] { return valid() && !JudgingNeighbour::Current->HasJudging(game); };
     for (const double delay : {0, 1, 2, 4, 8, 15}) {
         if (delay > 0)
-            co_await probe(Delay(delay, probe.Token()));
+            co_await Delay(delay, probe.Token());
         if (!mayShow())
             co_return;
         if (const auto local = JudgingNeighbour::Current->TryLocal(account, game)) {
