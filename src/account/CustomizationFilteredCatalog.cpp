@@ -80,8 +80,9 @@ Task<ApiResult<FilteredShopPage>> CustomizationFilteredCatalog::GetAsync(Session
         return ReadPage(answer, category, keyOf);
     };
     const ApiResult<FilteredShopPage> result = co_await FetchAsync(session, path, token, read);
-    if (result.IsSuccess())
-        m_pages.emplace_back(path, result.Value());
+    if (result.IsFailure())
+        co_return result;
+    m_pages.emplace_back(path, result.Value());
     if (m_pages.size() > KeptPages)
         m_pages.pop_front();
     co_return result;

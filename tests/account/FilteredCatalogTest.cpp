@@ -69,6 +69,13 @@ TEST_F(FilteredCatalogTest, KeepsTheLastEightPagesOfOneSession) {
     EXPECT_EQ(Page(1).Value().RawCount, 0);
 }
 
+TEST_F(FilteredCatalogTest, APageThatComesAfterTheCatalogueIsGoneEndsAsCancelled) {
+    auto shown = std::make_unique<CustomizationFilteredCatalog>(transport, [](int) { return QString(); });
+    auto late = shown->GetAsync(session, frames, 1);
+    shown.reset();
+    EXPECT_EQ(Await(std::move(late)).Error().Kind, ApiErrorKind::Cancelled);
+}
+
 TEST_F(FilteredCatalogTest, FindsTheLastPageInFewRequests) {
     for (const auto& [rows, lastPage] : {std::pair{0, 1}, {32, 1}, {33, 2}, {32 * 11, 11}, {32 * 700 + 1, 701}}) {
         rowCount = rows;
