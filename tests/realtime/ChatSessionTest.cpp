@@ -294,7 +294,7 @@ TEST_F(ChatSessionTest, ADamagedFileIsReplacedAndGivesBackWhatWasNotSent) {
             letters += message.Payload.first(1);
         return letters;
     };
-    breakPageOf("bbb");
+    breakPageOf(QByteArray(3000, 'b'));
     // As on a full disk, no new file can be made at first.
     ASSERT_TRUE(QDir().mkdir(path + ".new"));
     EXPECT_THROW(unsent(), DatabaseError);
