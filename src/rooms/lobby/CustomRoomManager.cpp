@@ -93,7 +93,7 @@ bool CustomRoomManager::MayStart() const {
 }
 
 void CustomRoomManager::SetStartbuttonVisble() {
-    setShown(btnStartGame, MayStart() || Network().neighbours.management->CanSwitch().value_or(false));
+    setShown(btnStartGame, MayStart() || Network().neighbours.management->CanLobby().value_or(false));
 }
 
 void CustomRoomManager::ShowButtonsAdminGame(bool state) {
