@@ -1,7 +1,9 @@
+#include "core/Scope.h"
 #include "tests/support/SceneTest.h"
 #include "ui/Toast.h"
 #include "ui/UiAccessRules.h"
 #include "ui/dialogs/ConfirmManager.h"
+#include "ui/dialogs/PopupWindow.h"
 #include "ui/dialogs/UiConfirmation.h"
 #include "ui/dialogs/UiPageDialog.h"
 
@@ -79,6 +81,18 @@ TEST_F(DialogsTest, EveryOtherEndAnswersNo) {
         EXPECT_FALSE(Find<UiConfirmation>());
     }
     EXPECT_EQ(valueOf(root, "backs"), 0);
+}
+
+TEST_F(DialogsTest, AnAskerThatIsGoneIsAskedNothing) {
+    auto* asker = addComponent<PopupWindow>(root);
+    const Scope scope(asker, {});
+    int questions = 0;
+    auto asking = UiPageDialog::Ask(asker, 4, [&] { return ++questions > 0; }, scope.Token());
+    // As an answer that signs the account out, at the beginning of a frame.
+    MainThread::Post([&] { destroy(asker), questions = 0; });
+    stage->Frame(0);
+    EXPECT_EQ(questions, 0);
+    EXPECT_EQ(Await(std::move(asking)), std::nullopt);
 }
 
 TEST_F(DialogsTest, ThePageDialogStaysOpenUntilItHasANumber) {

@@ -13,7 +13,8 @@ QQuickItem* AnswerDialog::Present(const QString& path) {
 }
 
 void AnswerDialog::Watch(Validity isCurrent, const CancellationToken& token) {
-    current = std::move(isCurrent);
+    // Once the token is cancelled, the asker may be gone.
+    current = [token, isCurrent = std::move(isCurrent)] { return !token.stop_requested() && isCurrent(); };
     cancellation.emplace(token, [self = QPointer(this)] {
         MainThread::Post([self] {
             if (self)
