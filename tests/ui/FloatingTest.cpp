@@ -234,11 +234,12 @@ TEST_F(QuickAccessTest, AFailedSaveIsToldToThePlayer) {
 }
 
 struct ScriptedClanWindow : QObject, IClanWindow {
-    Task<> OpenClanAsync(int) override { co_await Delay(1); }
+    Task<> OpenClanAsync(int) override { co_await Delay(1, left.Token()); }
     qint64 Generation() const override { return 1; }
     bool IsShowing(int clanId) const override { return clanId == 7; }
     void ShowChatRooms() override { ++chats; }
 
+    CancellationSource left;
     int chats = 0;
 };
 
@@ -261,6 +262,11 @@ TEST_F(QuickAccessTest, AMemberGetsTheClanChatUnlessTheAccountChangesMeanwhile) 
     account.Token = "second";
     Await(std::move(opening));
     EXPECT_EQ(clans.chats, 1);
+
+    opening = action->OpenAsync();
+    clans.left.Cancel();
+    Await(std::move(opening));
+    EXPECT_FALSE(Shows("انجام نشد"));
 }
 
 } // namespace

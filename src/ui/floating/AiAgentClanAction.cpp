@@ -50,8 +50,9 @@ Task<> AiAgentClanAction::OpenAsync() {
         if (IsActive() && OwnClan() == id && owner.Find() && Window() && Window()->IsShowing(id) &&
             Window()->Generation() == generation)
             Window()->ShowChatRooms();
+    } catch (const OperationCancelled&) {
+        // The player has left the clan's window, or signed out.
     } catch (const std::exception&) {
-        opening.ThrowIfOver();
         Toast::Show("بازکردن گفت‌وگوی کلن انجام نشد.", 2);
     }
 }
