@@ -379,6 +379,41 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     });
 }
 
+TEST_F(PrivateChatWalk, AnEditThatEndsUnlocksNoOtherConversation) {
+    LaunchToMainPage();
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    const auto open = [this](int peer) {
+        PrivateChatHost::OpenPeer(peer);
+        Expect("the conversation", [&] {
+            const ChatConversationView* selected = PrivateChatDriver::Active->Session()->Snapshot().Selected();
+            return selected && selected->PeerId == peer && Find<PrivateChatWindow>()->canSend;
+        });
+    };
+    int edits = 0;
+    Service().judge = [&](Realtime::RealtimeMessageType type) {
+        return type == Realtime::MessageEditRequest::Type && ++edits ? Fate::Ignored : Fate::Answered;
+    };
+    const auto edit = [this](const QString& text) {
+        Click(text);
+        Click("editMessage");
+        Type("!");
+        Key(Qt::Key_Return);
+        EXPECT_TRUE(Find<PrivateChatWindow>()->isSaving);
+    };
+    for (const int peer : {900'043, 900'044}) {
+        open(peer);
+        Send("خودم");
+        Expect("the sent message",
+               [] { return PrivateChatDriver::Active->Session()->Snapshot().Messages.last().Id > 0; });
+    }
+    edit("خودم");
+    open(900'043);
+    edit("خودم");
+    Expect("the second edit's turn", [&] { return edits == 2; });
+    Frames(3);
+    EXPECT_TRUE(Find<PrivateChatWindow>()->isSaving);
+}
+
 TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     const auto account = [this](const QString& username) {
         return servers->Accounts().Create(username, "secret-word", username).profile.ID;

@@ -53,7 +53,7 @@ void PrivateChatWindow::OnHidden() {
     m_drawn.clear();
     m_measured.clear();
     m_isReading = false;
-    m_saving = 0;
+    m_saving.clear();
     Publish(isLoading, false);
     Publish(selected, 0);
     ResetComposer();
@@ -78,7 +78,7 @@ void PrivateChatWindow::DrawControls(const ChatSnapshot& snapshot) {
     Publish(listError, isListOpen && driver->hasFailed ? driver->status : QString());
     Publish(isWritable, open && open->CanSend);
     Publish(isPickerShown, isPickerShown && isWritable);
-    Publish(isSaving, open && open->Id == m_saving);
+    Publish(isSaving, open && m_saving.contains(open->Id));
     Publish(canSend, isWritable && !isSaving);
     Publish(canArchive, open && snapshot.Ready && !isLoading);
     Publish(hasOlder, snapshot.HasOlder);
@@ -342,13 +342,13 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
     const Scope view = *m_shown;
     const qint64 conversation = selected;
     HideActions();
-    m_saving = conversation;
+    m_saving.insert(conversation);
     Draw();
     // It goes on when the window closes.
     const QString why = co_await TryAsync(view, "ویرایش پیام", [&](ChatSessionCore& core) {
         return core.EditAsync(conversation, message.Id, message.Version, text);
     });
-    m_saving = 0;
+    m_saving.remove(conversation);
     if (why.isEmpty())
         m_drafts[conversation].edited.reset();
     if (conversation == selected) {

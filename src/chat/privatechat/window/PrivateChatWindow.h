@@ -156,8 +156,8 @@ private:
     std::optional<ChatMessageView> m_tapped;
     /// By conversation.
     QHash<qint64, Draft> m_drafts;
-    /// The conversation whose edited message is on its way, or 0.
-    qint64 m_saving = 0;
+    /// The conversations whose edited messages are on their way.
+    QSet<qint64> m_saving;
     bool m_isReading = false;
     double m_readAt = 0;
     LoadScope m_view{this};
