@@ -133,14 +133,22 @@ TEST_F(VoiceControlsTest, ANewPhaseBringsAVoiceSessionForItsOwnAudience) {
     EXPECT_TRUE(room.TakeSent().contains("vcs^renew"));
 }
 
-TEST_F(VoiceControlsTest, AStreamingModeratorDoesNotHearTheNight) {
+TEST_F(VoiceControlsTest, WhoeverStreamsFromBesideTheTableDoesNotHearTheNight) {
     Play({.ownSeat = 16});
     GameState::instance->StreamMode = true;
     const auto hasLogged = [&](const char* last) { return LogLines().filter("The table is").join("").endsWith(last); };
-    Receive({"stt`3"});
-    EXPECT_TRUE(RunUntil([&] { return hasLogged("silenced: the night"); }));
-    Receive({"stt`1"});
-    EXPECT_TRUE(RunUntil([&] { return hasLogged("let through."); }));
+    const auto sleep = [&] {
+        Receive({"stt`3"});
+        EXPECT_TRUE(RunUntil([&] { return hasLogged("silenced: the night"); }));
+        Receive({"stt`1"});
+        EXPECT_TRUE(RunUntil([&] { return hasLogged("let through."); }));
+    };
+    sleep();
+    RoomConnection& own = *Network().roomConnection;
+    own.isJoinned = false;
+    own.MyIDInRoom = Seats::None;
+    own.MyViewerId = Seats::FirstViewer;
+    sleep();
 }
 
 TEST_F(VoiceControlsTest, ANewerScenarioDecidesByItsOwnState) {

@@ -98,10 +98,11 @@ bool ZVoip::IsHeard(int seat) {
 const char* ZVoip::SilenceReason() const {
     if (!GameFocus)
         return "paused";
-    // A moderator who streams must not give the night's talk away.
+    // Whoever streams as a moderator or from the audience must not give the night's talk away.
     const NetworkManager& network = *NetworkManager::instance;
-    const bool isKeptOut = isNight && GameState::instance->StreamMode && network.phase == Phase::Game &&
-                           network.MyIdInRoom() >= Seats::FirstModerator;
+    const RoomConnection* room = network.roomConnection;
+    const bool isKeptOut = isNight && GameState::instance->StreamMode && network.phase == Phase::Game && room &&
+                           (room->MyIDInRoom >= Seats::FirstModerator || Seats::IsViewer(room->MyViewerId));
     return isKeptOut ? "the night" : "";
 }
 
