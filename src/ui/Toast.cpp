@@ -1,6 +1,7 @@
 #include "ui/Toast.h"
 
 #include "settings/UiPreferences.h"
+#include "ui/text/InteractionText.h"
 #include "ui/text/TextChunks.h"
 
 namespace Dravelin {
@@ -16,7 +17,7 @@ void Toast::Show(const QString& message, float timeInSec) {
 void Toast::ShowToast(const QString& message, float timeInSec, bool DisableClick) {
     Publish(blocksTaps, DisableClick);
     show(panel);
-    setText(txt, Shortened(message));
+    setText(txt, InteractionText::FromRight(Shortened(message)));
     m_end.Stop();
     m_end = After(Seconds(timeInSec), [this] {
         setText(txt, {});

@@ -46,11 +46,11 @@ TEST(ClanRecordView, AnEventNamesWhoeverTookPart) {
                     {"CreatedAtUtc", when}};
     const ClanRecordView view = Show(ClanSection::Events, gift);
     EXPECT_EQ(view.heading, "انتقال الماس به عضو");
-    EXPECT_TRUE(DetailOf(view).startsWith("سارا ← کاربر \u200E#6 • -1,500<br>2026/03/01 "))
+    EXPECT_TRUE(DetailOf(view).startsWith("\u200Fسارا \u200F← کاربر \u200E#6 \u200F• -1,500<br>2026/03/01 "))
         << view.detail.toStdString();
     const ClanRecordView unknown = Show(ClanSection::Events, {{"EventType", "Moon"}, {"CreatedAtUtc", when}});
     EXPECT_EQ(unknown.heading, "رویداد کلن: Moon");
-    EXPECT_TRUE(DetailOf(unknown).startsWith("سیستم<br>"));
+    EXPECT_TRUE(DetailOf(unknown).startsWith("\u200Fسیستم<br>"));
 
     for (const auto& [amount, heading] : {std::pair(500, "واریز به خزانه: 500 الماس"),
                                           {-500, "انتقال به عضو: 500 الماس"},

@@ -70,8 +70,11 @@ TEST(InteractionTextTest, GivesUpMarkupThatWouldPartJoinedLetters) {
 }
 
 TEST(InteractionTextTest, ALatinNameDoesNotTurnAPersianLineAround) {
-    EXPECT_EQ(Text::FromRight("Ali به Sara شلیک کرد!\nSara"), "\u200FAli به Sara شلیک کرد!\nSara");
+    EXPECT_EQ(Text::FromRight("Ali به Sara شلیک کرد!\nSara"), "\u200FAli به Sara شلیک کرد!\n\u200FSara");
     EXPECT_EQ(Text::FromRight("نوبت Ali است."), "نوبت Ali است.");
+    EXPECT_EQ(Text::FromRight("۰۹۱۲ ۳۴۵"), "۰۹۱۲ ۳۴۵");
+    EXPECT_EQ(Text::FromRight("شماره:\n0912 345"), "شماره:\n\u20660912 345\u2069");
+    EXPECT_EQ(Text::FromRight("Ali\nSara به Ali شلیک کرد!"), "\u200FAli\n\u200FSara به Ali شلیک کرد!");
 }
 
 TEST(InteractionTextTest, NoInputYieldsAnotherTag) {

@@ -1,6 +1,7 @@
 #include "clans/board/ClanChatDarkMessage.h"
 
 #include "clans/members/MemberTexts.h"
+#include "ui/text/InteractionText.h"
 
 namespace Dravelin::Clans {
 
@@ -28,7 +29,7 @@ void ClanChatDarkMessage::Bind(const ClanMessage& message, int player, bool begi
     Publish(outgoing, isOwn);
     Publish(sender, isOthers ? message.DisplayName : QString());
     Publish(avatar, isOthers ? AvatarKey(message.Avatar) : QString());
-    Publish(text, message.Message);
+    Publish(text, InteractionText::FromRight(message.Message));
     Publish(reactions, counts.join("  •  "));
     Publish(time, date.isValid() ? message.MessageDate.toLocalTime().toString("HH:mm") : QString());
     Publish(day, beginsDay && date.isValid() ? date.toString("yyyy/MM/dd") : QString());

@@ -5,6 +5,7 @@
 #include "settings/AccountMark.h"
 #include "social/profile/PublicProfileNavigation.h"
 #include "ui/Toast.h"
+#include "ui/text/InteractionText.h"
 
 namespace Dravelin::Clans {
 
@@ -15,7 +16,7 @@ void PropertiesClanMessage::Bind(const ClanMessage& message) {
     Publish(canDelete, ClanStanding::Current().MayDeleteMessages() || message.UserID == CachedAccount().ID);
     Publish(canShowProfile, message.UserID >= 0);
     Publish(sender, message.DisplayName);
-    Publish(text, message.Message);
+    Publish(text, InteractionText::FromRight(message.Message));
     show(element());
 }
 

@@ -7,6 +7,7 @@
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
+#include "ui/text/InteractionText.h"
 #include "ui/text/WholeNumber.h"
 
 namespace Dravelin::Clans {
@@ -184,9 +185,9 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     if (deliveredAppearance)
         deliveredAppearance->Bind(clan->avatar, clan->bg);
     setValue(txtGroupName, "source", ShownName(*clan));
-    setValue(txtGroupSlogan, "source", clan->slogan);
-    setValue(txtGroupRules, "source", clan->rules);
-    setValue(txtGroupAdminMessage, "source", clan->adminMessage);
+    setValue(txtGroupSlogan, "source", InteractionText::FromRight(clan->slogan));
+    setValue(txtGroupRules, "source", InteractionText::FromRight(clan->rules));
+    setValue(txtGroupAdminMessage, "source", InteractionText::FromRight(clan->adminMessage));
     ShowCounts(*clan);
     setText(txtGroupID, QString::number(clan->Code));
     setText(txtGroupClanID, QString("#%1").arg(clan->id));

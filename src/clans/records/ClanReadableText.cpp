@@ -30,8 +30,9 @@ QString ClanReadableText::DisplaySource(const QString& text, bool rich) {
 }
 
 QString ClanReadableText::StyledSource(const QString& text) {
-    // Styled text would show several spaces as one.
-    return InteractionText::ToStyledText(DisplaySource(text, true), true).replace("  ", " &nbsp;");
+    // Styled text parts the letters of a word whose colour changes, and would show several spaces as one.
+    return InteractionText::ToStyledText(DisplaySource(InteractionText::RichName(text), true), true)
+        .replace("  ", " &nbsp;");
 }
 
 bool ClanReadableText::BesideWord(QStringView source, qsizetype index) {

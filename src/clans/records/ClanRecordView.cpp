@@ -144,7 +144,8 @@ QString ActivityDetail(const ClanRow& row) {
 
 void ShowLine(ClanRecordView& view, const QString& heading, const QString& detail) {
     view.heading = heading;
-    view.detail = ClanReadableText::StyledSource(detail);
+    // The marks keep Latin names in this order. Set before, they would cost such names their colours.
+    view.detail = "\u200F" + ClanReadableText::StyledSource(detail).replace(u'←', "\u200F←").replace(u'•', "\u200F•");
 }
 
 } // namespace

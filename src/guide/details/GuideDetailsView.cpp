@@ -1,9 +1,18 @@
 #include "guide/details/GuideDetailsView.h"
 
 #include "guide/client/GuideNotices.h"
+#include "ui/text/InteractionText.h"
 #include "ui/text/TextChunks.h"
 
 namespace Dravelin::Guide {
+namespace {
+
+QVariantMap Shown(GuideScenario scenario) {
+    scenario.Description = InteractionText::FromRight(scenario.Description);
+    return ToVariant(scenario).toMap();
+}
+
+} // namespace
 
 QML_COMPONENT(GuideDetailsView)
 
@@ -12,7 +21,7 @@ void GuideDetailsView::Open(const GuideScenario& known) {
         return;
     Empty();
     m_selected = known;
-    Publish(scenario, known.Title.isEmpty() ? QVariantMap() : ToVariant(known).toMap());
+    Publish(scenario, known.Title.isEmpty() ? QVariantMap() : Shown(known));
     show(element());
     Forget(LoadGuide());
 }
@@ -45,7 +54,7 @@ Task<> GuideDetailsView::LoadGuide() {
         co_return m_pages.Fail(GuideNotices::Of(guide.Error()));
 
     m_selected = guide.Value();
-    Publish(scenario, ToVariant(m_selected).toMap());
+    Publish(scenario, Shown(m_selected));
     const bool isBlank = m_selected.Guide.trimmed().isEmpty();
     Publish(text, isBlank ? QStringList("راهنمایی برای این سناریو ثبت نشده است.") : TextChunks(m_selected.Guide));
     Publish(hasGuide, true);

@@ -245,10 +245,10 @@ void InteractionGameView::ShowVoteButton(const InteractionOffer* offer) {
         const bool isInvitation = offer->AbilityId == u"day.guest.volunteer";
         QVariantMap values;
         if (!isUsual)
-            values["text"] = InteractionText::Plain(offer->Header);
+            values["text"] = InteractionText::PlainFromRight(offer->Header);
         // The button's own hint asks for a vote.
         if (!isUsual && (!offer->Text.isEmpty() || isInvitation))
-            values["hint"] = InteractionText::Plain(offer->Text);
+            values["hint"] = InteractionText::PlainFromRight(offer->Text);
         const GamePlayManager& board = *GamePlayManager::instance;
         voteButton = instantiate(board.templateVote, board.parentAction, values);
         // No vote waits beyond the edge of a full tray.

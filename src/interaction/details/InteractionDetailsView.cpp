@@ -152,8 +152,8 @@ void InteractionDetailsView::AddJournal(QList<Row>& rows) {
         if (entry->Category != u"day")
             rows += {.Key = "entry" + id,
                      .Category = entry->Category,
-                     .Header = InteractionText::Plain(entry->Header),
-                     .Body = InteractionText::FromRight(InteractionText::Plain(entry->Body)),
+                     .Header = InteractionText::PlainFromRight(entry->Header),
+                     .Body = InteractionText::PlainFromRight(entry->Body),
                      .Private = entry->Private};
     }
     if (!m_pageStatus.isEmpty())

@@ -13,7 +13,7 @@ void GenericAbilityView::Bind(const InteractionOffer& offer, bool canSubmit) {
     if (!canSubmit || offer.Key() != m_offer.Key())
         EndDrag();
     m_offer = offer;
-    Publish(title, InteractionText::Plain(offer.Header));
+    Publish(title, InteractionText::PlainFromRight(offer.Header));
     Publish(layers, QVariantList(offer.ImageLayers.begin(), offer.ImageLayers.end()));
     Publish(canAct, canSubmit);
     Publish(isDropped, offer.Trigger == OfferTrigger::Drop);

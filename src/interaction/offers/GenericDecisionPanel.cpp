@@ -14,13 +14,14 @@ QVariantMap Describe(const InteractionField& field, const InteractionOffer& offe
         options += SeatOption(seat, SeatName(seat));
     for (const InteractionOption& option : field.Options)
         options += ChoiceOption(option);
-    return {{"id", int(field.Id)},
-            {"caption", isOnly && field.Label == offer.Header ? QString() : InteractionText::Plain(field.Label)},
-            {"perLine", hasSeats                                  ? 3
-                        : offer.Layout == OfferLayout::Horizontal ? 2
-                                                                  : 1},
-            {"differsFrom", field.DifferentFromField ? int(*field.DifferentFromField) : -1},
-            {"options", options}};
+    return {
+        {"id", int(field.Id)},
+        {"caption", isOnly && field.Label == offer.Header ? QString() : InteractionText::PlainFromRight(field.Label)},
+        {"perLine", hasSeats                                  ? 3
+                    : offer.Layout == OfferLayout::Horizontal ? 2
+                                                              : 1},
+        {"differsFrom", field.DifferentFromField ? int(*field.DifferentFromField) : -1},
+        {"options", options}};
 }
 
 } // namespace
@@ -53,8 +54,8 @@ void GenericDecisionPanel::Rebind(const InteractionOffer& offer) {
     for (const InteractionField& field : m_draft->Fields())
         if (droppedTarget < 0 || field.Id != FieldId::Target)
             described += Describe(field, offer, m_draft->Fields().size() == 1);
-    Publish(header, InteractionText::Plain(offer.Header));
-    Publish(body, InteractionText::Plain(offer.Text));
+    Publish(header, InteractionText::PlainFromRight(offer.Header));
+    Publish(body, InteractionText::PlainFromRight(offer.Text));
     Publish(fields, described);
     Publish(hasConfirm, offer.Confirmation || offer.Mode == OfferMode::Action);
     RefreshInteraction();

@@ -9,8 +9,9 @@ QVariantMap SeatOption(int seat, const QString& text) {
 }
 
 QVariantMap ChoiceOption(const InteractionOption& option) {
-    return {
-        {"value", option.Id}, {"text", InteractionText::Plain(option.Text)}, {"imageId", option.ImageId.value_or(-1)}};
+    return {{"value", option.Id},
+            {"text", InteractionText::PlainFromRight(option.Text)},
+            {"imageId", option.ImageId.value_or(-1)}};
 }
 
 int SecondsIn(int milliseconds) {

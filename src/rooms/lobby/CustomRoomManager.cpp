@@ -9,6 +9,7 @@
 #include "table/cards/GameItem.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "table/layout/TemplatePositions.h"
+#include "ui/text/InteractionText.h"
 #include "ui/text/TextChunks.h"
 
 namespace Dravelin {
@@ -226,7 +227,7 @@ void CustomRoomManager::SendModeratorMessage() {
 
 void CustomRoomManager::ShowModeratorMessage(const QString& text) {
     m_announcement.Forget();
-    const QString shown = Shortened(text, LongestSaying);
+    const QString shown = InteractionText::FromRight(Shortened(text, LongestSaying));
     QQuickItem* row =
         IsActive() ? instantiate(templateLoopBackMessage, rootLopBackMessage, {{"text", shown}}) : nullptr;
     if (!row)

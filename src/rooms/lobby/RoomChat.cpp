@@ -55,7 +55,8 @@ void RoomChat::Receive(int id, const QString& text) {
                  LinesKept, *rows);
     Publish(lineCount, int(m_lines.size()));
     // The isolates keep a name in another script from turning the line around.
-    Publish(lastLine, "\u200F\u2068" + sender + "\u2069: " + Shortened(line, LongestGlance));
+    Publish(lastLine,
+            "\u200F\u2068" + sender + "\u2069: \u2068" + InteractionText::FromRight(Shortened(line, LongestGlance)));
     Publish(unread, IsActive() ? 0 : unread + 1);
 }
 

@@ -3,6 +3,7 @@
 #include "media/appearance/RoomCardAppearance.h"
 #include "protocol/records/Clan.h"
 #include "settings/AccountMark.h"
+#include "ui/text/InteractionText.h"
 #include "ui/text/WholeNumber.h"
 
 namespace Dravelin {
@@ -13,7 +14,7 @@ void DynamicChatItem::SetMessage(int avatar, const QString& senderName, const QS
     show(senderNameText);
     setValue(avatarImage, "key", RoomCardAppearance::Key("avatar/", avatar, true).value_or(QString()));
     setText(senderNameText, senderName);
-    setText(messageText, message);
+    setText(messageText, InteractionText::FromRight(message));
     setText(dateText, date);
     AdjustMessageSize();
 }

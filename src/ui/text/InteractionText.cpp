@@ -235,11 +235,18 @@ QString InteractionText::Quoted(const QString& name) {
 }
 
 QString InteractionText::FromRight(const QString& text) {
-    constexpr QChar rightToLeftMark = u'\u200F';
+    const auto isPersian = [](QChar unit) { return unit.direction() == QChar::DirAL; };
+    const auto isLetter = [](QChar unit) { return unit.isLetter(); };
+    if (std::ranges::none_of(text, isPersian))
+        return text;
+    // Each line needs a mark of its own, or the full stop before it would go to the wrong side of a Latin name. One
+    // without letters, such as a telephone number, keeps its order.
     QStringList lines = text.split(u'\n');
     for (QString& line : lines) {
-        if (!line.isRightToLeft() && std::ranges::any_of(line, IsRtlCharacter))
-            line.prepend(rightToLeftMark);
+        if (!line.isEmpty() && std::ranges::none_of(line, isLetter))
+            line = u'\u2066' + line + u'\u2069';
+        else if (!line.isRightToLeft())
+            line.prepend(u'\u200F');
     }
     return lines.join(u'\n');
 }

@@ -38,9 +38,10 @@ public:
     /// A name within a sentence: without tags, cut where it is long, and never turning the words beside it around.
     static QString Quoted(const QString& name);
 
-    /// Has each Persian line begin at the right, also where a Latin name comes first. Laid out from the left, "Ali shot
-    /// at Sara" would read as "Sara shot at Ali".
+    /// Has the lines of a Persian text begin at the right, also where a Latin name comes first. Laid out from the left,
+    /// "Ali shot at Sara" would read as "Sara shot at Ali".
     static QString FromRight(const QString& text);
+    static QString PlainFromRight(const QString& text) { return FromRight(Plain(text)); }
 
     /// Turns a result of this class into Qt's styled text. All else in it is escaped, so no text can name an image.
     /// Colours too dark to read are lightened; with `oneSize` the size tags have no effect.

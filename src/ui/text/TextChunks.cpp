@@ -1,5 +1,7 @@
 #include "ui/text/TextChunks.h"
 
+#include "ui/text/InteractionText.h"
+
 #include <QTextBoundaryFinder>
 
 #include <algorithm>
@@ -61,6 +63,7 @@ QStringList TextChunks(const QString& text, qsizetype longest) {
         rest = rest.sliced(length);
     }
     chunks.append(rest.toString());
+    std::ranges::transform(chunks, chunks.begin(), InteractionText::FromRight);
     return chunks;
 }
 

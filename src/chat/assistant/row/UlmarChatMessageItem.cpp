@@ -4,6 +4,7 @@
 #include "chat/assistant/images/UlmarChatImageDownload.h"
 #include "engine/platform/Platform.h"
 #include "protocol/assistant/WireMessage.h"
+#include "ui/text/InteractionText.h"
 
 #include <QBuffer>
 
@@ -47,7 +48,7 @@ void UlmarChatMessageItem::Bind(const QString& from, const QString& text, const 
     m_imageUrl.clear();
     imageStatus.clear();
     sender = from;
-    body = text;
+    body = InteractionText::FromRight(text);
     link = WebAddress(url);
     time = Time::UtcNow().toLocalTime().toString("HH:mm");
     delivery = state;

@@ -159,7 +159,7 @@ Item {
             session: session
             awaitsConfirmation: confirmRows.children.length > 0
             isAccused: header.isAccused
-            told: sight.hasPanel ? page.told.filter(words => words).join(" — ") : ""
+            told: sight.hasPanel ? page.told.filter(words => words).join(" \u200F— ") : ""
         }
         Item { id: interaction; anchors.fill: parent }
         EmojiSheet { id: emojis; game: true }
