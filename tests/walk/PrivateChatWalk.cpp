@@ -143,6 +143,8 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     Click("chatMenu");
     Click("pickerTab1");
     Expect("the stickers", [&] { return FindShown("picture0"); });
+    Find<PrivateChatWindow>()->SendSticker(1, "sticker/1/Wave");
+    ExpectText("متن یا مقصد پیام معتبر نیست.");
     Click("picture0");
     Expect("the sticker", [&] { return sara.Shown().size() == 4; });
     Expect("the closed picker", [this] { return !Find<PrivateChatWindow>()->isPickerShown; });

@@ -47,7 +47,7 @@ Rectangle {
     PlainLabel {
         id: remark
         anchors { top: tabs.bottom; left: parent.left; right: parent.right; leftMargin: Theme.gap; rightMargin: Theme.gap }
-        text: catalog.emoji.length > 0 ? "هر پیام، یک اموجی یا استیکر" : "تصاویر هنوز آماده نیستند."
+        text: catalog.emoji.length + catalog.packs.length > 0 ? "هر پیام، یک اموجی یا استیکر" : "تصاویر هنوز آماده نیستند."
         size: Theme.remarkSize
         centered: true
         color: root.theme.muted

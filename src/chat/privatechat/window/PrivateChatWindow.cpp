@@ -20,6 +20,7 @@ namespace {
 constexpr float ConversationHeight = 160;
 constexpr double PauseBetweenReads = 0.5;
 constexpr double PauseAfterFailure = 5;
+constexpr const char* NotValid = "متن یا مقصد پیام معتبر نیست.";
 
 } // namespace
 
@@ -293,7 +294,10 @@ void PrivateChatWindow::SendInput() {
 }
 
 void PrivateChatWindow::SendMedia(const QString& tag) {
-    if (MaySend(tag))
+    // A picture whose key no tag can carry would arrive as words.
+    if (!ChatMediaText::TryParse(tag))
+        Publish(failure, NotValid);
+    else if (MaySend(tag))
         Forget(SendAsync(tag));
 }
 
@@ -304,7 +308,7 @@ bool PrivateChatWindow::MaySend(const QString& text) {
     const AssetDeliveryService* assets = media ? FindReadyAssets() : nullptr;
     const bool isUnknown = media && !(assets && assets->Registry()->Contains(media->AssetKey));
     Publish(failure, text.size() > MaximumMessageLength ? "متن پیام نباید بیشتر از ۱۰۰۰ کاراکتر باشد."
-                     : isUnknown                        ? "متن یا مقصد پیام معتبر نیست."
+                     : isUnknown                        ? NotValid
                                                         : "");
     return failure.isEmpty();
 }
