@@ -413,6 +413,15 @@ TEST_F(SharedVoiceTest, AnUnsoundSessionOrNoneCostsTheVoiceAndNeverTheRoom) {
     EXPECT_TRUE(Register());
 }
 
+TEST_F(SharedVoiceTest, WhoeverHasStoodUpIsToldOfNoLostSession) {
+    SitAtLaxRelay();
+    room.Push("ujn^player");
+    ASSERT_FALSE(Network().isJoined());
+    room.Push(R"(vcs^{"version":1,"status":"revoked"})");
+    Advance(9);
+    EXPECT_EQ(Voice().FailureCode(), "");
+}
+
 TEST_F(SharedVoiceTest, AMicrophoneThatDoesNotOpenSaysWhy) {
     SitAtLaxRelay();
     using Status = ScriptedVoiceDevices::Status;

@@ -47,7 +47,8 @@ void SharedVoiceClientController::RoomSession(RoomConnection& room, const QStrin
     } else if (status == "no-membership" || status == "revoked") {
         Log::Info("Voice", "The room grants no session: " + status);
         EndSession();
-        m_grants.Expect();
+        if (m_place || m_listening)
+            m_grants.Expect();
     } else if (status == "legacy" || status == "capability-required" || status == "unauthorized" ||
                status == "invalid-request") {
         Fail("voice-session-rejected");
