@@ -15,7 +15,7 @@ CustomizationShopCard CustomizationShopCard::Of(const ShopCatalogItem& item, boo
             .price = item.Price,
             .isForSale = item.CanBuy(),
             .isOwned = isOwned,
-            .isActive = isActive,
+            .isActive = isActive || (isOwned && item.IsOwnershipOnly()),
             .canTap = !isAssigned && (canWear || (!isOwned && item.CanBuy()))};
 }
 

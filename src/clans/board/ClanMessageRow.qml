@@ -40,8 +40,8 @@ Item {
     Rectangle {
         id: notice
         anchors { horizontalCenter: parent.horizontalCenter; top: day.bottom; topMargin: Theme.step }
-        width: Math.min(0.92 * root.width, noticeText.implicitWidth + 2 * Theme.gap)
-        height: noticeText.height + 2 * Theme.step
+        width: Math.min(0.92 * root.width, Math.max(noticeText.implicitWidth, noticeFoot.implicitWidth) + 2 * Theme.gap)
+        height: noticeText.height + noticeFoot.height + 2 * Theme.step
         radius: Theme.radius
         color: root.theme.header
         visible: row.isSystem
@@ -55,6 +55,15 @@ Item {
             oneSize: true
             size: Theme.remarkSize
             color: root.theme.text
+        }
+        PlainLabel {
+            id: noticeFoot
+            anchors { left: parent.left; right: parent.right; top: noticeText.bottom; margins: Theme.step; topMargin: 0 }
+            height: text === "" ? 0 : implicitHeight
+            text: row.isSystem ? [row.reactions, row.time].filter(part => part !== "").join("  •  ") : ""
+            size: Theme.remarkSize
+            centered: true
+            color: root.theme.headerMuted
         }
     }
     // Mirroring leaves x alone: others stand on the left, beside their avatars.

@@ -332,6 +332,8 @@ TEST_F(ClanBoard, WhatIsBeingReadStaysInPlaceAlsoAfterALongBreak) {
 TEST_F(ClanBoard, AMessageThatArrivesDuringTheCatchingUpStays) {
     ClanMessage missed = Entry().messages.first();
     missed.Id = servers->Get<ClanHall>().NextId();
+    missed.UserID = ClanChatDarkMessage::SystemUser;
+    missed.Likes = 2;
     Chat().CutAll();
     Entry().messages = {missed};
     Https().SetFault("services/GetClanMessages", Fault::Late(), 1);
@@ -342,6 +344,7 @@ TEST_F(ClanBoard, AMessageThatArrivesDuringTheCatchingUpStays) {
     Expect("the missed one", [&] { return RowOf(missed.Id); });
     EXPECT_TRUE(RowOf(live));
     EXPECT_EQ(Board().messageCount, 2);
+    EXPECT_TRUE(Shows("پسند: 2  •  " + missed.MessageDate.toLocalTime().toString("HH:mm")));
     // Nothing is older than what does not even fill the page.
     Expect("the end of the list", [&] { return !Board().hasOlder; });
     Look("clan-board-short");

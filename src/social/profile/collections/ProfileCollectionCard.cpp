@@ -35,7 +35,7 @@ QString DetailOf(const ProfileCollectionItem& item, ProfileCollectionKind kind) 
     if (kind == ProfileCollectionKind::CompetitionAwards)
         detail = QString("رتبهٔ %1 · ").arg(item.Rank) + detail;
     if (item.Diamonds >= 1)
-        detail += '\n' + QLocale::c().toString(item.Diamonds) + " الماس";
+        detail += '\n' + QLocale(QLocale::English).toString(item.Diamonds) + " الماس";
     return detail;
 }
 
