@@ -670,6 +670,14 @@ TEST_F(ChatSessionTest, AClientThatIsKilledInMidSendLosesAndDoublesNothing) {
     EXPECT_EQ(ali->Shown(talk), sara->Shown(talk));
 }
 
+TEST(ConversationStateTest, TheUnreadCountOutlivesTheRightToRead) {
+    RealtimeConversationState talk(7);
+    talk.ApplyUnread(5, 1);
+    talk.CanRead = false;
+    EXPECT_EQ(talk.UnreadCount(), 0);
+    EXPECT_EQ(talk.CaptureUnreadSnapshot(), std::pair(std::optional<qint64>(5), qint64(1)));
+}
+
 TEST_F(ChatSessionTest, AStoreOfAnotherOwnerIsLeftAsItIs) {
     auto ali = Open("ali");
     ali.reset();

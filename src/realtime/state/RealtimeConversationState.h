@@ -53,7 +53,8 @@ public:
 
     /// 0 for whoever may not read; none when it is not known.
     std::optional<qint64> UnreadCount() const { return CanRead ? m_unread : 0; }
-    qint64 UnreadRevision() const { return m_unreadRevision; }
+    /// The count as it is to be stored, also for whoever may not read at the moment, and its revision.
+    std::pair<std::optional<qint64>, qint64> CaptureUnreadSnapshot() const { return {m_unread, m_unreadRevision}; }
 
     /// By their sequence.
     QList<RealtimeCachedMessage> Messages() const;

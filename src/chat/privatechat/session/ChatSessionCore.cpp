@@ -251,8 +251,7 @@ std::optional<ConversationSummary> ChatSessionCore::CurrentSummary(qint64 conver
     summary.DisplayNameRevision = state->DisplayNameRevision;
     summary.PurgedThroughSequence = state->PurgedThroughSequence;
     summary.PurgedBeforeUnixMs = state->PurgedBeforeUnixMs;
-    summary.UnreadCount = state->UnreadCount();
-    summary.UnreadRevision = state->UnreadRevision();
+    std::tie(summary.UnreadCount, summary.UnreadRevision) = state->CaptureUnreadSnapshot();
     if (const auto permissions = m_store.PermissionsOf(conversationId))
         summary.PermissionRevision = permissions->PermissionRevision;
     return summary;
@@ -263,7 +262,8 @@ Task<> ChatSessionCore::SaveStateAsync(qint64 conversationId, Scope scope) {
         m_summaries[conversationId] = *summary;
         co_await scope(m_local.SaveConversationSummariesAsync({*summary}));
     } else if (const RealtimeConversationState* state = m_store.Find(conversationId)) {
-        co_await scope(m_local.SaveUnreadCountAsync(conversationId, state->UnreadCount(), state->UnreadRevision()));
+        const auto [count, revision] = state->CaptureUnreadSnapshot();
+        co_await scope(m_local.SaveUnreadCountAsync(conversationId, count, revision));
     }
 }
 
