@@ -44,7 +44,7 @@ void RoomManagementClientBridge::OnDestroyed() {
 }
 
 void RoomManagementClientBridge::OnFrame() {
-    if (std::exchange(m_wasLive, IsLive()) != m_wasLive) {
+    if (const bool isLive = IsLive(); std::exchange(m_wasLive, isLive) != isLive) {
         emit published();
         TellPermissions();
     }
