@@ -57,6 +57,9 @@ TEST_F(RoomSettingsTest, ChangeOnlyWithinWhatTheScenarioAllows) {
 
     EXPECT_TRUE(draft.SetNumber("limits.saves", {}, error));
     EXPECT_EQ(draft.NumberValue("limits.saves"), 1);
+    draft.SetDescriptor(SampleScenario(), {{"limits.saves", 2}, {"limits.locked", 2}});
+    EXPECT_EQ(draft.NumberValue("limits.saves"), 2);
+    EXPECT_EQ(draft.NumberValue("limits.locked"), 1);
 }
 
 TEST_F(RoomSettingsTest, CannotChangeBeforeTheRoomHasSpoken) {

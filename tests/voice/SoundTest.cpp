@@ -27,6 +27,7 @@ TEST(SharedPcmRingTest, KeepsTheNewestSamplesAndMakesThemSound) {
     SharedPcmRing ring(960);
     ring.Write(ramp);
     EXPECT_EQ(ring.Count(), 960);
+    EXPECT_EQ(ring.DroppedSamples(), 40u);
     EXPECT_THAT(ReadAll(ring), Pointwise(testing::Eq(), std::span(ramp).last(960)));
     EXPECT_EQ(ring.Count(), 0);
 

@@ -308,6 +308,10 @@ TEST_F(SharedVoiceTransportTest, AFloodStaysBounded) {
         ASSERT_TRUE(WaitToReceive(++received));
         Advance(0.005);
     }
+    const auto waiting = transport->Snapshot();
+    EXPECT_EQ(waiting.SpeakerStates, 6);
+    EXPECT_EQ(waiting.PendingReceivePackets, 4);
+    EXPECT_GT(waiting.PendingReceiveBytes, 240'000);
     Advance(0.02);
     EXPECT_THAT(Drain(), ElementsAre(11, 12, 13, 14));
 

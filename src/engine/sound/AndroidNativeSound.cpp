@@ -60,11 +60,6 @@ void AndroidNativeSound::SetMultiplier(Setting setting, float value) {
         Set(setting, value);
 }
 
-void AndroidNativeSound::SetEffects(bool on) {
-    Set(Setting::EchoCancellation, on);
-    Set(Setting::NoiseSuppression, on);
-}
-
 void AndroidNativeSound::ShowSharedVoiceProfile(bool selected, float multiplier) {
     if (!sliderVolumeGain)
         return;

@@ -71,9 +71,15 @@ public:
     bool getAECSupport() const { return m_plugin && m_plugin->Supports(Setting::EchoCancellation); }
     bool getNSSupport() const { return m_plugin && m_plugin->Supports(Setting::NoiseSuppression); }
     bool getAGSupport() const { return m_plugin && m_plugin->Supports(Setting::AutoGainProcess); }
-    /// Echo cancellation and noise suppression.
-    void ActiveFX() { SetEffects(true); }
-    void DeActiveFX() { SetEffects(false); }
+    /// Echo cancellation.
+    void ActiveAEC() { Set(Setting::EchoCancellation, true); }
+    void DeActiveAEC() { Set(Setting::EchoCancellation, false); }
+    /// Noise suppression.
+    void ActiveNS() { Set(Setting::NoiseSuppression, true); }
+    void DeActiveNS() { Set(Setting::NoiseSuppression, false); }
+    /// Both.
+    void ActiveFX() { ActiveAEC(), ActiveNS(); }
+    void DeActiveFX() { DeActiveAEC(), DeActiveNS(); }
 
     Q_INVOKABLE void AudioBoostVolume() { SetMicBoost(float(numberOf(sliderVolumeGain))); }
     Q_INVOKABLE void SwitchAutoGain() { SetNewAgcEnabled(!GetNewAgcEnabled()); }
@@ -92,7 +98,6 @@ private:
     void SetAdaptive(Setting setting, bool state);
     bool IsAdaptive(Setting setting) const { return Hooks::IsSelected() ? Hooks::Adaptive() : Get(setting, 0); }
     void SetMultiplier(Setting setting, float value);
-    void SetEffects(bool on);
 
     std::unique_ptr<IVoicePlugin> m_plugin;
     std::optional<double> m_ownBoost;

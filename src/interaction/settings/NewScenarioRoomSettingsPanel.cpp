@@ -20,9 +20,10 @@ QString WithUnit(const QString& key, int value) {
 
 } // namespace
 
-void NewScenarioRoomSettingsPanel::SetDescriptor(const InteractionScenarioCatalogEntry& entry) {
+void NewScenarioRoomSettingsPanel::SetDescriptor(const InteractionScenarioCatalogEntry& entry,
+                                                 const QMap<QString, int>& knownLegacyRoomNumbers) {
     const bool isSame = m_draft.Descriptor() && m_draft.Descriptor()->ScenarioId == entry.ScenarioId;
-    m_draft.SetDescriptor(entry);
+    m_draft.SetDescriptor(entry, knownLegacyRoomNumbers);
     if (!isSame) {
         m_isPending = false;
         ForgetTyped();
@@ -132,9 +133,10 @@ QList<RoomSettingRow> NewScenarioRoomSettingsPanel::MakeRows() const {
         rows.append({.Key = key,
                      .IsRule = isRule,
                      .Title = ScenarioSettingNames::Label(key),
-                     .Source = !isEditable ? "قفل‌شده"
-                               : isOwn     ? "مقدار اختصاصی اتاق"
-                                           : "پیش‌فرض سناریو",
+                     .Source = !isEditable                        ? "قفل‌شده"
+                               : isOwn                            ? "مقدار اختصاصی اتاق"
+                               : m_draft.HasKnownLegacyValue(key) ? "مقدار قبلی اتاق"
+                                                                  : "پیش‌فرض سناریو",
                      .Editable = isEditable,
                      .UseRoomValue = isOwn});
         return rows.last();

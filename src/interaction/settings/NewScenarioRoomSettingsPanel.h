@@ -40,7 +40,8 @@ class NewScenarioRoomSettingsPanel : public Component {
     SHOWN_VALUE(bool, isValid, true)
 
 public:
-    void SetDescriptor(const InteractionScenarioCatalogEntry& entry);
+    void SetDescriptor(const InteractionScenarioCatalogEntry& entry,
+                       const QMap<QString, int>& knownLegacyRoomNumbers = {});
     /// What the room has confirmed. False when it cannot be used.
     bool ApplySnapshot(const QString& encoded);
     void Show() { show(element()); }

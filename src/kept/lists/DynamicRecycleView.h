@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kept/lists/RecycleItemGeneric.h"
+#include "protocol/records/Clan.h"
 #include "ui/lists/RowPool.h"
 #include "ui/lists/ScrollTrack.h"
 
@@ -94,5 +95,8 @@ private:
 
     QList<T> allData;
 };
+
+using ClanMemberRecycleView = DynamicRecycleViewOptimizedGeneric<tblClansMembers>;
+using ClanMessageRecyclerView = DynamicRecycleViewOptimizedGeneric<ClanMessage>;
 
 } // namespace Dravelin

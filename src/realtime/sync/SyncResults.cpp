@@ -2,6 +2,17 @@
 
 namespace Dravelin::Realtime {
 
+void RealtimeSyncOptions::Validate() {
+    const auto clamp = [](int most, std::initializer_list<int*> limits) {
+        for (int* limit : limits)
+            *limit = std::clamp(*limit, 1, most);
+    };
+    clamp(100, {&ConversationListLimit, &MaxConversationListPages, &MaxPendingPages, &MaxConversationChangesPages,
+                &MaxConversationStateChangesPages});
+    clamp(200, {&OfflineOutgoingRetryLimit});
+    clamp(500, {&PendingLimit, &ConversationChangesLimit, &ConversationStateChangesLimit, &HistoryReloadLimit});
+}
+
 void RealtimeSyncResult::AddAffectedConversation(qint64 conversationId) {
     if (conversationId >= 1 && !AffectedConversationIds.contains(conversationId))
         AffectedConversationIds.append(conversationId);

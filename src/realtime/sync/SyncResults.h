@@ -20,6 +20,9 @@ struct RealtimeSyncOptions {
     int HistoryReloadLimit = 100;
     /// Messages that one flush of the outbox tries.
     int OfflineOutgoingRetryLimit = 50;
+
+    /// Brings each within what a service takes.
+    void Validate();
 };
 
 /// What came of following one conversation's changes.

@@ -35,10 +35,12 @@ const InteractionRuleSetting* ScenarioRoomSettingsDraft::Rule(const QString& key
     return m_descriptor ? Find(m_descriptor->RoomRules, key) : nullptr;
 }
 
-void ScenarioRoomSettingsDraft::SetDescriptor(const InteractionScenarioCatalogEntry& descriptor) {
+void ScenarioRoomSettingsDraft::SetDescriptor(const InteractionScenarioCatalogEntry& descriptor,
+                                              const QMap<QString, int>& knownLegacyNumbers) {
     if (!m_descriptor || m_descriptor->ScenarioId != descriptor.ScenarioId)
         Clear();
     m_descriptor = descriptor;
+    m_legacy = knownLegacyNumbers;
 }
 
 void ScenarioRoomSettingsDraft::ApplySnapshot(const InteractionRoomSettingsSnapshot& snapshot) {
@@ -51,7 +53,7 @@ void ScenarioRoomSettingsDraft::ApplySnapshot(const InteractionRoomSettingsSnaps
 
 int ScenarioRoomSettingsDraft::NumberValue(const QString& key) const {
     const InteractionNumberSetting& setting = *Number(key);
-    return setting.RoomEditable ? m_numbers.value(key, setting.Value) : setting.Value;
+    return setting.RoomEditable ? m_numbers.value(key, m_legacy.value(key, setting.Value)) : setting.Value;
 }
 
 bool ScenarioRoomSettingsDraft::RuleValue(const QString& key) const {

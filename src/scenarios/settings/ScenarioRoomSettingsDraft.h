@@ -9,8 +9,10 @@ namespace Dravelin::NewScenariosClient {
 /// which values it has for itself.
 class ScenarioRoomSettingsDraft {
 public:
-    /// Another scenario drops the room's values.
-    void SetDescriptor(const InteractionScenarioCatalogEntry& descriptor);
+    /// Another scenario drops the room's values. `knownLegacyNumbers` take the place of the scenario's own where the
+    /// room has none.
+    void SetDescriptor(const InteractionScenarioCatalogEntry& descriptor,
+                       const QMap<QString, int>& knownLegacyNumbers = {});
     const std::optional<InteractionScenarioCatalogEntry>& Descriptor() const { return m_descriptor; }
     /// What the room has confirmed. Throws a JsonError if it is of another scenario.
     void ApplySnapshot(const InteractionRoomSettingsSnapshot& snapshot);
@@ -22,9 +24,10 @@ public:
     int NumberValue(const QString& key) const;
     bool RuleValue(const QString& key) const;
     bool IsOverridden(const QString& key) const { return m_numbers.contains(key) || m_rules.contains(key); }
+    bool HasKnownLegacyValue(const QString& key) const { return m_legacy.contains(key); }
 
-    // Without a value, the setting goes back to the scenario's. A refusal changes nothing, and `error` is for the
-    // player.
+    // Without a value, the setting goes back to what it was before the room had its own. A refusal changes nothing, and
+    // `error` is for the player.
     bool SetNumber(const QString& key, std::optional<int> value, QString& error);
     bool SetRule(const QString& key, std::optional<bool> value, QString& error);
 
@@ -48,6 +51,7 @@ private:
 
     std::optional<InteractionScenarioCatalogEntry> m_descriptor;
     bool m_hasSnapshot = false;
+    QMap<QString, int> m_legacy;
     QMap<QString, int> m_numbers;
     QMap<QString, bool> m_rules;
 };

@@ -162,7 +162,13 @@ int SharedVoiceTransport::DrainReceived(int maximum,
 
 SharedVoiceTransportSnapshot SharedVoiceTransport::Snapshot() const {
     std::lock_guard lock(m_gate);
-    return m_counters;
+    SharedVoiceTransportSnapshot snapshot = m_counters;
+    snapshot.PendingSendPackets = int(m_waiting);
+    for (const auto& [seat, speaker] : m_speakers)
+        snapshot.PendingReceivePackets += int(speaker.pending.size());
+    snapshot.PendingReceiveBytes = int(m_receivedBytes);
+    snapshot.SpeakerStates = int(m_speakers.size());
+    return snapshot;
 }
 
 void SharedVoiceTransport::Run() {

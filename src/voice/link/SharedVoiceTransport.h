@@ -38,6 +38,12 @@ struct SharedVoiceTransportSnapshot {
     quint64 SendDrops = 0;
     quint64 ReceiveDrops = 0;
     quint64 SendErrors = 0;
+    // What waits at that moment. The log tells of ended sessions, where nothing does.
+    int PendingSendPackets = 0;
+    int PendingReceivePackets = 0;
+    int PendingReceiveBytes = 0;
+    /// How many have spoken in this session.
+    int SpeakerStates = 0;
 
     RECORD(ReceivedDatagrams, AcceptedAudio, DeliveredAudio, SentAudio, SentControl, RejectedPackets, ReplayDrops,
            SendDrops, ReceiveDrops, SendErrors)

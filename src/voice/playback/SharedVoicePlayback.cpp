@@ -77,7 +77,8 @@ struct SharedVoicePlayback::Speaker {
         std::ranges::rotate(pending.begin(), pending.begin() + 1, pending.begin() + ptrdiff_t(waiting));
         --waiting;
     }
-    void AddTo(std::span<float> mix, std::span<float> block, int rate, int prebuffer, Moment now) noexcept;
+    /// True when the speaker has just run out of samples.
+    bool AddTo(std::span<float> mix, std::span<float> block, int rate, int prebuffer, Moment now) noexcept;
 };
 
 SharedVoicePlayback::SharedVoicePlayback(const QUuid& epoch, const SharedVoicePlaybackOptions& options)
@@ -320,23 +321,23 @@ void SharedVoicePlayback::RenderSpeaker(size_t number, std::span<float> output, 
 void SharedVoicePlayback::Add(Speaker& speaker, std::span<float> mix, int rate) noexcept {
     const Moment now = Time::Steady();
     for (size_t at = 0; at < mix.size(); at += m_block.size())
-        speaker.AddTo(mix.subspan(at, std::min(m_block.size(), mix.size() - at)), m_block, rate,
-                      SamplesIn(m_options.PrebufferMilliseconds), now);
+        m_underruns += speaker.AddTo(mix.subspan(at, std::min(m_block.size(), mix.size() - at)), m_block, rate,
+                                     SamplesIn(m_options.PrebufferMilliseconds), now);
 }
 
-void SharedVoicePlayback::Speaker::AddTo(std::span<float> mix, std::span<float> block, int rate, int prebuffer,
+bool SharedVoicePlayback::Speaker::AddTo(std::span<float> mix, std::span<float> block, int rate, int prebuffer,
                                          Moment now) noexcept {
     if (std::exchange(renderedVersion, version) != version) {
         isBuffered = false;
         transition = {};
     }
     if (!isAllowed)
-        return;
+        return false;
     const int waitingSamples = pcm.Count();
     if (waitingSamples > 0 && (waitingSamples >= prebuffer || now - lastArrival.load() >= EndOfSpeech))
         isBuffered = true;
     if (!isBuffered && !transition.HasTail())
-        return;
+        return false;
 
     block = block.first(mix.size());
     // Each late thread on the way, and the sender's faster clock, leave a little more waiting than before.
@@ -344,11 +345,13 @@ void SharedVoicePlayback::Speaker::AddTo(std::span<float> mix, std::span<float> 
     usualExcess = isBuffered ? usualExcess + (excess - usualExcess) * float(block.size()) / AveragedSamples : 0;
     const float haste = std::clamp((usualExcess - ToleratedExcess) * HastePerSample, 0.0f, LargestHaste);
     const size_t read = isBuffered ? pcm.Read(rate - int(float(rate) * haste), block) : 0;
+    const bool hasRunOut = isBuffered && read < block.size();
     isBuffered = read == block.size();
     transition.Apply(block, read, rate);
     const float level = volume;
     for (size_t index = 0; index < mix.size(); ++index)
         mix[index] += level * block[index];
+    return hasRunOut;
 }
 
 } // namespace Dravelin

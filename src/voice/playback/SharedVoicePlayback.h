@@ -64,6 +64,8 @@ public:
     quint64 DroppedPackets() const { return m_dropped; }
     quint64 DecodedFrames() const { return m_decoded; }
     quint64 DecodeErrors() const { return m_decodeErrors; }
+    /// How often a speaker who was heard ran out of samples, also at the end of what was said.
+    quint64 Underruns() const { return m_underruns; }
 
 private:
     using Moment = std::chrono::nanoseconds;
@@ -107,6 +109,7 @@ private:
     std::atomic<quint64> m_dropped = 0;
     std::atomic<quint64> m_decoded = 0;
     std::atomic<quint64> m_decodeErrors = 0;
+    std::atomic<quint64> m_underruns = 0;
 
     /// Used by the decode thread alone.
     Packet m_packet;

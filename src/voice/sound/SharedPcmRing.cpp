@@ -19,7 +19,7 @@ void SharedPcmRing::Write(std::span<const float> source) {
         At(written++).store(std::isfinite(sample) ? std::clamp(sample, -1.0f, 1.0f) : 0, std::memory_order_relaxed);
     m_written = written;
     if (written > m_capacity)
-        AdvanceTo(written - m_capacity);
+        m_dropped += AdvanceTo(written - m_capacity);
 }
 
 size_t SharedPcmRing::Read(int outputRate, std::span<float> output) {
@@ -54,10 +54,11 @@ int SharedPcmRing::Count() const {
     return int(std::min(m_written - read, m_capacity));
 }
 
-void SharedPcmRing::AdvanceTo(quint64 position) {
+quint64 SharedPcmRing::AdvanceTo(quint64 position) {
     quint64 read = m_read;
     while (read < position && !m_read.compare_exchange_weak(read, position)) {
     }
+    return read < position ? position - read : 0;
 }
 
 } // namespace Dravelin

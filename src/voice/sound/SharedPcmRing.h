@@ -28,9 +28,12 @@ public:
     size_t Read(int outputRate, std::span<float> output);
 
     int Count() const;
+    /// How many samples a full ring has given up so far.
+    quint64 DroppedSamples() const { return m_dropped; }
 
 private:
-    void AdvanceTo(quint64 position);
+    /// Tells how many samples it has passed over.
+    quint64 AdvanceTo(quint64 position);
     std::atomic<float>& At(quint64 position) { return m_data[position & (m_data.size() - 1)]; }
 
     const quint64 m_capacity;
@@ -40,6 +43,7 @@ private:
     /// overwrites or clears.
     std::atomic<quint64> m_written = 0;
     std::atomic<quint64> m_read = 0;
+    std::atomic<quint64> m_dropped = 0;
 
     /// The reader's: where it goes on, and how far it is from there to the next sample.
     quint64 m_next = 0;
