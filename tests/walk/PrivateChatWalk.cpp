@@ -656,6 +656,9 @@ TEST_F(PrivateChatWalk, ALongMessageIsShownInParts) {
     Frames(2);
     EXPECT_TRUE(Shows("پایان"));
     EXPECT_FALSE(FindShown("readOn"));
+    Click("chatMenu");
+    Frames(2);
+    EXPECT_TRUE(window.messages->AtBottom()) << "above the picker";
 }
 
 TEST_F(PrivateChatWalk, AFriendWhoWritesOnAndOnTakesThePlaceFromNobodyWhoReadsFurtherUp) {

@@ -14,7 +14,7 @@ constexpr double NearEnd = 45;
 void ChatVirtualList::SetRows(QStringList next, const QList<float>& heights, Binder binder, bool reset,
                               bool followBottom) {
     FollowBottom();
-    m_followsBottom = followBottom;
+    m_followsBottom |= followBottom;
     const bool toEnd = reset || (followBottom && AtBottom());
     const int anchor = FirstVisible();
     const double anchorStart = StartOf(anchor);
