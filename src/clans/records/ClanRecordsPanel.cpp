@@ -71,7 +71,7 @@ void ClanRecordsPanel::OpenRecords(int newSection) {
     if (!m_account || !m_account->IsCurrent() || newSection < Achievements || newSection > Overview)
         return;
     // The rows of the section before must not be drawn as this one's.
-    m_rows.Set({});
+    EmptyRows();
     Publish(section, newSection);
     Publish(hasCards, HasCards(ClanSection(newSection)));
     Publish(title, TitleOf(newSection));
@@ -87,7 +87,7 @@ void ClanRecordsPanel::RankBy(int newMetric, int newPeriod) {
 }
 
 void ClanRecordsPanel::OnHidden() {
-    m_rows.Set({});
+    EmptyRows();
     m_pages.Clear();
 }
 
@@ -96,7 +96,7 @@ Task<> ClanRecordsPanel::LoadRecords(PagedLoad::Part part) {
         co_return;
     const auto load = m_pages.Begin(part, m_account->Ended());
     if (part == PagedLoad::First)
-        m_rows.Set({});
+        EmptyRows();
     m_pages.Tell("در حال دریافت…");
     try {
         const auto page = co_await load(ReadPage(load));
@@ -141,7 +141,7 @@ void ClanRecordsPanel::RowClicked(const QString& key) {
     if (row < 0 || m_pages.IsLoading())
         return;
     const ClanRecordView& record = m_rows.Records()[row];
-    const auto isStillShown = [this, key, shown = section] { return section == shown && m_rows.IndexOf(key) >= 0; };
+    const auto isStillShown = [this, view = m_view] { return m_view == view; };
     if (section == Achievements)
         Forget(Claim(record));
     else if (auto* profiles = Social::PublicProfileNavigation::instance.get(); profiles && record.userId > 0)

@@ -54,11 +54,14 @@ private:
     void SetClan(const ClanContext& account, int clanId, bool playerMayClaim);
     /// Closes the panel, which then opens for no clan.
     void LeaveClan();
+    void EmptyRows() { m_rows.Set({}), ++m_view; }
     Task<> LoadRecords(PagedLoad::Part part);
     Task<ApiResult<QList<ClanRecordView>>> ReadPage(Scope load);
     Task<> Claim(ClanRecordView achievement);
 
     RowList m_rows;
+    /// Raised whenever the rows are emptied.
+    quint64 m_view = 0;
     std::optional<ClanContext> m_account;
     int m_clan = 0;
     PagesAfter<ClanPageQuery> m_pages{this, [this](auto part) { return LoadRecords(part); }};

@@ -146,7 +146,16 @@ TEST_F(ClanRecordsTest, AMembersRowLeadsToTheProfile) {
     ASSERT_EQ(asked.size(), 1);
     EXPECT_TRUE(asked[0].target.contains("days=30"));
 
-    Tap("record" + Panel().Rows()->Records().first().key);
+    const QString row = "record" + Panel().Rows()->Records().first().key;
+    Https().SetFault("services/GetProfileAchivementByID", Fault::Late(), 1);
+    Tap(row);
+    Expect("the request", [&] { return Https().LateAnswerCount() == 1; });
+    Panel().Pages()->Refresh();
+    Settle();
+    Https().ReleaseLateAnswers();
+    PassNotice();
+    EXPECT_FALSE(FindShown("cardName")) << "the list was read anew meanwhile";
+    Tap(row);
     Reach("cardName");
 }
 
