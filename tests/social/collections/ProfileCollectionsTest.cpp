@@ -72,6 +72,18 @@ TEST_F(ProfileCollectionsTest, AnybodysItemsAchievementsAndCardsGrowPageByPage) 
     EXPECT_FALSE(Panel().Pages()->CanLoadMore());
 }
 
+TEST_F(ProfileCollectionsTest, ThePortraitFollowsThoughTheTabWasLeft) {
+    QQuickItem* portrait = instantiate("Media/appearance/PlayerAvatar", stage->DesignArea());
+    setValue(view, "profileAvatar", QVariant::fromValue(portrait));
+    Open(ProfileCollectionKind::Ownership, ServerAccount().profile.ID);
+    Https().SetFault(SetActive, Fault::Late(), 1);
+    Panel().Activate(Card("avatar/43").id);
+    Expect("the change", [&] { return Https().LateAnswerCount() == 1; });
+    hide(view);
+    Https().ReleaseLateAnswers();
+    Expect("the portrait", [&] { return valueOf(portrait, "key") == "avatar/43"; });
+}
+
 TEST_F(ProfileCollectionsTest, WhateverBecomesOfTheAnswerItShowsWhatTheServerHolds) {
     Open(ProfileCollectionKind::Ownership, ServerAccount().profile.ID);
     Look("collections-own");

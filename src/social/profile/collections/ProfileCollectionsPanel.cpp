@@ -170,8 +170,14 @@ Task<> ProfileCollectionsPanel::ActivateAsync(ProfileCollectionItem item) {
         Render();
     });
     try {
-        const ProfileCollectionChange now = co_await change(m_context->Activate(item.Group, item.ItemId, !item.Active));
-        ShowAvatar(now.Avatar);
+        // The player's picture follows, whichever tab is shown by then.
+        const Scope outcome(this, m_context->Ended());
+        const int player = m_target;
+        const ProfileCollectionChange now =
+            co_await outcome(m_context->Activate(item.Group, item.ItemId, !item.Active));
+        if (m_target == player)
+            ShowAvatar(now.Avatar);
+        change.ThrowIfOver();
         m_isOwnReady = now.Ready && m_context->ApplyOwnActive(m_items);
         if (!m_isOwnReady)
             co_return m_pages.Fail(OwnershipUnknown);
