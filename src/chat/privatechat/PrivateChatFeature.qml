@@ -10,7 +10,7 @@ Item {
     readonly property alias isAllowed: host.isAllowed
 
     // The list that asks, and whose card it wants.
-    signal profileChosen(var page, int userId)
+    signal profileChosen(var page, real userId)
 
     function openPeer(userId: int) { host.OpenPeer(userId) }
     function close() { host.Close() }

@@ -15,7 +15,7 @@ Item {
     signal messagesAsked(int userId)
 
     // Opens that player's card, unless `page`, which asks, has been left by the time that the profile comes.
-    function open(page: Item, userId: int) { navigation.Open(page, userId) }
+    function open(page: Item, userId: real) { navigation.Open(page, userId) }
 
     PublicProfileNavigation {
         id: navigation
