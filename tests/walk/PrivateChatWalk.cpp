@@ -416,6 +416,27 @@ TEST_F(PrivateChatWalk, AnEditThatEndsUnlocksNoOtherConversation) {
     EXPECT_TRUE(Find<PrivateChatWindow>()->isSaving);
 }
 
+TEST_F(PrivateChatWalk, APressOpensItsOwnConversationAlsoWhenTheListMoves) {
+    Local::MessageArchive& archive = Service().archive;
+    archive.conversations.clear();
+    const auto write = [&](int peer, const QString& text) {
+        archive.Add(archive.Between(peer, ServerAccount().profile.ID), peer,
+                    {.ClientMessageId = text, .Payload = text.toUtf8()});
+        Await(PrivateChatDriver::Active->Session()->SynchronizeAsync());
+        Frames(2);
+    };
+    LaunchToMainPage();
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    for (const int peer : {900'042, 900'043, 900'044})
+        write(peer, QString::number(peer));
+    Open();
+    Press(centreOf(Reach("conversation900043")));
+    write(900'042, "سلام");
+    Release();
+    const qint64 pressed = archive.Between(900'043, ServerAccount().profile.ID).id;
+    Expect("the conversation", [&] { return Find<PrivateChatWindow>()->selected == pressed; });
+}
+
 TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {
     const auto account = [this](const QString& username) {
         return servers->Accounts().Create(username, "secret-word", username).profile.ID;

@@ -20,6 +20,7 @@ void ChatVirtualList::SetRows(QStringList next, const QList<float>& heights, Bin
     const double anchorStart = StartOf(anchor);
     const int movedAnchor = toEnd || keys.isEmpty() ? -1 : int(next.indexOf(keys[anchor]));
 
+    m_rows.Follow([&](int row) { return int(next.indexOf(keys.value(row))); });
     keys = std::move(next);
     bind = std::move(binder);
     std::vector<double> sizes(keys.size());

@@ -16,6 +16,21 @@ QQuickItem* RowPool::Take(int row, const std::function<QQuickItem*()>& make) {
     return element;
 }
 
+void RowPool::Follow(const std::function<int(int row)>& place) {
+    Rows next;
+    const auto move = [&](auto to) {
+        std::erase_if(m_shown, [&](const auto& entry) {
+            const int row = to(entry.first);
+            return row >= 0 && next.insert({row, entry.second}).second;
+        });
+    };
+    move(place);
+    // An element that has lost its row shows the one that has come in its place.
+    move(std::identity());
+    RecycleAll();
+    m_shown = std::move(next);
+}
+
 void RowPool::RecycleOutside(RowWindow window) {
     const size_t known = m_spare.size();
     std::erase_if(m_shown, [&](const auto& entry) {

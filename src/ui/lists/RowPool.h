@@ -20,6 +20,9 @@ public:
 
     /// Shows a spare element for the row, or one that `make` gives; none if that gives none.
     QQuickItem* Take(int row, const std::function<QQuickItem*()>& make);
+    /// Each element goes with its row, and so does a press on it. `place` tells where the row is now, or -1 once it is
+    /// gone.
+    void Follow(const std::function<int(int row)>& place);
     void RecycleOutside(RowWindow window);
     void RecycleAll() { RecycleOutside({}); }
 
