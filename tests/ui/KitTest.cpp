@@ -173,7 +173,8 @@ TEST_F(KitTest, ARowForgetsAPressThatBeganOnItsFormerSubject) {
         SocialRowButton {
             property int taps: 0
             property bool usable: true
-            width: 1080; height: 200; subject: 1; enabled: usable; focusPolicy: Qt.StrongFocus
+            property var record: ({ id: 1 })
+            width: 1080; height: 200; subject: record.id; enabled: usable; focusPolicy: Qt.StrongFocus
             onClicked: ++taps
         })");
     const auto taps = [&] { return valueOf(row, "taps").toInt(); };
@@ -182,17 +183,21 @@ TEST_F(KitTest, ARowForgetsAPressThatBeganOnItsFormerSubject) {
     EXPECT_EQ(taps(), 1);
 
     Press(place);
-    setValue(row, "subject", 2);
+    setValue(row, "record", QVariantMap{{"id", 2}});
     Release();
     EXPECT_EQ(taps(), 1);
+    Press(place);
+    setValue(row, "record", QVariantMap{{"id", 2}, {"name", "سارا"}});
+    Release();
+    EXPECT_EQ(taps(), 2) << "it is still the same one";
 
     Press(place);
     setValue(row, "usable", false);
     setValue(row, "usable", true);
     Release();
-    EXPECT_EQ(taps(), 1);
-    Click(place);
     EXPECT_EQ(taps(), 2);
+    Click(place);
+    EXPECT_EQ(taps(), 3);
 }
 
 TEST_F(KitTest, APairAlwaysHasOneChoiceAndTellsOnlyThePlayersDoing) {

@@ -6,7 +6,8 @@ QtObject {
     id: root
 
     required property T.AbstractButton button
-    property var subject
+    // A `var` would tell of a change whenever its binding is read anew.
+    property string subject
     readonly property Binding disabling: Binding { target: root.button; property: "enabled"; value: false; when: false }
 
     function forget() {
