@@ -36,9 +36,16 @@ void MarkUsed(QString& achievements, int id) {
 
 void MorvaneService::getAchivementBaseData(const QString& userToken, const QString& username,
                                            Callback<std::optional<AchivementModelBaseData>> onFinish) {
-    const auto nothing = Answering(onFinish, AchivementModelBaseData{});
-    Call({}, MethodAddress("getAchivementBaseData", {{"username", username}, {"TokenDB", userToken}}),
-         Reply::RecordUnlessEmpty(onFinish, nothing), nothing);
+    // The answer brings the gems as well, and must not bring those from before another call's change.
+    const auto read = [=, this](GemTurn turn) {
+        const Callback<std::optional<AchivementModelBaseData>> report = [onFinish, turn](auto data) {
+            onFinish(std::move(data));
+        };
+        const auto nothing = Answering(report, AchivementModelBaseData{});
+        Call({}, MethodAddress("getAchivementBaseData", {{"username", username}, {"TokenDB", userToken}}),
+             Reply::RecordUnlessEmpty(report, nothing), nothing);
+    };
+    InGemTurn(read, Answering(onFinish, AchivementModelBaseData{}));
 }
 
 void MorvaneService::GetAchivementModels(Callback<std::optional<QList<AchivementModel>>> onFinish) {

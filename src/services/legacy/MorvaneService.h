@@ -206,7 +206,8 @@ private:
     void CompleteLogout(const ApiResult<bool>& result);
 
     void SendDisplayName(const QString& name, GemTurn turn);
-    /// For calls that move gems. Runs `otherwise` when the account is no longer signed in as its turn comes.
+    /// For calls that move gems or bring the account anew. Runs `otherwise` when the account is no longer signed in as
+    /// its turn comes.
     void InGemTurn(std::function<void(GemTurn turn)> call, Action otherwise);
     static QString BaseDataAddress();
     /// Reads the cached account anew. For a call that has the turn.

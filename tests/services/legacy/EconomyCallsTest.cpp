@@ -132,13 +132,14 @@ TEST_F(EconomyCallsTest, OnlyOneCallMovesGemsAtATime) {
     EXPECT_EQ(Sent("UpdateCustomizationNew").size(), 1);
 }
 
-TEST_F(EconomyCallsTest, EachCallThatMovesGemsKeepsItsTurnUntilItsAnswer) {
+TEST_F(EconomyCallsTest, EachCallThatMovesOrBringsGemsKeepsItsTurnUntilItsAnswer) {
     OnServer().Gem = Cached().Gem = 500;
     const std::pair<const char*, Action> calls[] = {
         {"UpdateGem", [&] { service->UpdateGem(-1, {}); }},
         {"UpdateGemKey", [&] { service->ConvertGemToKey(1, 1, {}); }},
         {"UpdateCustomizationNew", [&] { service->UpdateCustomizationNew(0, 11, {}); }},
         {"UpdateAchivementNew", [&] { service->UpdateAchivementNew(1, {}); }},
+        {"getAchivementBaseData", [&] { service->getAchivementBaseData(Cached().Token, Cached().Username, {}); }},
         {"UpdateDispalyName",
          [&] {
              setText(ui->txtProfileNewDisplayname, "another name");
