@@ -416,6 +416,27 @@ TEST_F(PrivateChatWalk, AnEditThatEndsUnlocksNoOtherConversation) {
     EXPECT_TRUE(Find<PrivateChatWindow>()->isSaving);
 }
 
+TEST_F(PrivateChatWalk, AnEditEndsAlsoWhenTheWindowWasClosed) {
+    LaunchToMainPage();
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    const auto open = [this] {
+        PrivateChatHost::OpenPeer(900'044);
+        Expect("the conversation", [this] { return Find<PrivateChatWindow>()->canSend; });
+    };
+    open();
+    Send("خودم");
+    Expect("the sent message", [] { return PrivateChatDriver::Active->Session()->Snapshot().Messages.last().Id > 0; });
+    Click("خودم");
+    Click("editMessage");
+    Type("!");
+    Find<PrivateChatWindow>()->SendInput();
+    PrivateChatHost::Active->Close();
+    Advance(1);
+    open();
+    ExpectText("خودم!");
+    EXPECT_FALSE(Find<PrivateChatWindow>()->isEditing);
+}
+
 TEST_F(PrivateChatWalk, APressOpensItsOwnConversationAlsoWhenTheListMoves) {
     Local::MessageArchive& archive = Service().archive;
     archive.conversations.clear();

@@ -54,7 +54,6 @@ void PrivateChatWindow::OnHidden() {
     m_drawn.clear();
     m_measured.clear();
     m_isReading = false;
-    m_saving.clear();
     Publish(isLoading, false);
     Publish(selected, 0);
     ResetComposer();
@@ -343,13 +342,13 @@ void PrivateChatWindow::TakeBack(qint64 conversation, const QString& text, const
 }
 
 Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
-    const Scope view = *m_shown;
+    // It goes on when the window closes, and must leave the input then, too.
+    const Scope edit(this, {});
     const qint64 conversation = selected;
     HideActions();
     m_saving.insert(conversation);
     Draw();
-    // It goes on when the window closes.
-    const QString why = co_await TryAsync(view, "ویرایش پیام", [&](ChatSessionCore& core) {
+    const QString why = co_await TryAsync(edit, "ویرایش پیام", [&](ChatSessionCore& core) {
         return core.EditAsync(conversation, message.Id, message.Version, text);
     });
     m_saving.remove(conversation);
@@ -359,7 +358,8 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
         ShowDraft();
         Publish(failure, why);
     }
-    Draw();
+    if (IsActive())
+        Draw();
 }
 
 const ChatMessageView* PrivateChatWindow::Find(auto field, const auto& value) const {
