@@ -32,6 +32,13 @@ TEST_F(ChatKitTest, AHiddenInputSendsNothing) {
     EXPECT_EQ(valueOf(root, "messages"), 1);
 }
 
+TEST_F(ChatKitTest, AWindowFollowsThePaletteThatIsChosenInAnother) {
+    QQuickItem* root = Load("import Dravelin.Ui\nItem { Item { UlmarChatTheme {} } Item { UlmarChatTheme {} } }");
+    Find<UlmarChatTheme>()->Toggle();
+    for (QQuickItem* window : root->childItems())
+        EXPECT_FALSE(componentOf<UlmarChatTheme>(window)->IsDark());
+}
+
 TEST_F(ChatKitTest, TheChosenPaletteIsRemembered) {
     UlmarChatTheme* theme = Open();
     EXPECT_EQ(theme->text(), QColor("#E8F0F5"));

@@ -12,7 +12,7 @@ const QString StoredMode = "UlmarChat.Appearance.Theme";
 
 } // namespace
 
-void UlmarChatTheme::OnCreated() {
+void UlmarChatTheme::Recall() {
     if (!rememberSelection)
         return;
     m_mode = Preferences::Device().Get<int>(StoredMode).value_or(m_mode) == Dark ? Dark : Light;
@@ -20,12 +20,14 @@ void UlmarChatTheme::OnCreated() {
 }
 
 void UlmarChatTheme::SetMode(UlmarChatThemeMode mode) {
-    m_mode = mode;
-    if (rememberSelection) {
-        Preferences::Device().Set<int>(StoredMode, mode, Preferences::Plain);
-        Preferences::Device().Save();
+    if (!rememberSelection) {
+        m_mode = mode;
+        return emit modeChanged();
     }
-    emit modeChanged();
+    Preferences::Device().Set<int>(StoredMode, mode, Preferences::Plain);
+    Preferences::Device().Save();
+    for (UlmarChatTheme* theme : Living<UlmarChatTheme>::All())
+        theme->Recall();
 }
 
 } // namespace Dravelin

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Living.h"
 
 #include <QColor>
 
@@ -54,9 +55,13 @@ signals:
     void modeChanged();
 
 protected:
-    void OnCreated() override;
+    void OnCreated() override { Recall(); }
 
 private:
+    /// Takes the palette that is kept on the device, if this window remembers.
+    void Recall();
+
+    Living<UlmarChatTheme> m_living{this};
     UlmarChatThemeMode m_mode = Dark;
 };
 
