@@ -73,7 +73,8 @@ TEST(InteractionTextTest, ALatinNameDoesNotTurnAPersianLineAround) {
     EXPECT_EQ(Text::FromRight("Ali به Sara شلیک کرد!\nSara"), "\u200FAli به Sara شلیک کرد!\n\u200FSara");
     EXPECT_EQ(Text::FromRight("نوبت Ali است."), "نوبت Ali است.");
     EXPECT_EQ(Text::FromRight("۰۹۱۲ ۳۴۵"), "۰۹۱۲ ۳۴۵");
-    EXPECT_EQ(Text::FromRight("شماره:\n0912 345"), "شماره:\n\u20660912 345\u2069");
+    EXPECT_EQ(Text::FromRight("۵؟"), "۵؟");
+    EXPECT_EQ(Text::Plain(Text::FromRight("شماره:\n0912 345")), "شماره:\n\u200F\u200E0912 345\u200F");
     EXPECT_EQ(Text::FromRight("Ali\nSara به Ali شلیک کرد!"), "\u200FAli\n\u200FSara به Ali شلیک کرد!");
 }
 

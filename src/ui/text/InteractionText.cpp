@@ -240,13 +240,11 @@ QString InteractionText::FromRight(const QString& text) {
     if (std::ranges::none_of(text, isPersian))
         return text;
     // Each line needs a mark of its own, or the full stop before it would go to the wrong side of a Latin name. One
-    // without letters, such as a telephone number, keeps its order.
+    // without letters, such as a telephone number, keeps its order; the sanitiser would take isolates out again.
     QStringList lines = text.split(u'\n');
     for (QString& line : lines) {
-        if (!line.isEmpty() && std::ranges::none_of(line, isLetter))
-            line = u'\u2066' + line + u'\u2069';
-        else if (!line.isRightToLeft())
-            line.prepend(u'\u200F');
+        if (!line.isRightToLeft())
+            line = std::ranges::any_of(line, isLetter) ? u'\u200F' + line : "\u200F\u200E" + line + u'\u200F';
     }
     return lines.join(u'\n');
 }

@@ -12,6 +12,7 @@ constexpr qsizetype LongestSaying = 500;
 
 /// Cuts a text into the labels that show it one below the other. A cut goes to the end of a line where there is one in
 /// the second half, else to the end of a word. Emoji count as several letters. An empty text is one empty chunk.
+/// They are for showing only: Persian ones carry the marks of `InteractionText::FromRight`.
 QStringList TextChunks(const QString& text, qsizetype longest = LongestChunk);
 /// The first chunk, which ends in "…" where there are more.
 QString Shortened(const QString& text, qsizetype longest = LongestChunk);
