@@ -456,6 +456,15 @@ TEST_F(PrivateChatWalk, APressOpensItsOwnConversationAlsoWhenTheListMoves) {
     Release();
     const qint64 pressed = archive.Between(900'043, ServerAccount().profile.ID).id;
     Expect("the conversation", [&] { return Find<PrivateChatWindow>()->selected == pressed; });
+
+    Click("chatList");
+    Press(centreOf(Reach("conversation900042")));
+    Local::MessageArchive::Conversation& removed = archive.Between(900'042, ServerAccount().profile.ID);
+    removed.SideOf(ServerAccount().profile.ID).archivedThrough = removed.LastSequence();
+    write(900'045, "سلام");
+    Release();
+    Await(PrivateChatDriver::Active->Session()->SynchronizeAsync());
+    EXPECT_EQ(Find<PrivateChatWindow>()->selected, pressed) << "not the one that has come in its place";
 }
 
 TEST_F(PrivateChatWalk, ALateConversationTakesThePlayerNowhere) {

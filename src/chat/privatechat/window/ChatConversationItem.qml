@@ -3,7 +3,7 @@ import Dravelin.Chat
 import Dravelin.Ui
 
 // A conversation in the list: its peer's initial, name and last activity.
-PlainButton {
+SocialRowButton {
     id: root
 
     required property UlmarChatTheme theme
@@ -12,6 +12,7 @@ PlainButton {
     signal profileChosen(var peer)
 
     objectName: "conversation" + row.peer
+    subject: row.conversation
     onClicked: chosen(row.conversation)
 
     ChatConversationRow { id: row }
@@ -25,6 +26,8 @@ PlainButton {
         width: Theme.touch
         height: width
         onClicked: root.profileChosen(row.peer)
+
+        RowPress { button: disc; subject: row.conversation }
 
         background: Item {
             Rectangle {
