@@ -108,7 +108,8 @@ Item {
                 id: older
                 objectName: "olderMessages"
                 anchors { top: parent.top; topMargin: Theme.step; horizontalCenter: parent.horizontalCenter }
-                visible: view.hasOlder && messageScroll.atYBeginning
+                // A fast wheel may stop a little short of the beginning.
+                visible: view.hasOlder && messageScroll.contentY + messageScroll.topMargin < Theme.step
                 enabled: !view.isLoading
                 theme: colours
                 text: view.isLoading ? "در حال خواندن…" : "پیام‌های قدیمی‌تر"
