@@ -31,7 +31,9 @@ struct RealtimeSyncCoordinator::CatchUp {
 
 RealtimeSyncCoordinator::RealtimeSyncCoordinator(IRealtimeSyncClient& client, RealtimeConversationStore& store,
                                                  SqliteRealtimeLocalStore* localStore, RealtimeSyncOptions options)
-    : m_client(client), m_store(store), m_localStore(localStore), m_options((options.Validate(), options)) {}
+    : m_client(client), m_store(store), m_localStore(localStore), m_options(options) {
+    m_options.Validate();
+}
 
 Scope RealtimeSyncCoordinator::BeginOnline(CancellationToken token) {
     const Scope scope(this, std::move(token));

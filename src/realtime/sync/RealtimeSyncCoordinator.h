@@ -85,7 +85,7 @@ private:
     IRealtimeSyncClient& m_client;
     RealtimeConversationStore& m_store;
     SqliteRealtimeLocalStore* const m_localStore;
-    const RealtimeSyncOptions m_options;
+    RealtimeSyncOptions m_options;
     /// How far the log of the user's state changes was followed, when there is no local store.
     qint64 m_stateCursor = 0;
     QSet<qint64> m_pendingPermissions;
