@@ -230,7 +230,7 @@ TEST_F(SharedVoiceTest, TheLogTellsWhoIsNotHeardInEachRoom) {
 
 TEST_F(SharedVoiceTest, TheLogTellsTheLifeOfASession) {
     room.SitDown();
-    ASSERT_TRUE(RunUntil([&] { return Voice().IsRegistered(); }));
+    ASSERT_TRUE(RunUntil([&] { return Logged("Session 1: registered"); }));
     Network().LeftRoom();
     const auto hasCounters = [](const QString& line) { return line.startsWith("[Voice] Session 1: ended {"); };
     EXPECT_THAT(LogLines().filter(QRegularExpression("Link|[Ss]ession")),
