@@ -183,6 +183,32 @@ TEST_F(SharedVoiceTransportTest, SpeechLeavesSignedAndDatedByTheLastAnswer) {
                                                quint16(speech.size()), 2, hello.Sequence, 50'000}));
 }
 
+TEST_F(SharedVoiceTransportTest, SpeechIsDatedAnewRightAfterASlowAnswer) {
+    Register();
+    quint64 answers = 1;
+    const auto answerNextPing = [&](double delay) {
+        const SharedVoiceHeader ping = Hear(SharedVoiceKind::Ping).header;
+        Advance(delay);
+        Acknowledge(ping);
+        EXPECT_TRUE(WaitToReceive(++answers));
+        return ping.Sequence;
+    };
+    // The second comes too late to count.
+    for (const double delay : {0.2, 0.3}) {
+        SCOPED_TRACE(delay);
+        Advance(2);
+        answerNextPing(delay);
+        answerNextPing(0);
+    }
+
+    // Where all answers are slow, further ones would not help.
+    Advance(2);
+    answerNextPing(0.2);
+    const quint64 last = answerNextPing(0.2);
+    ASSERT_TRUE(transport->TrySendAudio(Payload(3, {"x"}), 1, Time::Steady()));
+    EXPECT_EQ(Hear(SharedVoiceKind::Audio).header.Sequence, last + 1);
+}
+
 TEST_F(SharedVoiceTransportTest, TheFirstSpeechWakesTheFramesThatTakeIt) {
     Register();
     ASSERT_FALSE(BackgroundWork::Any());

@@ -325,11 +325,17 @@ void SharedVoiceTransport::BeginRegistration(Moment now) {
 bool SharedVoiceTransport::AcceptAcknowledgement(const SharedVoiceHeader& header, Moment now) {
     const auto control = std::ranges::find(m_controls, header.Sequence, &Control::sequence);
     if (header.SessionId != SessionId || header.Seat != Seat || control == m_controls.end() || control->acknowledged ||
-        now - control->sent >= m_packetAge ||
         (control->kind == SharedVoiceKind::Hello) != (header.Kind == SharedVoiceKind::HelloAck))
         return false;
-    if (!IsRegistered())
+    const Moment roundTrip = now - control->sent;
+    const bool isInTime = roundTrip < m_packetAge;
+    if (isInTime && !IsRegistered())
         m_nextControl = now + m_keepAlive;
+    // All speech is dated by what was answered last, and seems too old if that was held up. One more Ping mends that.
+    if (roundTrip - std::exchange(m_roundTrip, roundTrip) >= m_packetAge / 4)
+        m_nextControl = now;
+    if (!isInTime)
+        return false;
     m_unanswered = 0;
     control->acknowledged = m_lastConfirmed = now;
     SetState(SharedVoiceTransportState::Ready);

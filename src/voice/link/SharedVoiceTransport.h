@@ -181,6 +181,8 @@ private:
     Moment m_nextControl{};
     /// Hellos and Pings since the last answer.
     int m_unanswered = 0;
+    /// How long the last answer took.
+    Moment m_roundTrip{};
     SharedVoiceTransportSnapshot m_counters;
 
     std::atomic<SharedVoiceTransportState> m_state = SharedVoiceTransportState::Created;
