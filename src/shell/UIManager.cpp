@@ -17,6 +17,7 @@ QML_COMPONENT(UIManager)
 namespace {
 
 constexpr int SmsWaitSeconds = 180;
+constexpr int UnusableUsername = -2;
 
 bool IsKeycapBase(char32_t point) {
     return point == '#' || point == '*' || (point >= '0' && point <= '9');
@@ -98,6 +99,10 @@ std::optional<RegistrationRequest> UIManager::GetRegisterData() {
     form.DeviceId = Platform::Current().device->Identifier();
 
     std::optional<QString> error = form.ValidateForm(textOf(txtRegisterRefral));
+    // The rooms and the quick match part their fields by these, and would not know such a player.
+    static const QRegularExpression separators("[|^,]");
+    if (!error && form.Username.contains(separators))
+        error = RegistrationRequest::Message(UnusableUsername);
     if (!error && checkEmoji(form.DisplayName))
         error = "نام نمایشی شامل نویسهٔ غیرمجاز است.";
     if (!error)

@@ -65,6 +65,12 @@ TEST_F(UIManagerTest, ReadsTheRegistrationFormAndSaysWhatIsWrong) {
     setText(ui.txtRegisterName, "بازیکن 🙂");
     EXPECT_FALSE(ui.GetRegisterData());
     EXPECT_EQ(textOf(ui.txtRegisterMessage), "نام نمایشی شامل نویسهٔ غیرمجاز است.");
+
+    for (const char* username : {"ali^77", "ali,77", "ali|77"}) {
+        setText(ui.txtRegisterUsername, username);
+        EXPECT_FALSE(ui.GetRegisterData()) << username;
+        EXPECT_TRUE(textOf(ui.txtRegisterMessage).startsWith("این نام کاربری قابل استفاده نیست"));
+    }
 }
 
 } // namespace
