@@ -245,10 +245,10 @@ LobbyDefinition CreatRoomManager::Definition(const RoomName& name) const {
 }
 
 void CreatRoomManager::Send(const RoomName& name, const QString& password, const TalkTime& clocks, bool areExact) {
-    const LoginData& account = *GameState::instance->CashUserData;
-    if (!std::ranges::all_of(std::array{name.name, account.DisplayName}, Message::CanCarry))
+    if (!Message::CanCarry(name.name))
         return Toast::Show(Notices::InvalidInput, 4);
 
+    const LoginData& account = *GameState::instance->CashUserData;
     const LobbyDefinition room = Definition(name);
     const QString message = Message::CreateMessageCreateRoom(
         room.RoomName, account.Username, room.ScenarioId, room.IsPublic, password, account.DisplayName,

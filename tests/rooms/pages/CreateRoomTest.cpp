@@ -102,6 +102,8 @@ public:
 TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     Desk().isOpen = false;
     ServerAccount().profile.AccType = 3;
+    // No field of a message holds a caret.
+    ServerAccount().profile.DisplayName = "Ali ^_^";
     LaunchToRoomList();
     EXPECT_EQ(textOf(FindShown("basePrice")), "100");
     OpenPage();
@@ -125,8 +127,9 @@ TEST_F(CreateRoomTest, SendsEveryChoiceAndPaysThePriceItShowed) {
     Expect("the list", [&] { return !FindShown("createRoom"); });
     EXPECT_THAT(
         requests,
-        ElementsAre(QString("crm^<b>Cafe</b>^%1^6^False^رمز 1^%2^0^1^2^2^20^20^30^30^20^300^25^25^3^True^True^5^True")
-                        .arg(Account().Username, Account().DisplayName)));
+        ElementsAre(
+            QString("crm^<b>Cafe</b>^%1^6^False^رمز 1^Ali _^0^1^2^2^20^20^30^30^20^300^25^25^3^True^True^5^True")
+                .arg(Account().Username)));
     EXPECT_EQ(Account().Gem, gems - 123);
     EXPECT_EQ(textOf(Page().txtCreatRoomPassword), "");
 }
@@ -185,9 +188,6 @@ TEST_F(CreateRoomTest, RefusesInOrderAndSendsNothing) {
     Fill("newRoomPassword", "a^b");
     ExpectRefusal("createRoom", "پیام ساخت اتاق معتبر نیست");
     Fill("newRoomPassword", "ab");
-    Account().DisplayName = "a^b";
-    ExpectRefusal("createRoom", "پیام ساخت اتاق معتبر نیست");
-    Account().DisplayName = "ab";
     Games().LobbyServer().Stop();
     ASSERT_TRUE(WaitFor([] { return Network().LobbyState() != LinkState::Accepted; }));
     Page().CurentChairIndex = RoomChairCatalog::DefaultId;
