@@ -325,7 +325,7 @@ TEST_F(ListPages, TheLeaderboardListsOnlyThoseBelowThePodium) {
     const auto open = [&](const QList<int>& ranks) {
         QList<LeaderBoardModel> records;
         for (const int rank : ranks)
-            records.append({.DisplayName = QString("rank %1").arg(rank), .Rank = rank});
+            records.append({.DisplayName = QString("<size=64>rank %1").arg(rank), .Rank = rank});
         Https().SetFault("services/GetLeaderBord",
                          Fault::Status(200, '"' + QString(WriteRecord(records).toUtf8().toBase64()) + '"'));
         Tap("cups");
@@ -344,6 +344,9 @@ TEST_F(ListPages, TheLeaderboardListsOnlyThoseBelowThePodium) {
     for (const LeaderboardItem* row : Rows<LeaderboardItem>())
         ranks.append({textOf(row->txtRank), isShown(row->img4)});
     EXPECT_EQ(ranks, decltype(ranks)({{"", true}, {"5", false}, {"", true}}));
+    // No name is so large that it pushes the wins out.
+    const LeaderboardItem& row = *Rows<LeaderboardItem>().first();
+    EXPECT_TRUE(boundsOf(row.element()).contains(boundsOf(row.txtWin)));
 }
 
 } // namespace

@@ -16,6 +16,7 @@ Rectangle {
     RichLabel {
         id: label
         anchors { fill: parent; leftMargin: disc.width + Theme.step + Theme.gap; rightMargin: Theme.gap }
+        oneSize: true
         bold: true
     }
 }
