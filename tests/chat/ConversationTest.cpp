@@ -61,7 +61,7 @@ public:
     void ExpectRow(const QString& row) {
         EXPECT_TRUE(WaitFor([&] { return Rows().value(Rows().size() - 1) == row; })) << Rows().join('\n').toStdString();
     }
-    QObject* Scroll() const { return view->conversation->parentItem()->parentItem(); }
+    QQuickItem* Scroll() const { return view->conversation->parentItem()->parentItem(); }
 
     Service service{*this};
     QQuickItem* window = nullptr;
@@ -271,7 +271,7 @@ TEST_F(Conversation, KeepsSoManyRowsAndItsEndInSightUnlessThePlayerReadsBack) {
     Frames();
     EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());
 
-    Wheel(centreOf(view->conversation->parentItem()->parentItem()), 3);
+    Wheel(centreOf(Scroll()), 3);
     Advance(0.5);
     EXPECT_FALSE(valueOf(Scroll(), "atYEnd").toBool());
     Find<FloatingChatWindow>()->ResizeBy({0, 100});
@@ -279,6 +279,17 @@ TEST_F(Conversation, KeepsSoManyRowsAndItsEndInSightUnlessThePlayerReadsBack) {
     EXPECT_FALSE(valueOf(Scroll(), "atYEnd").toBool());
     say(31, 31);
     EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool());
+
+    // A fast wheel, whose last notches come wherever the rows are by then.
+    for (int away = 300; away < 360; away += 2) {
+        setValue(Scroll(), "contentY", valueOf(Scroll(), "contentY").toReal() - away);
+        for (int notch = 0; notch < 6; ++notch)
+            Wheel(centreOf(Scroll()), -1);
+        Advance(0.5);
+        Find<FloatingChatWindow>()->ResizeBy({0, -1});
+        Frames();
+        EXPECT_TRUE(valueOf(Scroll(), "atYEnd").toBool()) << away;
+    }
 }
 
 } // namespace

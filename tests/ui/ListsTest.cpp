@@ -153,6 +153,16 @@ TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
     Advance(2);
     growTo(5101);
     EXPECT_TRUE(showsEnd());
+
+    // A fast wheel, whose last notches come wherever the list is by then.
+    for (int away = 300; away < 420; away += 2) {
+        setValue(list, "contentY", valueOf(list, "contentY").toReal() - away);
+        for (int notch = 0; notch < 6; ++notch)
+            Wheel({250, 300}, -1);
+        Advance(0.5);
+        growTo(5000 + away);
+        EXPECT_TRUE(showsEnd()) << away;
+    }
 }
 
 struct Guest {

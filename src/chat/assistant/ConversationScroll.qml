@@ -16,5 +16,5 @@ ScrollArea {
 
     onContentHeightChanged: showEnd()
     onHeightChanged: showEnd()
-    onContentYChanged: if (moving) followsEnd = atYEnd
+    onContentYChanged: if (moving || atYEnd) followsEnd = atYEnd
 }

@@ -4,6 +4,8 @@ import Dravelin.Ui
 
 // A bare vertical scroll view; its user gives the content height.
 Flickable {
+    id: root
+
     clip: true
     contentWidth: width
     flickableDirection: Flickable.VerticalFlick
@@ -12,4 +14,6 @@ Flickable {
     flickDeceleration: 4000
 
     T.ScrollIndicator.vertical: ScrollMark {}
+
+    EndStop { view: root }
 }

@@ -13,6 +13,7 @@ ListView {
 
     T.ScrollIndicator.vertical: ScrollMark {}
 
+    EndStop { view: root }
     Connections {
         target: root.model as VirtualRows
 
