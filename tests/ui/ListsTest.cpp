@@ -99,6 +99,9 @@ TEST_F(ListsTest, RowsLoadedAboveNeverMoveWhatIsBeingRead) {
     chat->Top();
     Frames();
     EXPECT_EQ(Row(70).top(), 0);
+    QList<QQuickItem*> shown = FindShown("row 70")->parentItem()->childItems();
+    shown.removeIf(std::not_fn(&QQuickItem::isVisible));
+    EXPECT_TRUE(std::ranges::is_sorted(shown, {}, &QQuickItem::y)) << "Tab goes by this order";
 }
 
 TEST_F(ListsTest, PullingAtTheEndAsksForOnePageAGesture) {

@@ -87,6 +87,13 @@ void ChatVirtualList::Refresh() {
         if ((entering || bindAll) && binder)
             binder(row, i);
     }
+    // Tab goes from row to row in the order in which they are stacked.
+    const QQuickItem* above = nullptr;
+    for (const auto& [index, row] : m_rows.Shown()) {
+        if (above && row)
+            row->stackAfter(above);
+        above = row;
+    }
 }
 
 } // namespace Dravelin
