@@ -3,7 +3,6 @@ import Dravelin.Rooms
 import Dravelin.Ui
 
 Card {
-    width: parent ? parent.width : 0
     height: emblem.height + 2 * Theme.gap
 
     RunnedGameItem { id: game; txtRoomName: name; txtDate: start; txtSenario: scenario; imgSenario: emblem; txtAdminRequestCount: requests }
@@ -34,5 +33,7 @@ Card {
         size: Theme.textSize
         tint: Theme.accent
         onClicked: game.Watch()
+
+        RowPress { button: watch; subject: game.guid }
     }
 }

@@ -40,6 +40,12 @@ QString ShortTime(const QDateTime& time) {
 QML_COMPONENT(RunningGames)
 QML_COMPONENT(RunnedGameItem)
 
+void RunningGames::OnCreated() {
+    m_rows.DrawRow = [this](const QQuickItem* row, int index) {
+        componentOf<RunnedGameItem>(row)->BindUI(m_listed[index]);
+    };
+}
+
 void RunningGames::ShowRunnedGamesPage() {
     const int price = GameState::instance->baseINFO.KeyViewGame;
     if (price > 0 && GameState::instance->CashUserData->Key < price)
@@ -60,11 +66,9 @@ void RunningGames::Draw(const QList<RunnedGame>& games) {
     if (RoomPlayer::IsStaff())
         ordered.sort(
             [](const auto& one, const auto& other) { return one.adminRequestCount > other.adminRequestCount; });
-    ClearRunnedGamesPage();
-    for (const RunnedGame& game : ordered) {
-        if (auto* row = componentOf<RunnedGameItem>(instantiate(templateRunnedGame, rootRunnedGame)))
-            row->BindUI(game);
-    }
+    m_listed = QList<RunnedGame>(ordered.begin(), ordered.end());
+    m_rows.Resize(int(m_listed.size()));
+    m_rows.RefreshShown();
     show(element());
 }
 
@@ -96,6 +100,7 @@ void RunnedGameItem::OnCreated() {
 
 void RunnedGameItem::BindUI(const RunnedGame& item) {
     runnedGame = item;
+    Publish(guid, item.guid);
     setText(txtRoomName, UIManager::RemoveTag(item.name));
     setText(txtDate, ShortTime(item.dateStart));
     setValue(imgSenario, "scenario", item.senario);

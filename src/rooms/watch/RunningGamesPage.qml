@@ -13,11 +13,26 @@ TitledPage {
     resources: [
         Page {},
         References { target: UIManager.instance; property Item panelRunnedgames: root },
-        RunningGames { id: games; rootRunnedGame: pane.rows; templateRunnedGame: RunningGameRow {} }
+        RunningGames { id: games }
     ]
     title: "تماشای بازی"
     onBack: visible = false
     actions: IconButton { iconName: "refresh"; filled: true; onClicked: games.ShowRunnedGamesPage() }
 
-    ScrollPane { id: pane; anchors.fill: parent }
+    ScrollList {
+        id: view
+        objectName: "runningGameList"
+        anchors.fill: parent
+        reuseItems: true
+        currentIndex: -1
+        model: games.rows
+        delegate: VirtualRow {
+            width: view.width
+            rows: games.rows
+            sourceComponent: RunningGameRow {}
+            // As in the room list.
+            ListView.onPooled: visible = false
+            ListView.onReused: visible = true
+        }
+    }
 }

@@ -72,6 +72,30 @@ TEST_F(RunningGamesTest, StaffSeeTheRequestsAndTheMostAskedForFirst) {
     EXPECT_FALSE(RunningGames::instance->IsActive());
 }
 
+TEST_F(RunningGamesTest, OfHundredsOfGamesOnlyThoseInSightHaveRows) {
+    LaunchToMainPage();
+    QList<RunnedGame> games(400, RunnedGame{.dateStart = Time::UtcNow()});
+    games.last().name = "میز آخر";
+    List(games);
+    EXPECT_LT(Listed().size(), games.size());
+    Expect("the last game", [&] {
+        Wheel({540, 1000}, -200);
+        return FindShown("میز آخر") != nullptr;
+    });
+}
+
+TEST_F(RunningGamesTest, APressThatBeganOnOneGameDoesNotEndOnAnother) {
+    LaunchToMainPage();
+    List({{.name = "first", .guid = "1"}});
+    Press(centreOf(Reach("watchGame")));
+    Answer("services/SelectRunnedGames", WriteRecord(QList<RunnedGame>{{.name = "second", .guid = "2"}}));
+    RunningGames::instance->ShowRunnedGamesPage();
+    ExpectText("second");
+    Release();
+    PassNotice();
+    EXPECT_TRUE(Https().Requests(ActiveCall).isEmpty());
+}
+
 TEST_F(RunningGamesTest, AnEndedGameOrAnUnreadableRoomIsToldAndNothingConnects) {
     LaunchToMainPage();
     const QString noRecord = GameState::instance->encrypt.EncryptToString("a|b|c^");
