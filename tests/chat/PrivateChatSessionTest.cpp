@@ -340,6 +340,25 @@ TEST_F(PrivateChatSessionTest, AGapThatIsLoadedWithoutALinkIsClosedByTheNextOne)
     EXPECT_EQ(sara.Shown(), Texts(13, 62));
 }
 
+TEST_F(PrivateChatSessionTest, AConversationThatWasReadFurtherUpOpensAgainWithItsNewestPage) {
+    ArchiveElsewhere(1, 300);
+    Await(ali.OpenPeerAsync(Account("reza").profile.ID));
+    const qint64 other = ali.Snapshot().SelectedId;
+    Await(ali.OpenConversationAsync(talk));
+    const QStringList newest = ali.Shown();
+    ali.SetKeepsAll(true);
+    while (ali.Snapshot().HasOlder)
+        Await(ali.OlderAsync());
+    EXPECT_EQ(ali.Shown(), Texts(1, 300));
+
+    Await(ali.OpenConversationAsync(other));
+    QSet<QStringList> shown;
+    const auto watching = QObject::connect(&ali, &ChatSessionCore::changed, [&] { shown.insert(ali.Shown()); });
+    Await(ali.OpenConversationAsync(talk));
+    QObject::disconnect(watching);
+    EXPECT_EQ(shown, QSet({newest}));
+}
+
 TEST_F(PrivateChatSessionTest, AChangeToAnOlderMessageWaitsUntilThatIsLoaded) {
     ali.CloseSelection();
     for (int message = 1; message <= 160; ++message)

@@ -463,6 +463,11 @@ Task<> ChatSessionCore::OpenConversationAsync(qint64 conversationId, bool compos
     if (!m_client.IsReady())
         co_return;
     co_await RunPatiently([this, conversationId, version](Scope turn) -> Task<> {
+        // All that was read further up in the one before would show at once when that is opened again.
+        for (const qint64 id : m_store.ConversationIds()) {
+            if (id != m_selected)
+                m_store.Find(id)->KeepNewest(HistoryPage);
+        }
         if (version == m_selectionVersion && m_client.IsReady() && CanRead(conversationId))
             co_await LoadHistoryAsync(conversationId, {}, true, turn);
     });
