@@ -463,6 +463,17 @@ TEST_F(Scene, TheDesignAreaKeepsItsWidthInAnyWindow) {
     EXPECT_EQ(boundsOf(stage->Scene()), QRectF(0, 100, 1080, 2300));
 }
 
+TEST_F(Scene, ANewSizeIsDrawnTwice) {
+    Open("");
+    int drawn = 0;
+    QObject::connect(stage->Window(), &QQuickWindow::frameSwapped, stage.get(), [&] { ++drawn; });
+    stage->Window()->show();
+    Frames(5);
+    drawn = 0;
+    stage->Window()->resize(600, 600);
+    EXPECT_TRUE(WaitFor([&] { return drawn >= 2; }));
+}
+
 TEST_F(Scene, APictureIsFittedAndTinted) {
     Open(R"(Picture { objectName: "picture"; width: 400; height: 200; color: "red" })");
     QImage white(8, 8, QImage::Format_RGB32);

@@ -319,6 +319,9 @@ void Stage::FitToWindow() {
     m_safeArea->setSize(safe.size());
     if (m_scene)
         m_scene->setSize(safe.size());
+    // Without a graphics driver, the first picture of a new size is often still cut to the old one.
+    connect(m_window.get(), &QQuickWindow::frameSwapped, m_window.get(), &QQuickWindow::update,
+            Qt::SingleShotConnection);
 }
 
 void Stage::FollowKeyboard() {
