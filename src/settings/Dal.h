@@ -23,7 +23,7 @@ struct StoredValue {
 
     void Write(const T& value) const {
         Preferences::Device().Set(key, value, protection);
-        Preferences::Device().Save();
+        Preferences::Device().SaveSoon();
     }
 
     T ReadOrStore(const T& initial) const {
@@ -35,12 +35,12 @@ struct StoredValue {
 
     void Delete() const {
         Preferences::Device().Delete(key);
-        Preferences::Device().Save();
+        Preferences::Device().SaveSoon();
     }
 };
 
-/// What the client keeps on the device between runs, over the stage's `Preferences`. Every write is saved at once, and
-/// a stored value that does not parse reads as absent. Main thread only.
+/// What the client keeps on the device between runs, over the stage's `Preferences`. Every write is saved within a
+/// frame, and a stored value that does not parse reads as absent. Main thread only.
 class Dal {
     struct Stored {
         static constexpr StoredValue<int> isFirstRun{"isFirstRun", Preferences::Plain};

@@ -1,4 +1,5 @@
 #include "settings/Dal.h"
+#include "core/Files.h"
 #include "core/storage/Preferences.h"
 #include "tests/support/SceneTest.h"
 
@@ -39,6 +40,18 @@ TEST_F(DalTest, TheAccountOutlivesARestartWithoutItsPasswordAndIsNotReadableOnDi
         ASSERT_TRUE(file.open(QIODevice::ReadOnly));
         EXPECT_FALSE(file.readAll().contains("secret")) << file.fileName().toStdString();
     }
+}
+
+TEST_F(DalTest, WhatIsStoredTogetherIsWrittenOnce) {
+    Dal::SetUserName("sara");
+    Frames();
+    Dal::SetUserName("navid");
+    Dal::SetTokenDB("token");
+    Frames();
+    // The backup has what stood there one writing earlier.
+    ASSERT_TRUE(ReplaceFile(dataFolder.filePath("preferences.json"), "damaged"));
+    Restart();
+    EXPECT_EQ(Dal::GetUserName(), "sara");
 }
 
 TEST_F(DalTest, AnUpdateKeepsTheSignIn) {

@@ -2,6 +2,7 @@
 
 #include "core/Files.h"
 #include "core/Log.h"
+#include "core/MainThread.h"
 #include "core/storage/Sealing.h"
 
 namespace Dravelin {
@@ -47,6 +48,11 @@ Preferences::Preferences(const QString& folder)
     if (QFile::exists(m_path))
         Log::Warning("Preferences", "The file is damaged; its backup is used.");
     Load(BackupOf(m_path));
+}
+
+Preferences::~Preferences() {
+    if (m_savesSoon)
+        Save();
 }
 
 /// Tells whether everything could be read. After a file that was damaged only in parts, the backup gives those parts:
@@ -105,7 +111,17 @@ QByteArray Preferences::FileContent() {
     return WriteJson(ToJson(stored), 1);
 }
 
+void Preferences::SaveSoon() {
+    if (std::exchange(m_savesSoon, true))
+        return;
+    MainThread::Post([] {
+        if (device && device->m_savesSoon)
+            device->Save();
+    });
+}
+
 bool Preferences::Save() {
+    m_savesSoon = false;
     if (!m_changed)
         return true;
     // A damaged file must not take the place of the good backup.

@@ -15,6 +15,7 @@ public:
     static void SetDevice(Preferences* store);
 
     explicit Preferences(const QString& folder);
+    ~Preferences();
 
     bool Has(const QString& key) const { return m_entries.contains(key); }
     void Delete(const QString& key) { m_changed |= m_entries.remove(key) > 0; }
@@ -36,6 +37,9 @@ public:
 
     /// Writes what has changed. After a failure, which is logged, the last saved values stand on disk.
     bool Save();
+    /// The same on the main thread's next pass, once for all that is stored until then: on a slow disk the picture
+    /// waits for each writing. A store that ends before saves as it ends.
+    void SaveSoon();
 
 private:
     struct Entry {
@@ -55,6 +59,7 @@ private:
     QByteArray m_key;
     QMap<QString, Entry> m_entries;
     bool m_changed = false;
+    bool m_savesSoon = false;
     bool m_fileIsGood = false;
 };
 
