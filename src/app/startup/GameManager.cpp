@@ -19,6 +19,8 @@ QML_COMPONENT(GameManager)
 
 namespace {
 constexpr double LoaderPauseSeconds = 1.5;
+/// As long as a server may take to answer, less the pause.
+constexpr double LongerSearchSeconds = 2.5;
 constexpr int BatterySavingFrameRate = 35;
 } // namespace
 
@@ -89,13 +91,18 @@ Routine GameManager::LoaderStart() {
         co_return;
     }
     ServiceHub::Instance->EndBackoff();
-    ServiceHub::Instance->FindHosts(search.Token());
+    const Completion<> hostFound = ServiceHub::Instance->FindHosts(search.Token());
     co_await Seconds(LoaderPauseSeconds);
-    // The network may have come only now.
-    search.Cancel();
-    ServiceHub::Instance->EndBackoff();
 
     ShowLoaderStep("Checking game version...", 0.4);
+    // On a slow network the search is about to end, and would take as long again.
+    const double end = Time::Real() + LongerSearchSeconds;
+    co_await Until([&] { return hostFound.IsDone() || Time::Real() >= end; });
+    // The network may have come only now.
+    if (!hostFound.IsDone())
+        search.Cancel();
+    ServiceHub::Instance->EndBackoff();
+
     hide(ui.panelNewVersion);
     hide(ui.panelNewVersion_btnIgnore);
     hide(ui.panelNewVersion_btnUpdate);

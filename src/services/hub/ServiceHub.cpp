@@ -49,9 +49,16 @@ QString ServiceHub::GetUserToken() {
     return Dal::GetTokenDB();
 }
 
-void ServiceHub::FindHosts(CancellationToken token) const {
-    for (const auto& [id, client] : m_clients)
-        Forget(client->GetServiceTokenAsync(token));
+Completion<> ServiceHub::FindHosts(CancellationToken token) const {
+    const Completion<> mainSearch;
+    if (!IsAvailable(EndpointId::Main))
+        mainSearch.TrySet();
+    for (const auto& [id, client] : m_clients) {
+        const auto search = Share(client->GetServiceTokenAsync(token));
+        if (id == EndpointId::Main)
+            search.Then([mainSearch] { mainSearch.TrySet(); });
+    }
+    return mainSearch;
 }
 
 void ServiceHub::EndBackoff() const {

@@ -3,6 +3,7 @@
 #include "account/CustomizationSession.h"
 #include "api/ApiOptions.h"
 #include "core/Question.h"
+#include "core/Task.h"
 #include "engine/scene/Component.h"
 
 namespace Dravelin {
@@ -34,8 +35,9 @@ public:
     bool IsAvailable(EndpointId id) const { return m_clients.contains(id); }
     const ApiEndpoint* EndpointConfiguration(EndpointId id) const;
     static QString GetUserToken();
-    /// Chooses each role's host and reads its clock, which the first call to it would wait for.
-    void FindHosts(CancellationToken token) const;
+    /// Chooses each role's host and reads its clock, which the first call to it would wait for. Gives the end of the
+    /// main one's search.
+    Completion<> FindHosts(CancellationToken token) const;
     /// What the player asks for tries the network at once. The pause after a failure is for what asks by itself.
     void EndBackoff() const;
 

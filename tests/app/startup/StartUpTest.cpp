@@ -175,10 +175,22 @@ TEST_F(StartUp, ANetworkThatComesInTheLastPauseIsInTime) {
             Advance(2);
             ASSERT_TRUE(WaitFor([&] { return !BackgroundWork::Any() || Https().LateAnswerCount() > 0; }));
             Https().ClearFaults();
-            Advance(2);
+            Advance(4);
             Reach("login");
         }
     }
+}
+
+TEST_F(StartUp, ASlowSearchForTheServersIsNotBegunAnew) {
+    const qsizetype roles = Setting<ApiOptions>().endpoints.size();
+    Https().SetFault("services/GetTime", Fault::Late());
+    Launch();
+    Advance(2);
+    ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == roles; }));
+    Advance(2);
+    Https().ReleaseLateAnswers();
+    Reach("login");
+    EXPECT_EQ(Https().Requests("services/GetTime").size(), roles);
 }
 
 TEST_F(StartUp, APressTriesTheNetworkAtOnceHoweverOftenItFailed) {
