@@ -1,10 +1,12 @@
 #include "tests/support/core/CoreTest.h"
+#include "transport/http/HttpTransport.h"
 #include "transport/link/TcpChannel.h"
 
 #include <QTcpServer>
 #include <arpa/inet.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
+#include <unistd.h>
 
 namespace Dravelin {
 namespace {
@@ -48,6 +50,27 @@ TEST_F(SilentNetwork, EndsAnyLinkWithinTwentySeconds) {
     // At the worst something is sent just before the idle link would have been ended.
     EXPECT_LE(idle + unanswered, 20);
     channel->Close();
+}
+
+TEST_F(SilentNetwork, DeliversNoRequestThatWasGivenUp) {
+    QTcpServer server;
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+    server.pauseAccepting();
+    const CancellationSource source;
+    auto request = SendHttp({.url = QString("http://127.0.0.1:%1/").arg(server.serverPort())}, source.Token());
+    int connection = -1;
+    ASSERT_TRUE(WaitFor([&] {
+        if (connection < 0)
+            connection = accept(int(server.socketDescriptor()), nullptr, nullptr);
+        char first = 0;
+        return recv(connection, &first, 1, MSG_DONTWAIT) == 1;
+    }));
+
+    source.Cancel();
+    Await(std::move(request));
+    // After an orderly end, the system would go on sending what the server has not received.
+    EXPECT_EQ(OptionOf(connection, SOL_SOCKET, SO_ERROR), ECONNRESET);
+    close(connection);
 }
 
 } // namespace

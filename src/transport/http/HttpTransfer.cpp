@@ -5,6 +5,8 @@
 #include <QRegularExpression>
 #include <openssl/ssl.h>
 #include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace Dravelin {
 
@@ -69,6 +71,15 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
         set(CURLOPT_SSL_VERIFYPEER, 0L);
         set(CURLOPT_SSL_VERIFYHOST, 0L);
     }
+
+    // Otherwise the system goes on delivering a request that was given up, and the server carries out a purchase whose
+    // outcome the player has looked at already.
+    set(
+        CURLOPT_CLOSESOCKETFUNCTION, +[](void*, curl_socket_t socket) {
+            constexpr linger AtOnce{.l_onoff = 1, .l_linger = 0};
+            setsockopt(socket, SOL_SOCKET, SO_LINGER, &AtOnce, sizeof AtOnce);
+            return close(socket);
+        });
 
     for (const CURLoption context : {CURLOPT_PREREQDATA, CURLOPT_HEADERDATA, CURLOPT_WRITEDATA})
         set(context, this);
