@@ -187,7 +187,7 @@ Task<QByteArray> HostedCatalogSession::DownloadOnceAsync(Source source, Cancella
     const bool isChecked = !source.sha256.isEmpty();
     const HttpRequest request{.url = source.url.toString(QUrl::FullyEncoded),
                               // A large file may take long on a slow line, as long as it keeps coming.
-                              .timeout = isChecked ? 10min : 30s,
+                              .timeout = isChecked ? 0s : 30s,
                               .stallTimeout = 20s,
                               .maxBodyBytes = source.maxBytes,
                               // What no hash vouches for must come from the configured host itself.
