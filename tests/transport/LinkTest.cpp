@@ -87,13 +87,29 @@ TEST_F(LinkTest, ACutLinkHearsTheLastWordsAndComesBackAfterASecond) {
 
         const double dropped = Time::Real();
         peer = Meet();
-        EXPECT_NEAR(Time::Real() - dropped, Link::ReconnectSeconds, 0.05);
+        const double spread = isAccepted ? 0 : Link::LongestSpreadSeconds;
+        EXPECT_NEAR(Time::Real() - dropped, Link::ReconnectSeconds + spread / 2, 0.05 + spread / 2);
         ASSERT_TRUE(WaitFor([&] { return link.isConnected; }));
         link.told.clear();
     }
     link.Accept();
     Say(peer, ZFrame::ToFrame(u"whole"));
     EXPECT_TRUE(WaitToHear(link, "whole"));
+}
+
+TEST_F(LinkTest, AttemptsInVainAreSpreadOut) {
+    QList<double> arrivals;
+    QObject::connect(&server, &QTcpServer::newConnection, [&] {
+        while (QTcpSocket* peer = server.nextPendingConnection()) {
+            arrivals += Time::Real();
+            peer->close();
+        }
+    });
+    std::list<PlainLink> links;
+    while (links.size() < 20)
+        links.emplace_back(server.serverPort());
+    ASSERT_TRUE(RunUntil([&] { return arrivals.size() >= 40; }));
+    EXPECT_GT(arrivals[39] - arrivals[20], Link::LongestSpreadSeconds / 2);
 }
 
 TEST_F(LinkTest, AnImpossibleLengthCostsTheConnection) {

@@ -4,6 +4,7 @@
 #include "protocol/messages/ZFrame.h"
 
 #include <QPointer>
+#include <QRandomGenerator>
 
 #include <bit>
 #include <ctime>
@@ -60,7 +61,10 @@ void Link::Disconnect() {
     }
     Forget();
     SetState(LinkState::Reconnecting);
-    m_reconnect.Start(ReconnectSeconds, [this] { Connect(); });
+    // A server that is away is away for all players at once. They must not all come at the same instants until it is
+    // back, and then ask for everything together.
+    const double spread = wasAccepted ? 0 : QRandomGenerator::global()->bounded(LongestSpreadSeconds);
+    m_reconnect.Start(ReconnectSeconds + spread, [this] { Connect(); });
     OnDropped(wasAccepted);
 }
 

@@ -26,6 +26,8 @@ class Link : public QObject {
 
 public:
     static constexpr double ReconnectSeconds = 1;
+    /// What an attempt in vain may add to that.
+    static constexpr double LongestSpreadSeconds = 1;
 
     struct Traffic {
         qint64 sent = 0;
