@@ -112,6 +112,18 @@ TEST_F(LinkTest, AttemptsInVainAreSpreadOut) {
     EXPECT_GT(arrivals[39] - arrivals[20], Link::LongestSpreadSeconds / 2);
 }
 
+TEST_F(LinkTest, ALinkThatComesBackKeepsItsPlaceInABusyServersQueue) {
+    PlainLink link(server.serverPort());
+    Admit(link)->close();
+    ASSERT_TRUE(WaitFor([&] { return !link.isConnected; }));
+    Meet();
+    ASSERT_TRUE(WaitFor([&] { return link.isConnected; }));
+    Advance(50, 0.25);
+    EXPECT_TRUE(link.isConnected);
+    Advance(11, 0.25);
+    EXPECT_FALSE(link.isConnected);
+}
+
 TEST_F(LinkTest, AnImpossibleLengthCostsTheConnection) {
     PlainLink link(server.serverPort());
     for (const char* length : {"\xff\xff\xff\xff", "\x01\x00\x80\x00"}) {

@@ -14,6 +14,9 @@ namespace {
 /// After so long the main thread turns to its frames, and comes back for the rest.
 constexpr std::chrono::milliseconds LongestTurn{4};
 constexpr qint64 DroppedLoggedInFull = 64;
+/// How much longer a link that comes back waits for its login once it is connected. After a restart everybody signs in
+/// at once. Whoever gave up and came anew would be last again, and leave a busy server a login that serves nobody.
+constexpr double LongestQueueSeconds = 45;
 /// In the order of LinkState.
 constexpr const char* StateNames[] = {"ended", "connecting", "accepted", "lost, trying again"};
 
@@ -98,6 +101,8 @@ void Link::Connect() {
     m_channel = TcpChannel::Open(m_address, m_port, [this] { HandleArrivals(); }, MakeInspector());
     m_loginDeadline.Start([this] {
         TellProblem("It does not answer in time.");
+        if (m_state == LinkState::Reconnecting && isConnected)
+            return m_loginDeadline.Start([this] { Disconnect(); }, Deadline::Answer::InItsOwnTime, LongestQueueSeconds);
         // A first server that never speaks is as good as none.
         if (m_state == LinkState::Connecting)
             isConnected = false;
