@@ -18,6 +18,8 @@ using namespace std::chrono_literals;
 constexpr int BufferBytes = 1920;
 constexpr std::chrono::milliseconds WatchInterval = 100ms;
 constexpr std::chrono::milliseconds LongestPause = 1s;
+/// A headset without a cable first has to turn from music to speech.
+constexpr std::chrono::milliseconds LongestStart = 4s;
 
 QAudioFormat DeviceFormat() {
     QAudioFormat format;
@@ -77,8 +79,9 @@ private:
     /// A device that is unplugged reports no error. Its stream stops, or goes on with what the speakers play.
     bool EndIfLost() {
         const bool isClosed = m_recording->m_state == State::Ended;
+        const auto longest = m_recording->m_state == State::Opening ? LongestStart : LongestPause;
         const bool isLost = isClosed || !m_source || m_source->state() == QAudio::StoppedState ||
-                            m_lastData.hasExpired(LongestPause.count()) || !IsListed(m_input);
+                            m_lastData.hasExpired(longest.count()) || !IsListed(m_input);
         if (!isClosed && isLost)
             Log::Info("Sound", "There is no microphone, or it has fallen silent.");
         if (isLost) {
