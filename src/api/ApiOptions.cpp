@@ -32,7 +32,8 @@ QString ApiHost::Normalize(const QString& url) {
 
 bool ApiHost::IsInTheClear() const {
     const QUrl address(BaseUrl());
-    return address.scheme() == "http" && !IsLoopback(address.host());
+    // One without a scheme would be taken for plain HTTP.
+    return !BaseUrl().isEmpty() && address.scheme() != "https" && !IsLoopback(address.host());
 }
 
 bool ApiHost::IsValid(EndpointId owner, QString& reason) const {

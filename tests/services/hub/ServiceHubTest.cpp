@@ -39,7 +39,8 @@ TEST_F(ServiceHubTest, ABrokenServiceCostsOnlyItself) {
 TEST_F(ServiceHubTest, NothingIsSentInTheClearButToTheOwnMachine) {
     endpoints[int(EndpointId::Main)].hosts.append({.baseUrl = "http://elsewhere.example"});
     endpoints[int(EndpointId::Clan)].hosts = {{.baseUrl = "http://localhost:1"}};
-    endpoints[int(EndpointId::Social)].hosts = {{.baseUrl = "http://elsewhere.example"}};
+    endpoints[int(EndpointId::Social)].hosts = {
+        {.baseUrl = "http://elsewhere.example"}, {.baseUrl = "elsewhere.example"}, {.baseUrl = "203.0.113.7:5000"}};
     const ServiceHub* hub = Compose();
     EXPECT_TRUE(hub->IsAvailable(EndpointId::Main) && hub->IsAvailable(EndpointId::Clan));
     EXPECT_FALSE(hub->IsAvailable(EndpointId::Social));
