@@ -59,8 +59,8 @@ bool Prepare(int argc, char** argv) {
     if (!HasDisplay())
         throw StartProblem{"there is no display to open a window on."};
     const QDir folder(parser.value(dataDir));
-    if (!folder.mkpath("."))
-        throw StartProblem{folder.path() + ": the data folder cannot be made.", StartProblem::DataFolder};
+    if (!folder.mkpath(".") || !QFileInfo(folder.path()).isWritable())
+        throw StartProblem{folder.path() + ": the data folder cannot be written.", StartProblem::DataFolder};
     if (!ClaimFolder(folder.path()))
         throw StartProblem{folder.path() + ": the game is already running on this data folder.", StartProblem::Running};
     SetDataFolder(folder.absolutePath());
