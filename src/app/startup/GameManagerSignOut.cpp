@@ -60,9 +60,11 @@ void GameManager::LogoutLocalOnly() {
         MorvaneService::instance->CancelRequestsForLogout();
 
     Dal::SetTokenDB({});
+    Dal::SetLoginData({});
+    // The next writing makes this one the backup, which would otherwise keep the sign-in.
+    Preferences::Device().Save();
     Dal::SetUserName({});
     Dal::ClearUserIdentifire();
-    Dal::SetLoginData({});
     EndAccount();
 
     Page::Tell(Page::SignOut);

@@ -1,6 +1,7 @@
 #include "api/GemTurn.h"
 #include "app/startup/GameManager.h"
 #include "assets/AssetDeliveryService.h"
+#include "core/Files.h"
 #include "game/board/GamePlayManager.h"
 #include "rooms/lobby/CustomRoomManager.h"
 #include "services/hub/ServiceHub.h"
@@ -116,6 +117,12 @@ TEST_F(AccountEntry, AnAccountThatCannotBeEnteredLeavesAWayToAnother) {
     Click("otherAccount");
     Reach("login");
     EXPECT_EQ(Dal::GetTokenDB(), "");
+
+    // Nor does the backup bring the account back.
+    Https().ClearFaults();
+    ASSERT_TRUE(ReplaceFile(dataFolder.filePath("preferences.json"), "damaged"));
+    Relaunch();
+    Reach("login");
 }
 
 TEST_F(AccountEntry, AnIgnoredUpdateDoesNotStayOverAResumedEntry) {
