@@ -112,16 +112,22 @@ TEST_F(LinkTest, AttemptsInVainAreSpreadOut) {
     EXPECT_GT(arrivals[39] - arrivals[20], Link::LongestSpreadSeconds / 2);
 }
 
-TEST_F(LinkTest, ALinkThatComesBackKeepsItsPlaceInABusyServersQueue) {
+TEST_F(LinkTest, ALinkThatComesBackWaitsLongerForItsLoginOnceItWasGreeted) {
     PlainLink link(server.serverPort());
     Admit(link)->close();
-    ASSERT_TRUE(WaitFor([&] { return !link.isConnected; }));
-    Meet();
-    ASSERT_TRUE(WaitFor([&] { return link.isConnected; }));
-    Advance(50, 0.25);
-    EXPECT_TRUE(link.isConnected);
-    Advance(11, 0.25);
-    EXPECT_FALSE(link.isConnected);
+    for (const bool isGreeted : {false, true}) {
+        SCOPED_TRACE(isGreeted);
+        ASSERT_TRUE(WaitFor([&] { return !link.isConnected; }));
+        QTcpSocket* peer = Meet();
+        ASSERT_TRUE(WaitFor([&] { return link.isConnected; }));
+        if (isGreeted)
+            Say(peer, ZFrame::ToFrame(u"greeting"));
+        ASSERT_TRUE(!isGreeted || WaitToHear(link, "greeting"));
+        Advance(isGreeted ? 59 : Deadline::Seconds - 1, 0.25);
+        EXPECT_TRUE(link.isConnected);
+        Advance(2, 0.25);
+        EXPECT_FALSE(link.isConnected);
+    }
 }
 
 TEST_F(LinkTest, AnImpossibleLengthCostsTheConnection) {

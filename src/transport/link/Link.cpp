@@ -14,7 +14,7 @@ namespace {
 /// After so long the main thread turns to its frames, and comes back for the rest.
 constexpr std::chrono::milliseconds LongestTurn{4};
 constexpr qint64 DroppedLoggedInFull = 64;
-/// How much longer a link that comes back waits for its login once it is connected. After a restart everybody signs in
+/// How much longer a link that comes back waits for its login once it was greeted. After a restart everybody signs in
 /// at once. Whoever gave up and came anew would be last again, and leave a busy server a login that serves nobody.
 constexpr double LongestQueueSeconds = 45;
 /// In the order of LinkState.
@@ -101,7 +101,8 @@ void Link::Connect() {
     m_channel = TcpChannel::Open(m_address, m_port, [this] { HandleArrivals(); }, MakeInspector());
     m_loginDeadline.Start([this] {
         TellProblem("It does not answer in time.");
-        if (m_state == LinkState::Reconnecting && isConnected)
+        // Where nobody has spoken, a proxy may hold the line to a server that is gone, and only a new attempt helps.
+        if (m_state == LinkState::Reconnecting && m_traffic.handled > 0)
             return m_loginDeadline.Start([this] { Disconnect(); }, Deadline::Answer::InItsOwnTime, LongestQueueSeconds);
         // A first server that never speaks is as good as none.
         if (m_state == LinkState::Connecting)
