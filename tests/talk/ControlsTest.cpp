@@ -80,6 +80,20 @@ TEST_F(VoiceControlsTest, InTheLobbyWhoeverHasASeatMaySpeakUntilTheRoomSaysOther
     }
 }
 
+TEST_F(VoiceControlsTest, AMicrophoneThatStartsSlowlyDoesNotLookClosedMeanwhile) {
+    DeliverArt();
+    room.SitDown();
+    phone->voice->startStatus = ScriptedVoiceDevices::Status::Pending;
+    Click("btnMic");
+    Advance(3);
+    EXPECT_TRUE(Shows("در حال باز شدن"));
+    Look("voice-opening");
+    phone->voice->startStatus = ScriptedVoiceDevices::Status::Done;
+    ASSERT_TRUE(RunUntil(IsOpen));
+    Frames();
+    EXPECT_FALSE(Shows("در حال باز شدن"));
+}
+
 TEST_F(VoiceControlsTest, ALockedRoomStillHearsItsOwnerAndModerators) {
     room.SitDown({.isOwn = true});
     room.Push("lkm^True");

@@ -3,22 +3,24 @@ import Dravelin.Table
 import Dravelin.Talk
 import Dravelin.Ui
 
-// Tells at a glance whether the microphone is open, closed or locked. An open one swells with the voice.
+// Tells at a glance whether the microphone is open, closed or locked. An open one swells with the voice. While one is
+// opening a press takes that back, so it must not look closed.
 ButtonBase {
     id: root
 
     readonly property int microphone: MicrophoneRight.instance.microphone
     readonly property bool isOpen: microphone === LobbyItem.Open
     readonly property bool isLocked: microphone === LobbyItem.Locked
+    readonly property bool isOpening: ZVoip.instance.isOpening
 
     objectName: "btnMic"
     enabled: MicrophoneRight.instance.isFree
     implicitWidth: Theme.touch
     horizontalPadding: 0
     opacity: 1
-    iconName: isOpen ? "mic" : isLocked ? "mic_off" : "mic_none"
+    iconName: isOpen || isOpening ? "mic" : isLocked ? "mic_off" : "mic_none"
     iconSize: Theme.iconSize
-    ink: isOpen ? Theme.accentText : isLocked ? Theme.quietText : Theme.accent
+    ink: isOpen ? Theme.accentText : isOpening ? Theme.success : isLocked ? Theme.quietText : Theme.accent
 
     PushButton { onMicrophoneToggled: ZVoip.instance.DoService() }
 
@@ -40,7 +42,7 @@ ButtonBase {
             height: width
             radius: width / 2
             color: root.isOpen ? Theme.success : root.isLocked ? "transparent" : root.down ? Theme.outline : Theme.raised
-            border.color: root.isOpen ? Theme.success : root.isLocked ? Theme.outline : Theme.accent
+            border.color: root.isOpen || root.isOpening ? Theme.success : root.isLocked ? Theme.outline : Theme.accent
             border.width: Theme.line
         }
         Rectangle {

@@ -25,6 +25,8 @@ RowLayout {
             return "برای صحبت کردن بنشینید"
         if (right.microphone === LobbyItem.Open)
             return "میکروفن باز است"
+        if (ZVoip.instance.isOpening)
+            return "میکروفن در حال باز شدن است"
         if (right.waitsForQuota)
             return "میکروفن تا پر شدن نوار قفل است"
         return right.microphone === LobbyItem.Closed ? "میکروفن بسته است" : "میکروفن قفل است"

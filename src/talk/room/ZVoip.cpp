@@ -26,6 +26,7 @@ void ZVoip::OnCreated() {
 
 void ZVoip::OnFrame() {
     Publish(isSpeckerOn, AndroidNativeSound::instance->GetSpeakerMode());
+    Publish(isOpening, Controller::IsMicrophoneWanted() && !Activated);
     const Controller& newer = *Controller::active;
     const bool isDown = newer.IsDown() || OlderVoice::instance->IsDown();
     const bool fits = newer.Mode() != ClientVoice::ClientVoiceMode::Failed;

@@ -14,6 +14,8 @@ namespace Dravelin {
 class ZVoip : public Component, public SeatCards {
     Q_OBJECT
     SCENE_INSTANCE(ZVoip, instance)
+    /// The player wants to speak, and the microphone is not open yet: some take seconds.
+    SHOWN_VALUE(bool, isOpening, false)
     /// The peak of what was last recorded.
     SHOWN_VALUE(float, levelFrame, 0)
     /// The talk comes from the loudspeaker. It may change by itself, as when a headset is plugged in.
