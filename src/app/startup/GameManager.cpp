@@ -3,6 +3,7 @@
 #include "app/menu/settings/SettingsSwitches.h"
 #include "app/startup/RequestPermissionScript.h"
 #include "app/startup/tutorial/TutorialManager.h"
+#include "core/Setting.h"
 #include "engine/scene/Stage.h"
 #include "services/hub/ServiceHub.h"
 #include "services/legacy/MorvaneService.h"
@@ -19,8 +20,6 @@ QML_COMPONENT(GameManager)
 
 namespace {
 constexpr double LoaderPauseSeconds = 1.5;
-/// As long as a server may take to answer, less the pause.
-constexpr double LongerSearchSeconds = 2.5;
 constexpr int BatterySavingFrameRate = 35;
 } // namespace
 
@@ -96,7 +95,7 @@ Routine GameManager::LoaderStart() {
 
     ShowLoaderStep("Checking game version...", 0.4);
     // On a slow network the search is about to end, and would take as long again.
-    const double end = Time::Real() + LongerSearchSeconds;
+    const double end = Time::Real() + Setting<ApiOptions>().ProbeTimeoutSeconds() - LoaderPauseSeconds;
     co_await Until([&] { return hostFound.IsDone() || Time::Real() >= end; });
     // The network may have come only now.
     if (!hostFound.IsDone())

@@ -175,7 +175,7 @@ TEST_F(StartUp, ANetworkThatComesInTheLastPauseIsInTime) {
             Advance(2);
             ASSERT_TRUE(WaitFor([&] { return !BackgroundWork::Any() || Https().LateAnswerCount() > 0; }));
             Https().ClearFaults();
-            Advance(4);
+            Advance(Setting<ApiOptions>().ProbeTimeoutSeconds());
             Reach("login");
         }
     }
@@ -187,7 +187,7 @@ TEST_F(StartUp, ASlowSearchForTheServersIsNotBegunAnew) {
     Launch();
     Advance(2);
     ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == roles; }));
-    Advance(2);
+    Advance(Setting<ApiOptions>().ProbeTimeoutSeconds() - 2);
     Https().ReleaseLateAnswers();
     Reach("login");
     EXPECT_EQ(Https().Requests("services/GetTime").size(), roles);
