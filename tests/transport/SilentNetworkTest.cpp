@@ -1,12 +1,34 @@
+#include "localserver/https/Certificate.h"
+#include "localserver/https/HttpServer.h"
 #include "tests/support/core/CoreTest.h"
 #include "transport/http/HttpTransport.h"
+#include "transport/http/PinnedCertificateHandler.h"
 #include "transport/link/TcpChannel.h"
+#include "transport/websocket/WebSocket.h"
 
+#include <QDeadlineTimer>
 #include <QTcpServer>
+#include <QTcpSocket>
 #include <arpa/inet.h>
+#include <dlfcn.h>
+#include <netdb.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+constexpr auto TwoAddresses = "two-addresses.example";
+
+/// Takes the place of the system's, and knows one name more.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto ask = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || strcmp(name, TwoAddresses) != 0)
+        return ask(name, service, hints, found);
+    const int problem = ask("127.0.0.2", service, hints, found);
+    addrinfo* last = *found;
+    while (!problem && last->ai_next)
+        last = last->ai_next;
+    return problem ? problem : ask("127.0.0.1", service, hints, &last->ai_next);
+}
 
 namespace Dravelin {
 namespace {
@@ -50,6 +72,53 @@ TEST_F(SilentNetwork, EndsAnyLinkWithinTwentySeconds) {
     // At the worst something is sent just before the idle link would have been ended.
     EXPECT_LE(idle + unanswered, 20);
     channel->Close();
+}
+
+/// The first of the two addresses: it never answers.
+class SilentAddress {
+public:
+    explicit SilentAddress(quint16 port) {
+        // Whose queue is full hears no further knock.
+        m_server.setListenBacklogSize(0);
+        EXPECT_TRUE(m_server.listen(QHostAddress("127.0.0.2"), port));
+        m_server.pauseAccepting();
+        for (QTcpSocket& knock : m_knocks)
+            knock.connectToHost(m_server.serverAddress(), port);
+        EXPECT_TRUE(m_knocks[0].waitForConnected());
+    }
+
+private:
+    QTcpServer m_server;
+    QTcpSocket m_knocks[2];
+};
+
+TEST_F(SilentNetwork, NoLinkWaitsForANamesSilentAddress) {
+    QTcpServer server;
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+    const auto certificate = Local::Certificate::Make();
+    Local::HttpServer secureServer(certificate);
+    secureServer.KeepRequests();
+    const quint16 securePort = QUrl(secureServer.BaseUrl()).port();
+    const SilentAddress silent(server.serverPort()), alsoSilent(securePort);
+
+    const QDeadlineTimer patience(std::chrono::seconds(15));
+    const auto rooms = TcpChannel::Open(TwoAddresses, server.serverPort(), [] {});
+    const auto open = [&](const char* scheme, int port) {
+        const QStringList pins{certificate.Pin()};
+        return OpenWebSocket({.url = QString("%1://%2:%3/chat").arg(scheme, TwoAddresses).arg(port),
+                              .certificateHandler = std::make_shared<PinnedCertificateHandler>("test", pins)},
+                             [](const auto&) {});
+    };
+    const auto chat = open("ws", server.serverPort()), secureChat = open("wss", securePort);
+    int met = 0;
+    EXPECT_TRUE(WaitFor([&] {
+        for (; server.hasPendingConnections(); ++met)
+            server.nextPendingConnection();
+        return (met == 2 && !secureServer.Requests().isEmpty()) || patience.hasExpired();
+    }));
+    EXPECT_FALSE(patience.hasExpired());
+    EXPECT_EQ(secureServer.Requests().value(0).Header("Host"), QString("%1:%2").arg(TwoAddresses).arg(securePort));
+    rooms->Close();
 }
 
 TEST_F(SilentNetwork, DeliversNoRequestThatWasGivenUp) {

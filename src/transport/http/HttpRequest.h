@@ -6,10 +6,30 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <utility>
+
+#include <unistd.h>
 
 namespace Dravelin {
 
 class PinnedCertificateHandler;
+
+/// A connected socket. It is closed with this unless somebody has taken it.
+class Connection {
+public:
+    explicit Connection(int socket) : m_socket(socket) {}
+    Connection(const Connection&) = delete;
+    Connection& operator=(const Connection&) = delete;
+    ~Connection() {
+        if (m_socket >= 0)
+            close(m_socket);
+    }
+
+    int Take() { return std::exchange(m_socket, -1); }
+
+private:
+    int m_socket;
+};
 
 using HttpHeaders = QMap<QByteArray, QByteArray>;
 
@@ -29,6 +49,8 @@ struct HttpRequest {
     std::chrono::seconds stallTimeout{0};
     qint64 maxBodyBytes = 16 * 1024 * 1024;
     int redirectLimit = 8;
+    /// Ends once it is connected, and sends nothing.
+    bool connectsOnly = false;
     /// When set it takes the place of the system's chain of trust.
     std::shared_ptr<const PinnedCertificateHandler> certificateHandler;
     /// When set it takes the body of a successful answer piece by piece, on the transport's thread, and no body is
@@ -58,6 +80,8 @@ struct HttpResponse {
     QString error;
     /// Where a redirect points, as an absolute address.
     QString redirectUrl;
+    /// Of a request that only connects.
+    std::shared_ptr<Connection> connection;
 
     bool IsSuccess() const { return outcome == HttpOutcome::Success; }
 };

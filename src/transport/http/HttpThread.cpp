@@ -9,6 +9,9 @@ namespace {
 constexpr long MaxConnectionsToOneHost = 6;
 constexpr long MaxIdleConnections = 16;
 constexpr int IdleWaitMs = 60'000;
+/// When a name's address has been silent for too long, the library turns to the next one only as it is called again,
+/// and does not ask for that.
+constexpr int BusyWaitMs = 250;
 
 /// Writing to a connection that the server has closed must be an error, not the end of the process.
 void BlockBrokenPipeSignal() {
@@ -20,16 +23,21 @@ void BlockBrokenPipeSignal() {
 
 } // namespace
 
-HttpThread& HttpThread::Shared() {
-    static HttpThread thread;
-    return thread;
+HttpThread& HttpThread::Of(const HttpRequest& request) {
+    static HttpThread requests(Limits::ForRequests);
+    if (!request.connectsOnly)
+        return requests;
+    static HttpThread connections(Limits::None);
+    return connections;
 }
 
-HttpThread::HttpThread() {
+HttpThread::HttpThread(Limits limits) {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     m_multi = curl_multi_init();
-    curl_multi_setopt(m_multi, CURLMOPT_MAX_HOST_CONNECTIONS, MaxConnectionsToOneHost);
-    curl_multi_setopt(m_multi, CURLMOPT_MAXCONNECTS, MaxIdleConnections);
+    if (limits == Limits::ForRequests) {
+        curl_multi_setopt(m_multi, CURLMOPT_MAX_HOST_CONNECTIONS, MaxConnectionsToOneHost);
+        curl_multi_setopt(m_multi, CURLMOPT_MAXCONNECTS, MaxIdleConnections);
+    }
     m_thread = std::jthread([this](std::stop_token stop) { Run(stop); });
 }
 
@@ -72,7 +80,7 @@ void HttpThread::Run(std::stop_token stop) {
 
         // A transfer that ends hands its connection to a waiting one, but the poll does not always wake for that.
         if (m_running.size() == runningBefore || m_running.empty())
-            curl_multi_poll(m_multi, nullptr, 0, IdleWaitMs, nullptr);
+            curl_multi_poll(m_multi, nullptr, 0, m_running.empty() ? IdleWaitMs : BusyWaitMs, nullptr);
     }
 }
 
@@ -112,10 +120,13 @@ void HttpThread::AvoidSilentConnections(CURL* handle) const {
 }
 
 void HttpThread::End(CURL* handle, CURLcode code) {
+    const std::shared_ptr<HttpTransfer> transfer = m_running.extract(handle).mapped();
+    if (code == CURLE_OK)
+        transfer->KeepConnection();
     curl_multi_remove_handle(m_multi, handle);
     if (code == CURLE_OPERATION_TIMEDOUT)
         m_lastTimeOut = Clock::now();
-    CurlHandle used = m_running.extract(handle).mapped()->Finish(code);
+    CurlHandle used = transfer->Finish(code);
     if (code == CURLE_OK) {
         curl_easy_reset(handle);
         m_spareHandle = std::move(used);

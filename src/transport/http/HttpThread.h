@@ -9,11 +9,13 @@
 
 namespace Dravelin {
 
-/// The one thread on which all transfers run, sharing their connections. It starts with the first transfer and ends
-/// with the process.
+/// A thread on which transfers run, sharing their connections. It starts with the first transfer and ends with the
+/// process.
 class HttpThread {
 public:
-    static HttpThread& Shared();
+    /// There is one for all requests, and one for those that only connect: the other's limits on connections would take
+    /// them back.
+    static HttpThread& Of(const HttpRequest& request);
     ~HttpThread();
 
     /// Both may be called from any thread, and neither waits for the network.
@@ -23,7 +25,9 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    HttpThread();
+    enum class Limits { ForRequests, None };
+
+    explicit HttpThread(Limits limits);
 
     void Run(std::stop_token stop);
     void OpenNewTransfers();

@@ -3,6 +3,7 @@
 #include "transport/http/PinnedCertificateHandler.h"
 
 #include <QRegularExpression>
+#include <fcntl.h>
 #include <openssl/ssl.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -72,14 +73,20 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
         set(CURLOPT_SSL_VERIFYHOST, 0L);
     }
 
-    // Otherwise the system goes on delivering a request that was given up, and the server carries out a purchase whose
-    // outcome the player has looked at already.
-    set(
-        CURLOPT_CLOSESOCKETFUNCTION, +[](void*, curl_socket_t socket) {
-            constexpr linger AtOnce{.l_onoff = 1, .l_linger = 0};
-            setsockopt(socket, SOL_SOCKET, SO_LINGER, &AtOnce, sizeof AtOnce);
-            return close(socket);
-        });
+    if (m_request.connectsOnly) {
+        set(CURLOPT_CONNECT_ONLY, 1L);
+        set(CURLOPT_FRESH_CONNECT, 1L);
+        set(CURLOPT_HTTPPROXYTUNNEL, 1L);
+    } else {
+        // Otherwise the system goes on delivering a request that was given up, and the server carries out a purchase
+        // whose outcome the player has looked at already.
+        set(
+            CURLOPT_CLOSESOCKETFUNCTION, +[](void*, curl_socket_t socket) {
+                constexpr linger AtOnce{.l_onoff = 1, .l_linger = 0};
+                setsockopt(socket, SOL_SOCKET, SO_LINGER, &AtOnce, sizeof AtOnce);
+                return close(socket);
+            });
+    }
 
     for (const CURLoption context : {CURLOPT_PREREQDATA, CURLOPT_HEADERDATA, CURLOPT_WRITEDATA})
         set(context, this);
@@ -96,6 +103,17 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
             return self->ReceiveBody({bytes, qsizetype(count)}) ? count : CURL_WRITEFUNC_ERROR;
         });
     return m_handle.get();
+}
+
+void HttpTransfer::KeepConnection() {
+    if (!m_request.connectsOnly)
+        return;
+    curl_socket_t socket = CURL_SOCKET_BAD;
+    curl_easy_getinfo(m_handle.get(), CURLINFO_ACTIVESOCKET, &socket);
+    if (const int own = fcntl(socket, F_DUPFD_CLOEXEC, 0); own >= 0)
+        m_response.connection = std::make_shared<Connection>(own);
+    else
+        Fail(HttpOutcome::ConnectionError, "The connection could not be kept.");
 }
 
 CurlHandle HttpTransfer::Finish(CURLcode code) {
@@ -184,6 +202,11 @@ long HttpTransfer::Status() const {
 
 /// It differs only where the reason does, so it leaves out how long everything took.
 QString HttpTransfer::ReasonOf(CURLcode code) const {
+    long systemError = 0;
+    curl_easy_getinfo(m_handle.get(), CURLINFO_OS_ERRNO, &systemError);
+    // Whoever only connects knows the address.
+    if (m_request.connectsOnly && systemError != 0)
+        return qt_error_string(int(systemError));
     const QString details = QString::fromUtf8(m_details.data()).remove(Times);
     // A proxy's address is quoted as it was set, with its password.
     return details.isEmpty() || details.contains('@') ? curl_easy_strerror(code) : details;

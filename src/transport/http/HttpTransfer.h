@@ -27,6 +27,8 @@ public:
 
     /// Sets up a blank handle and gives it to be run; null for a request that cannot be sent.
     CURL* Open(CurlHandle blank);
+    /// Keeps the connection of a request that only connects. It is there until the handle no longer runs.
+    void KeepConnection();
     /// Reports the answer, and gives the handle back.
     CurlHandle Finish(CURLcode code);
 

@@ -8,6 +8,9 @@ namespace Dravelin {
 
 namespace {
 
+/// A name's first address gets half of it where there is a second one of the same kind.
+constexpr std::chrono::seconds LongestConnecting{10};
+
 /// Carries a transfer's progress to the main thread, with at most one report under way.
 struct ProgressRelay {
     std::atomic<qint64> received = 0;
@@ -31,6 +34,7 @@ HttpProgress RelayToMainThread(const HttpProgress& progress) {
 
 /// Always resumes its waiter through the main-thread queue, behind the progress reports.
 struct RunTransfer : std::suspend_always {
+    HttpThread& thread;
     std::shared_ptr<HttpTransfer> transfer;
     HttpResponse response;
 
@@ -39,7 +43,7 @@ struct RunTransfer : std::suspend_always {
             response = std::move(answer);
             MainThread::Post([waiter, work] { waiter.resume(); });
         };
-        HttpThread::Shared().Start(transfer);
+        thread.Start(transfer);
     }
     HttpResponse await_resume() { return std::move(response); }
 };
@@ -78,12 +82,13 @@ bool FollowRedirect(HttpRequest& request, const HttpResponse& response) {
 Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token, HttpProgress progress) {
     using namespace std::chrono;
     const QDeadlineTimer deadline(request.timeout);
+    HttpThread& thread = HttpThread::Of(request);
     while (true) {
         const auto transfer = std::make_shared<HttpTransfer>(request);
         if (progress)
             transfer->progressed = RelayToMainThread(progress);
-        const std::stop_callback onCancel(token, [&transfer] { HttpThread::Shared().Cancel(*transfer); });
-        HttpResponse response = co_await RunTransfer{.transfer = transfer};
+        const std::stop_callback onCancel(token, [&] { thread.Cancel(*transfer); });
+        HttpResponse response = co_await RunTransfer{.thread = thread, .transfer = transfer};
 
         if (token.stop_requested())
             co_return HttpResponse{.outcome = HttpOutcome::Cancelled, .error = "The request was cancelled."};
@@ -92,6 +97,15 @@ Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token, HttpPr
         if (request.timeout > 0ms)
             request.timeout = std::max(1ms, milliseconds(deadline.remainingTime()));
     }
+}
+
+Task<HttpResponse> ConnectTo(QString host, int port, CancellationToken token) {
+    QUrl server;
+    server.setScheme("http");
+    server.setHost(host);
+    server.setPort(port);
+    return SendHttp({.url = server.toString(QUrl::FullyEncoded), .timeout = LongestConnecting, .connectsOnly = true},
+                    std::move(token));
 }
 
 } // namespace Dravelin

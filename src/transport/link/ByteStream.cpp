@@ -1,5 +1,8 @@
 #include "transport/link/ByteStream.h"
 
+#include "transport/http/HttpTransport.h"
+#include "transport/link/IoThread.h"
+
 #include <QTcpSocket>
 #include <QTimer>
 
@@ -13,10 +16,6 @@ public:
     using Event = MessageChannel::Event;
 
     explicit Socket(std::shared_ptr<MessageChannel::Mailbox> mailbox) : MessageChannel::Socket(std::move(mailbox)) {
-        connect(&m_tcp, &QTcpSocket::connected, this, [this] {
-            m_tcp.setSocketOption(QAbstractSocket::LowDelayOption, 1);
-            Tell(Event::Connected);
-        });
         connect(&m_tcp, &QTcpSocket::readyRead, this, [this] { Tell(Event::Received, m_tcp.readAll()); });
         connect(&m_tcp, &QTcpSocket::errorOccurred, this, [this](QAbstractSocket::SocketError error) {
             if (error == QAbstractSocket::RemoteHostClosedError)
@@ -28,7 +27,13 @@ public:
 
     ~Socket() override { m_tcp.disconnect(this); }
 
-    void Connect(const QString& host, quint16 port) { m_tcp.connectToHost(host, port); }
+    void Open(const HttpResponse& answer) {
+        if (!answer.connection)
+            return End(Event::Failed, answer.error);
+        m_tcp.setSocketDescriptor(answer.connection->Take());
+        m_tcp.setSocketOption(QAbstractSocket::LowDelayOption, 1);
+        Tell(Event::Connected);
+    }
 
     void Send(const QByteArray& message) override {
         if (m_tcp.state() != QAbstractSocket::ConnectedState)
@@ -50,13 +55,18 @@ private:
     QTcpSocket m_tcp;
 };
 
+Task<> Open(std::shared_ptr<MessageChannel::Mailbox> mailbox, QString host, quint16 port, CancellationToken end) {
+    const HttpResponse answer = co_await ConnectTo(host, port, end);
+    ThrowIfCancelled(end);
+    IoThread::Post([=] { (new Socket(mailbox))->Open(answer); });
+}
+
 } // namespace
 
 std::unique_ptr<MessageChannel> OpenByteStream(const QString& host, quint16 port, MessageChannel::Handler handle) {
-    return std::make_unique<MessageChannel>(std::move(handle), MostWaitingBytes,
-                                            [host, port](std::shared_ptr<MessageChannel::Mailbox> mailbox) {
-                                                (new Socket(std::move(mailbox)))->Connect(host, port);
-                                            });
+    return std::make_unique<MessageChannel>(
+        std::move(handle), MostWaitingBytes,
+        [&](auto mailbox, CancellationToken end) { return Open(std::move(mailbox), host, port, std::move(end)); });
 }
 
 } // namespace Dravelin

@@ -42,12 +42,13 @@ private:
 };
 
 MessageChannel::MessageChannel(Handler handle, qsizetype mostWaitingBytes,
-                               std::function<void(std::shared_ptr<Mailbox>)> open)
+                               const std::function<Task<>(std::shared_ptr<Mailbox>, CancellationToken)>& open)
     : m_mailbox(std::make_shared<Mailbox>(std::move(handle), mostWaitingBytes)) {
-    IoThread::Post([mailbox = m_mailbox, open = std::move(open)] { open(mailbox); });
+    Forget(open(m_mailbox, m_end.Token()));
 }
 
 MessageChannel::~MessageChannel() {
+    m_end.Cancel();
     m_mailbox->handle = {};
     m_mailbox->OnSocket(&Socket::Close);
 }

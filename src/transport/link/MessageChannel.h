@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/MainThread.h"
+#include "core/Task.h"
 
 #include <QByteArray>
 #include <QObject>
@@ -36,9 +36,10 @@ public:
     class Socket;
     class Mailbox;
 
-    /// `open` makes the socket, on the I/O thread. The connection fails when the messages that wait for the main thread
-    /// take more than `mostWaitingBytes`.
-    MessageChannel(Handler handle, qsizetype mostWaitingBytes, std::function<void(std::shared_ptr<Mailbox>)> open);
+    /// `open` finds the way to the server and has the I/O thread make the socket, unless it is cancelled before. The
+    /// connection fails when the messages that wait for the main thread take more than `mostWaitingBytes`.
+    MessageChannel(Handler handle, qsizetype mostWaitingBytes,
+                   const std::function<Task<>(std::shared_ptr<Mailbox>, CancellationToken)>& open);
     MessageChannel(const MessageChannel&) = delete;
     MessageChannel& operator=(const MessageChannel&) = delete;
     ~MessageChannel();
@@ -48,6 +49,7 @@ public:
 
 private:
     std::shared_ptr<Mailbox> m_mailbox;
+    CancellationSource m_end;
 };
 
 /// The I/O thread's half of a channel. It deletes itself when the connection has ended.

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "protocol/messages/ZFrame.h"
+#include "transport/http/HttpTransport.h"
 #include "transport/link/IoThread.h"
 
 #include <QTcpSocket>
@@ -56,26 +57,23 @@ qsizetype DecodeUtf8(QByteArrayView body, QChar* out) {
 /// The I/O thread's half of a channel. It deletes itself when the connection has ended.
 class TcpChannel::Socket : public QObject {
 public:
-    Socket(std::shared_ptr<TcpChannel> channel, Inspector inspector)
+    Socket(std::shared_ptr<TcpChannel> channel, Connection& connection, Inspector inspector)
         : QObject(IoThread::Context()), m_channel(std::move(channel)), m_inspector(std::move(inspector)) {
         m_channel->m_socket = this;
         m_frames.OnPacketRecived = [this](QByteArrayView body) { Collect(body); };
         m_tcp.setReadBufferSize(ReadSize);
-        connect(&m_tcp, &QTcpSocket::connected, this, [this] {
-            m_tcp.setSocketOption(QAbstractSocket::LowDelayOption, 1);
-            EndOnSilence(m_tcp.socketDescriptor());
-            m_channel->Put({Arrival::Connected});
-        });
         connect(&m_tcp, &QTcpSocket::readyRead, this, &Socket::Read);
         connect(&m_tcp, &QTcpSocket::errorOccurred, this, [this] {
             m_peerIsGone = true;
             Read();
         });
+        m_tcp.setSocketDescriptor(connection.Take());
+        m_tcp.setSocketOption(QAbstractSocket::LowDelayOption, 1);
+        EndOnSilence(m_tcp.socketDescriptor());
+        m_channel->Put({Arrival::Connected});
     }
 
     ~Socket() override { Detach(); }
-
-    void Connect(const QString& host, int port) { m_tcp.connectToHost(host, quint16(port)); }
 
     void Send(const QByteArray& frame) {
         if (m_tcp.bytesToWrite() > MostUnsentBytes)
@@ -150,10 +148,19 @@ private:
 std::shared_ptr<TcpChannel> TcpChannel::Open(const QString& host, int port, Action arrived, Inspector inspector) {
     auto channel = std::make_shared<TcpChannel>();
     channel->m_arrived = std::move(arrived);
-    IoThread::Post([channel, host, port, inspector = std::move(inspector)] {
-        (new Socket(channel, inspector))->Connect(host, port);
-    });
+    Forget(channel->Connect(host, port, std::move(inspector)));
     return channel;
+}
+
+Task<> TcpChannel::Connect(QString host, int port, Inspector inspector) {
+    const auto self = shared_from_this();
+    const HttpResponse answer = co_await ConnectTo(host, port, m_closed.Token());
+    if (m_closed.IsCancelled())
+        co_return;
+    if (answer.connection)
+        IoThread::Post([=] { new Socket(self, *answer.connection, inspector); });
+    else
+        Put({Arrival::Ended, answer.error});
 }
 
 void TcpChannel::Send(QByteArray frame) {
@@ -162,6 +169,7 @@ void TcpChannel::Send(QByteArray frame) {
 
 void TcpChannel::Close() {
     m_arrived = {};
+    m_closed.Cancel();
     OnSocket(&Socket::Close);
     const std::scoped_lock lock(m_mutex);
     m_waiting.clear();

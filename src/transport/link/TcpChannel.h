@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/MainThread.h"
+#include "core/Task.h"
 
 #include <QString>
 
@@ -55,7 +55,8 @@ public:
 private:
     class Socket;
 
-    /// From the I/O thread.
+    Task<> Connect(QString host, int port, Inspector inspector);
+
     void Put(Arrival arrival);
     Arrival TakeBlank();
     bool PauseIfFull();
@@ -66,6 +67,7 @@ private:
 
     /// Main thread.
     Action m_arrived;
+    CancellationSource m_closed;
     /// I/O thread; null once the socket is gone.
     Socket* m_socket = nullptr;
 

@@ -1,7 +1,9 @@
 #include "transport/websocket/WebSocket.h"
 
 #include "transport/http/PinnedCertificateHandler.h"
+#include "transport/link/IoThread.h"
 
+#include <QHostInfo>
 #include <QSslConfiguration>
 #include <QSslSocket>
 #include <QTimer>
@@ -13,6 +15,8 @@ namespace {
 /// Enough for a busy second on the main thread.
 constexpr qsizetype LeastWaitingBytes = 1024 * 1024;
 constexpr auto Untrusted = "The server's certificate is not trusted.";
+/// Of one address, when there are others: enough for a slow line that loses the first two packets.
+constexpr std::chrono::seconds LongestSilence{4};
 
 class Socket : public MessageChannel::Socket {
 public:
@@ -49,7 +53,8 @@ public:
     ~Socket() override { m_web.disconnect(this); }
 
     void Open() {
-        m_web.open(QUrl(m_options.url));
+        m_web.open(m_url);
+        PassOverSilentAddresses();
         // A chain that is in order never comes to sslErrors, whatever its key. At this moment the request lies in the
         // socket's buffer, so the answer must not wait for the event loop.
         if (auto* tls = m_web.findChild<QSslSocket*>(); tls && m_options.certificateHandler)
@@ -82,6 +87,37 @@ public:
     }
 
 private:
+    /// By itself the socket turns to a name's next address after half a minute, when nobody waits for it any more.
+    void PassOverSilentAddresses() {
+        // The socket has just asked the same, so this takes no look-up of its own.
+        QHostInfo::lookupHost(m_url.host(), this, [this](const QHostInfo& host) {
+            m_addresses = host.addresses();
+            if (m_addresses.size() < 2)
+                return;
+            // A network may carry nothing of the first one's kind.
+            const auto first = m_addresses.takeFirst().protocol();
+            std::ranges::partition(m_addresses, [=](const auto& next) { return next.protocol() != first; });
+            connect(&m_silence, &QTimer::timeout, this, &Socket::TryNextAddress);
+            m_silence.start(LongestSilence);
+        });
+    }
+
+    void TryNextAddress() {
+        auto* socket = m_web.findChild<QTcpSocket*>();
+        if (m_addresses.isEmpty() || socket->state() == QAbstractSocket::ConnectedState)
+            return m_silence.stop();
+        const QString next = m_addresses.takeFirst().toString();
+        {
+            // To the outer socket it goes on connecting.
+            const QSignalBlocker quietly(socket);
+            socket->abort();
+        }
+        if (auto* tls = qobject_cast<QSslSocket*>(socket))
+            tls->connectToHostEncrypted(next, quint16(m_url.port(443)), m_url.host());
+        else
+            socket->connectToHost(next, quint16(m_url.port(80)));
+    }
+
     bool IsPinned(const QSslCertificate& certificate) const {
         return m_options.certificateHandler->ValidateCertificate(certificate.toDer());
     }
@@ -114,20 +150,28 @@ private:
     }
 
     const WebSocketOptions m_options;
+    const QUrl m_url{m_options.url};
     QWebSocket m_web;
+    /// Those that were not tried yet.
+    QList<QHostAddress> m_addresses;
+    QTimer m_silence;
     bool m_wasOpen = false;
     /// By its pins. The socket's own objections to the certificate do not count then.
     bool m_isRefused = false;
 };
 
+Task<> Open(std::shared_ptr<MessageChannel::Mailbox> mailbox, WebSocketOptions options) {
+    IoThread::Post([=] { (new Socket(mailbox, options))->Open(); });
+    co_return;
+}
+
 } // namespace
 
 std::unique_ptr<MessageChannel> OpenWebSocket(const WebSocketOptions& options, MessageChannel::Handler handle) {
     const qsizetype mostWaitingBytes = std::max(LeastWaitingBytes, 4 * options.maxMessageBytes);
-    return std::make_unique<MessageChannel>(std::move(handle), mostWaitingBytes,
-                                            [options](std::shared_ptr<MessageChannel::Mailbox> mailbox) {
-                                                (new Socket(std::move(mailbox), options))->Open();
-                                            });
+    return std::make_unique<MessageChannel>(
+        std::move(handle), mostWaitingBytes,
+        [&](auto mailbox, const CancellationToken&) { return Open(std::move(mailbox), options); });
 }
 
 } // namespace Dravelin
