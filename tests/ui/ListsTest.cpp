@@ -168,6 +168,23 @@ TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
     }
 }
 
+TEST_F(SceneTest, TabReachesNoRowThatIsGone) {
+    QQuickItem* list = Load(R"(import Dravelin.Ui
+        FollowingList { rowTemplate: PlainButton { height: 100 } })");
+    list->setSize({500, 600});
+    auto& rows = *valueOf(list, "rows").value<VirtualRows*>();
+    for (const int count : {5, 2}) {
+        rows.Resize(count);
+        Frames(3);
+        QSet<const QQuickItem*> reached;
+        for (int press = 0; press < 10; ++press) {
+            Key(Qt::Key_Tab);
+            reached += stage->Window()->activeFocusItem();
+        }
+        EXPECT_EQ(reached.size(), count);
+    }
+}
+
 struct Guest {
     int Id = 0;
     QString Name;

@@ -111,14 +111,7 @@ TitledPage {
             cacheBuffer: 0
             currentIndex: -1
             model: rooms.rows
-            delegate: VirtualRow {
-                width: view.width
-                rows: rooms.rows
-                sourceComponent: RoomRow {}
-                // A row that waits for its next use is only left undrawn, and would still take the focus.
-                ListView.onPooled: visible = false
-                ListView.onReused: visible = true
-            }
+            delegate: VirtualRow { width: view.width; rows: rooms.rows; sourceComponent: RoomRow {} }
         }
     }
     MainButton {

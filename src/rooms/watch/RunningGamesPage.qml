@@ -26,13 +26,6 @@ TitledPage {
         reuseItems: true
         currentIndex: -1
         model: games.rows
-        delegate: VirtualRow {
-            width: view.width
-            rows: games.rows
-            sourceComponent: RunningGameRow {}
-            // As in the room list.
-            ListView.onPooled: visible = false
-            ListView.onReused: visible = true
-        }
+        delegate: VirtualRow { width: view.width; rows: games.rows; sourceComponent: RunningGameRow {} }
     }
 }

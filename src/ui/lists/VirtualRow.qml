@@ -10,10 +10,17 @@ Loader {
     required property VirtualRows rows
 
     function draw() { rows.Draw(item, index) }
+    function reuse() {
+        visible = true
+        draw()
+    }
 
     onLoaded: draw()
-    ListView.onReused: draw()
-    GridView.onReused: draw()
+    // A row that waits for its next use is only left undrawn by Qt, and would still take the focus.
+    ListView.onPooled: visible = false
+    GridView.onPooled: visible = false
+    ListView.onReused: reuse()
+    GridView.onReused: reuse()
 
     Connections {
         target: root.rows

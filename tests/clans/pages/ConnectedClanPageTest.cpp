@@ -24,6 +24,16 @@ public:
     void Settle() {
         Expect("the clan", [&] { return !Window().busy && !Window().pages->busy; });
     }
+    /// The members stand below the clan's summary, and only those in sight have rows.
+    void TapMember(int row) {
+        const QString name = Window().pages->Rows()[row].DisplayName;
+        Expect(name, [&] {
+            if (!FindShown(name))
+                Wheel({540, 1000}, -1);
+            return FindShown(name) != nullptr;
+        });
+        Tap(name);
+    }
 };
 
 TEST_F(ConnectedPage, AClanThatCouldNotBeReadIsReadAgain) {
@@ -41,7 +51,7 @@ TEST_F(ConnectedPage, AClanThatCouldNotBeReadIsReadAgain) {
 TEST_F(ConnectedPage, ARemovalIsCountedAndLeavesTheRecordsOpen) {
     OpenOwn();
     const QString before = textOf(Manager().txtGroupCount);
-    Tap(Window().pages->Rows()[3].DisplayName);
+    TapMember(3);
     Https().SetFault("clans/1/members", Fault::Late(), 1);
     Tap("removeMember");
     Click("yes");
@@ -58,7 +68,7 @@ TEST_F(ConnectedPage, ARemovalIsCountedAndLeavesTheRecordsOpen) {
 TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
     OpenOwn();
     const tblClansMembers member = Window().pages->Rows()[3];
-    Tap(member.DisplayName);
+    TapMember(3);
     Picture("clan-member");
     Tap("عضو عادی");
     Expect("the new rank", [&] { return Own().RankOf(member.userID) == ClanEntry::Ordinary; });
@@ -68,8 +78,7 @@ TEST_F(ConnectedPage, AMembersPanelActsThroughTheWindow) {
     Tap("clanAchievements");
     Reach("recordCards");
     Click("back");
-    Drag({270, 900}, {270, 300});
-    Tap(Window().pages->Rows()[3].DisplayName);
+    TapMember(3);
     Tap("rewardMember");
     Reach("rewardGems");
     Look("clan-reward");
@@ -114,10 +123,10 @@ TEST_F(ConnectedPage, StaffAnswerRequestsToAClanThatIsNeitherTheirsNorShownAnyMo
 TEST_F(ConnectedPage, OffersNoSecondChangeOfMembersBeforeTheFirstHasEnded) {
     OpenOwn();
     Https().SetFault("services/ChangeUserType", Fault::Late(), 1);
-    Tap(Window().pages->Rows()[3].DisplayName);
+    TapMember(3);
     Tap("عضو عادی");
     ASSERT_TRUE(WaitFor([&] { return Https().LateAnswerCount() == 1; }));
-    Tap(Window().pages->Rows()[2].DisplayName);
+    TapMember(2);
     EXPECT_FALSE(Reach("removeMember")->isEnabled() || Reach("لیدر")->isEnabled());
     Https().ReleaseLateAnswers();
     Expect("the end", [&] { return Reach("removeMember")->isEnabled() && Reach("لیدر")->isEnabled(); });
