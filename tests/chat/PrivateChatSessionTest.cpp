@@ -347,16 +347,23 @@ TEST_F(PrivateChatSessionTest, AConversationThatWasReadFurtherUpOpensAgainWithIt
     Await(ali.OpenConversationAsync(talk));
     const QStringList newest = ali.Shown();
     ali.SetKeepsAll(true);
-    while (ali.Snapshot().HasOlder)
-        Await(ali.OlderAsync());
-    EXPECT_EQ(ali.Shown(), Texts(1, 300));
+    for (const bool hasLink : {true, false}) {
+        while (ali.Snapshot().HasOlder)
+            Await(ali.OlderAsync());
+        EXPECT_EQ(ali.Shown(), Texts(1, 300));
+        if (!hasLink) {
+            Service().BreakLinks();
+            ASSERT_TRUE(WaitFor([&] { return !ali.Client().IsReady(); }));
+            ali.StopWaitingForLink();
+        }
 
-    Await(ali.OpenConversationAsync(other));
-    QSet<QStringList> shown;
-    const auto watching = QObject::connect(&ali, &ChatSessionCore::changed, [&] { shown.insert(ali.Shown()); });
-    Await(ali.OpenConversationAsync(talk));
-    QObject::disconnect(watching);
-    EXPECT_EQ(shown, QSet({newest}));
+        Await(ali.OpenConversationAsync(other));
+        QSet<QStringList> shown;
+        const auto watching = QObject::connect(&ali, &ChatSessionCore::changed, [&] { shown.insert(ali.Shown()); });
+        Await(ali.OpenConversationAsync(talk));
+        QObject::disconnect(watching);
+        EXPECT_EQ(shown, QSet({newest})) << hasLink;
+    }
 }
 
 TEST_F(PrivateChatSessionTest, AChangeToAnOlderMessageWaitsUntilThatIsLoaded) {

@@ -460,10 +460,9 @@ Task<> ChatSessionCore::OpenConversationAsync(qint64 conversationId, bool compos
     const int version = m_selectionVersion;
     // It does not wait for its turn: a long catch-up may have it.
     co_await ShowStoredAsync(conversationId, version, scope);
-    if (!m_client.IsReady())
-        co_return;
     co_await RunPatiently([this, conversationId, version](Scope turn) -> Task<> {
-        // All that was read further up in the one before would show at once when that is opened again.
+        // All that was read further up in the one before would show at once when that is opened again. Its newest page
+        // stays, or it could show empty until that is read from the disk.
         for (const qint64 id : m_store.ConversationIds()) {
             if (id != m_selected)
                 m_store.Find(id)->KeepNewest(HistoryPage);
