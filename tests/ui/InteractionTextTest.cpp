@@ -152,6 +152,14 @@ TEST_F(InteractionLabelTest, ALabelHoldsLittleMoreThanItCanShow) {
     }
 }
 
+TEST_F(InteractionLabelTest, OnlyASentenceMayChangeItsSize) {
+    for (const auto& [isSentence, size] : {std::pair("false", 3), {"true", 6}}) {
+        const QQuickItem* label =
+            Load(QString("import Dravelin.Ui; RichLabel { isSentence: %1; source: '<size=64>x' }").arg(isSentence));
+        EXPECT_EQ(textOf(label), QString("<font size=\"%1\">x</font>").arg(size));
+    }
+}
+
 TEST_F(InteractionLabelTest, ASentenceKeepsItsHalfSpacesAndReadsFromTheRightAlsoAfterALatinName) {
     const QQuickItem* label =
         Load("import Dravelin.Ui; RichLabel { isSentence: true; source: 'Kaveh <b>می‌خوابد</b>.' }");

@@ -21,6 +21,6 @@ ModalDialog {
         }
     ]
 
-    RichLabel { width: parent.width; visible: source !== ""; source: message.sender; oneSize: true; bold: true }
-    RichLabel { width: parent.width; source: message.text; oneSize: true; wrapMode: Text.Wrap; maximumLineCount: 6; quiet: true }
+    RichLabel { width: parent.width; visible: source !== ""; source: message.sender; bold: true }
+    RichLabel { width: parent.width; source: message.text; wrapMode: Text.Wrap; maximumLineCount: 6; quiet: true }
 }

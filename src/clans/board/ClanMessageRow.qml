@@ -52,7 +52,6 @@ Item {
             source: row.isSystem ? row.text : ""
             wrapMode: Text.Wrap
             centered: true
-            oneSize: true
             size: Theme.remarkSize
             color: root.theme.text
         }
@@ -91,7 +90,6 @@ Item {
             width: parent.width
             height: source === "" ? 0 : implicitHeight
             source: row.sender
-            oneSize: true
             size: Theme.remarkSize
             bold: true
             color: Theme.accent
@@ -103,7 +101,6 @@ Item {
             width: bubble.textWidth
             source: row.isSystem ? "" : row.text
             wrapMode: Text.Wrap
-            oneSize: true
             color: root.theme.text
         }
         PlainLabel {

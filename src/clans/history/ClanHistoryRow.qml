@@ -13,7 +13,7 @@ Card {
     RichLabel {
         id: name
         anchors { left: crest.right; right: games.left; top: crest.top; margins: Theme.gap; topMargin: Theme.step / 2 }
-        oneSize: true; bold: true
+        bold: true
     }
     Row {
         anchors { left: name.left; bottom: crest.bottom; bottomMargin: Theme.step / 2 }

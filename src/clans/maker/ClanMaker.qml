@@ -91,7 +91,6 @@ Item {
                     objectName: "clanNamePreview"
                     anchors { left: crest.right; right: parent.right; margins: Theme.gap; verticalCenter: parent.verticalCenter }
                     size: Theme.headingSize
-                    oneSize: true
                     bold: true
                 }
             }

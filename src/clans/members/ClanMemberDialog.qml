@@ -26,7 +26,7 @@ ModalDialog {
         Column {
             anchors { left: avatar.right; right: close.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
 
-            RichLabel { width: parent.width; source: member.name; oneSize: true; size: Theme.headingSize; bold: true }
+            RichLabel { width: parent.width; source: member.name; size: Theme.headingSize; bold: true }
             PlainLabel { width: parent.width; text: member.role; size: Theme.remarkSize; quiet: true }
         }
         IconButton { id: close; anchors.right: parent.right; iconName: "close"; onClicked: member.Close() }

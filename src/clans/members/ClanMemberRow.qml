@@ -26,7 +26,7 @@ SocialRowButton {
     Column {
         anchors { left: avatar.right; right: role.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
 
-        RichLabel { width: parent.width; source: member.name; oneSize: true; bold: true }
+        RichLabel { width: parent.width; source: member.name; bold: true }
         PlainLabel { width: parent.width; visible: text !== ""; text: member.responsibility; size: Theme.remarkSize; quiet: true }
     }
     PlainLabel {

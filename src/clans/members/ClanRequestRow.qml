@@ -26,7 +26,7 @@ SocialRowButton {
     Column {
         anchors { left: avatar.right; right: actions.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
 
-        RichLabel { width: parent.width; source: request.name; oneSize: true; bold: true }
+        RichLabel { width: parent.width; source: request.name; bold: true }
         PlainLabel { width: parent.width; text: request.day; size: Theme.remarkSize; quiet: true }
     }
     PlainLabel {

@@ -31,7 +31,7 @@ Item {
         spacing: Theme.step
 
         SectionTitle { text: fact.title }
-        RichLabel { id: label; width: parent.width; wrapMode: Text.Wrap; oneSize: true }
+        RichLabel { id: label; width: parent.width; wrapMode: Text.Wrap }
     }
 
     References {
@@ -97,7 +97,7 @@ Item {
                     anchors { left: crest.right; right: parent.right; verticalCenter: crest.verticalCenter; margins: Theme.gap }
                     spacing: Theme.step
 
-                    RichLabel { id: name; objectName: "clanName"; width: parent.width; size: Theme.headingSize; oneSize: true; bold: true }
+                    RichLabel { id: name; objectName: "clanName"; width: parent.width; size: Theme.headingSize; bold: true }
                     Row {
                         spacing: 3 * Theme.step
 
@@ -116,7 +116,7 @@ Item {
                 iconName: "refresh"
                 onClicked: clanWindow.controller.Retry()
             }
-            RichLabel { id: slogan; width: parent.width; visible: source !== ""; wrapMode: Text.Wrap; oneSize: true; centered: true; color: Theme.accent }
+            RichLabel { id: slogan; width: parent.width; visible: source !== ""; wrapMode: Text.Wrap; centered: true; color: Theme.accent }
             EvenRow {
                 width: parent.width
 

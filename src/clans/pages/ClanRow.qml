@@ -34,7 +34,6 @@ SocialRowButton {
     RichLabel {
         id: name
         anchors { left: crest.right; right: joinTag.left; top: crest.top; margins: Theme.gap; topMargin: Theme.step }
-        oneSize: true
         bold: true
     }
     Rectangle {

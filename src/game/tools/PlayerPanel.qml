@@ -64,7 +64,7 @@ Item {
             Column {
                 anchors { left: avatar.right; right: close.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
 
-                RichLabel { width: parent.width; source: heading.text; oneSize: true; size: Theme.headingSize; bold: true }
+                RichLabel { width: parent.width; source: heading.text; size: Theme.headingSize; bold: true }
                 PlainLabel {
                     width: parent.width
                     text: actions.seat >= TableMetrics.firstModerator && actions.seat < TableMetrics.firstFurther

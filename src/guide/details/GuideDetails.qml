@@ -54,7 +54,7 @@ Item {
                         id: creator
                         anchors { left: caption.right; right: parent.right }
                         height: 4 * Theme.step; source: root.isKnown ? GuideWords.creatorOf(root.scenario) : ""
-                        oneSize: true; bold: true
+                        bold: true
                     }
                 }
                 PlainLabel {

@@ -55,7 +55,7 @@ SocialRowButton {
         anchors { left: parent.left; right: parent.right; top: picture.bottom; margins: Theme.gap; topMargin: Theme.step }
 
         PlainLabel { width: parent.width; text: root.record.title; bold: true }
-        RichLabel { width: parent.width; source: GuideWords.creatorOf(root.record); size: Theme.remarkSize; oneSize: true; quiet: true }
+        RichLabel { width: parent.width; source: GuideWords.creatorOf(root.record); size: Theme.remarkSize; quiet: true }
         Row {
             anchors.left: parent.left
             topPadding: Theme.step / 2

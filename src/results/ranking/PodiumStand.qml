@@ -36,7 +36,7 @@ SocialRowButton {
             PlainLabel { anchors.centerIn: parent; text: root.place; bold: true; color: Theme.accentText }
         }
     }
-    RichLabel { id: name; anchors { bottom: step.top; bottomMargin: Theme.step } width: parent.width; oneSize: true; bold: true; centered: true }
+    RichLabel { id: name; anchors { bottom: step.top; bottomMargin: Theme.step } width: parent.width; bold: true; centered: true }
     Rectangle {
         id: step
         anchors.bottom: parent.bottom

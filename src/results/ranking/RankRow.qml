@@ -20,7 +20,6 @@ SocialRowButton {
     RichLabel {
         anchors { left: avatar.right; right: games.left; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
         source: root.record.name
-        oneSize: true
         bold: true
     }
     RankFigure { id: games; anchors { right: score.left; verticalCenter: parent.verticalCenter } width: 16 * Theme.step; text: root.record.games; quiet: true }

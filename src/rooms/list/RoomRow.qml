@@ -52,7 +52,7 @@ Card {
         height: 6 * Theme.step
 
         RichLabel {
-            id: name; oneSize: true; anchors.left: parent.left; height: parent.height; clip: true
+            id: name; anchors.left: parent.left; height: parent.height; clip: true
             width: Math.min(implicitWidth, parent.width - (tick.visible ? tick.width + Theme.step : 0))
             size: Theme.headingSize; bold: true
         }
@@ -70,7 +70,6 @@ Card {
         Icon { id: person; anchors { left: parent.left; verticalCenter: creator.verticalCenter } name: "person"; size: Theme.textSize; color: Theme.quietText }
         RichLabel {
             id: creator
-            oneSize: true
             anchors { left: person.right; right: parent.right; leftMargin: Theme.step / 2 }
             height: parent.height / 2
             clip: true

@@ -179,7 +179,7 @@ Item {
                     spacing: Theme.step
 
                     PlainLabel { visible: creatorName.source !== ""; text: "سازنده:"; size: Theme.remarkSize; quiet: true }
-                    RichLabel { id: creatorName; oneSize: true; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
+                    RichLabel { id: creatorName; Layout.fillWidth: true; Layout.maximumHeight: creator.height; size: Theme.remarkSize }
                 }
             }
             Row { id: toolRow; Layout.preferredWidth: visibleChildren.length > 0 ? implicitWidth : 0; spacing: Theme.step }

@@ -20,7 +20,7 @@ Card {
     Column {
         anchors { left: badge.right; right: edit.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
 
-        RichLabel { id: name; oneSize: true; width: parent.width; height: 6 * Theme.step; clip: true; size: Theme.headingSize; bold: true }
+        RichLabel { id: name; width: parent.width; height: 6 * Theme.step; clip: true; size: Theme.headingSize; bold: true }
         PlainLabel { id: review; width: parent.width; size: Theme.remarkSize; color: root.tint }
     }
     IconButton {

@@ -27,7 +27,7 @@ SocialRowButton {
     Column {
         anchors { left: avatar.right; right: actions.left; margins: Theme.gap; verticalCenter: parent.verticalCenter }
 
-        RichLabel { width: parent.width; source: root.record.name; oneSize: true; bold: true }
+        RichLabel { width: parent.width; source: root.record.name; bold: true }
         PlainLabel { width: parent.width; text: root.record.detail; size: Theme.remarkSize; quiet: true }
     }
     Row {

@@ -27,7 +27,6 @@ Rectangle {
             id: label
             source: root.text.replace(/\s+/g, " ")
             size: Theme.remarkSize
-            oneSize: true
             bold: true
             centered: true
             color: root.ink

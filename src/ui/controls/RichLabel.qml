@@ -6,7 +6,6 @@ PlainLabel {
     id: root
 
     property string source
-    property alias oneSize: writer.oneSize
     property alias isSentence: writer.isSentence
 
     onSourceChanged: writer.SetRichText(source)

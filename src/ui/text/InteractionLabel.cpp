@@ -25,7 +25,7 @@ void InteractionLabel::AssignTo(QQuickItem* label, const QString& value, bool ri
     setText(label, {});
     const bool styled = rich && value.contains(u'<');
     setValue(label, "textFormat", styled ? "StyledText" : "PlainText");
-    setText(label, styled ? InteractionText::ToStyledText(value, oneSize) : value);
+    setText(label, styled ? InteractionText::ToStyledText(value, !isSentence) : value);
 }
 
 } // namespace Dravelin

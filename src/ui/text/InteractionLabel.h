@@ -10,10 +10,9 @@ class InteractionLabel : public Component {
     Q_OBJECT
     ELEMENT_AS(legacy, Legacy)
     ELEMENT_AS(styled, Styled)
-    /// The text keeps the label's size, whatever its tags ask for.
-    SETTING(bool, oneSize, false)
-    /// The texts are the game's own sentences: they keep their half-spaces, and read from the right even when they
-    /// begin with a Latin name.
+    /// The texts are the game's own sentences: they keep their half-spaces, read from the right even when they begin
+    /// with a Latin name, and may change their size. What players have written keeps the label's, or it would cover
+    /// what stands around it.
     SETTING(bool, isSentence, false)
     /// What others have written goes no further, since to lay it out takes time. A sentence is shown whole.
     SETTING(int, longest, LongestChunk)

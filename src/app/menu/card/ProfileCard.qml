@@ -63,7 +63,7 @@ Item {
             Column {
                 anchors { left: portrait.right; right: parent.right; leftMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
-                RichLabel { id: name; objectName: "cardName"; width: parent.width; oneSize: true; size: Theme.headingSize; bold: true }
+                RichLabel { id: name; objectName: "cardName"; width: parent.width; size: Theme.headingSize; bold: true }
                 PlainLabel {
                     objectName: "cardTitle"; width: parent.width; visible: looks.isKnown
                     text: looks.title; size: Theme.remarkSize; color: Theme.accent

@@ -49,12 +49,7 @@ PlainButton {
         Medal { id: fourth; color: Theme.gem }
     }
     PlayerAvatar { id: avatar; anchors { left: rank.right; verticalCenter: parent.verticalCenter } width: 9 * Theme.step }
-    RichLabel {
-        id: name
-        anchors { left: avatar.right; right: cups.left; top: avatar.top; margins: Theme.gap; topMargin: Theme.step / 2 }
-        oneSize: true
-        bold: true
-    }
+    RichLabel { id: name; anchors { left: avatar.right; right: cups.left; top: avatar.top; margins: Theme.gap; topMargin: Theme.step / 2 } bold: true }
     WinCount { id: wins; anchors { left: name.left; top: name.bottom } }
     CurrencyChip { id: cups; anchors { right: parent.right; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter } kind: CurrencyChip.Cup }
 }

@@ -39,7 +39,6 @@ ModalDialog {
                 height: name.height
                 visible: !name.activeFocus && name.text.includes("<color=")
                 source: name.text
-                oneSize: true
             }
         }
         ColoredNameEntry { id: colours; objectName: "colourName"; field: name; window: root }

@@ -44,7 +44,7 @@ SocialRowButton {
     Column {
         anchors { left: disc.right; right: mark.left; leftMargin: Theme.step; rightMargin: Theme.gap; verticalCenter: parent.verticalCenter }
 
-        RichLabel { width: parent.width; source: row.name; oneSize: true; color: root.theme.text }
+        RichLabel { width: parent.width; source: row.name; color: root.theme.text }
         PlainLabel { width: parent.width; text: row.detail; size: Theme.remarkSize; color: row.isUnread ? root.theme.accent : root.theme.muted }
     }
     Column {

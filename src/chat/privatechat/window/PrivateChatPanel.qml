@@ -56,7 +56,7 @@ Item {
 
                 RichLabel {
                     width: parent.width; source: view.isListShown ? "گفتگوهای خصوصی" : view.peerName
-                    oneSize: true; bold: true; size: Theme.headingSize; color: colours.headerText
+                    bold: true; size: Theme.headingSize; color: colours.headerText
                 }
                 Paragraph {
                     objectName: "chatStatus"; width: parent.width; text: view.status; size: Theme.remarkSize

@@ -16,7 +16,6 @@ Rectangle {
     RichLabel {
         id: label
         anchors { fill: parent; leftMargin: disc.width + Theme.step + Theme.gap; rightMargin: Theme.gap }
-        oneSize: true
         bold: true
     }
 }

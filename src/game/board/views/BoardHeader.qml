@@ -65,7 +65,6 @@ Item {
                 id: speaker
                 width: Math.min(implicitWidth, 24 * Theme.step)
                 visible: root.board.speaker >= 0
-                oneSize: true
                 source: root.isAccused ? "شما" : root.board.hasFloor ? "نوبت شماست" : root.board.speakerName
                 size: Theme.remarkSize
                 color: Theme.accent

@@ -80,7 +80,6 @@ Item {
                 width: parent.width
                 height: 4.5 * Theme.step
                 source: (name.text || furtherName.text).trim() || "بی‌نام"
-                oneSize: true
                 color: row.isMine ? Theme.accent : Theme.text
                 bold: true
             }
