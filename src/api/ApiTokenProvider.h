@@ -2,7 +2,7 @@
 
 #include "api/ApiOptions.h"
 #include "api/ApiResult.h"
-#include "api/AsyncGate.h"
+#include "core/AsyncGate.h"
 
 namespace Dravelin {
 

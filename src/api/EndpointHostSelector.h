@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/AsyncGate.h"
+#include "core/AsyncGate.h"
 #include "api/ProbeRound.h"
 
 namespace Dravelin {

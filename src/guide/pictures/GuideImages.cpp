@@ -1,6 +1,6 @@
 #include "guide/pictures/GuideImages.h"
 
-#include "api/AsyncGate.h"
+#include "core/AsyncGate.h"
 #include "api/Download.h"
 #include "assets/AssetDeliveryService.h"
 #include "media/AssetSource.h"

@@ -51,6 +51,8 @@ struct HttpRequest {
     int redirectLimit = 8;
     /// Ends once it is connected, and sends nothing.
     bool connectsOnly = false;
+    /// Empty for none. It is filled in as the request is sent.
+    QString proxy;
     /// When set it takes the place of the system's chain of trust.
     std::shared_ptr<const PinnedCertificateHandler> certificateHandler;
     /// When set it takes the body of a successful answer piece by piece, on the transport's thread, and no body is

@@ -45,6 +45,7 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_handle.get(), option, value); };
     set(CURLOPT_URL, m_request.url.toUtf8().constData());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_PROXY, m_request.proxy.toUtf8().constData());
     set(CURLOPT_HTTPHEADER, m_headers.get());
     if (m_request.verb == "POST") {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(m_request.body.size()));

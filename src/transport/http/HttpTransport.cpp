@@ -1,6 +1,7 @@
 #include "transport/http/HttpTransport.h"
 
 #include "transport/http/HttpThread.h"
+#include "transport/http/Proxy.h"
 
 #include <QDeadlineTimer>
 
@@ -83,19 +84,23 @@ Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token, HttpPr
     using namespace std::chrono;
     const QDeadlineTimer deadline(request.timeout);
     HttpThread& thread = HttpThread::Of(request);
-    while (true) {
-        const auto transfer = std::make_shared<HttpTransfer>(request);
-        if (progress)
-            transfer->progressed = RelayToMainThread(progress);
-        const std::stop_callback onCancel(token, [&] { thread.Cancel(*transfer); });
-        HttpResponse response = co_await RunTransfer{.thread = thread, .transfer = transfer};
+    try {
+        while (true) {
+            request.proxy = co_await WaitOrCancel(FindProxy(QUrl(request.url)), token);
+            if (request.timeout > 0ms)
+                request.timeout = std::max(1ms, milliseconds(deadline.remainingTime()));
+            const auto transfer = std::make_shared<HttpTransfer>(request);
+            if (progress)
+                transfer->progressed = RelayToMainThread(progress);
+            const std::stop_callback onCancel(token, [&] { thread.Cancel(*transfer); });
+            HttpResponse response = co_await RunTransfer{.thread = thread, .transfer = transfer};
 
-        if (token.stop_requested())
-            co_return HttpResponse{.outcome = HttpOutcome::Cancelled, .error = "The request was cancelled."};
-        if (!FollowRedirect(request, response))
-            co_return response;
-        if (request.timeout > 0ms)
-            request.timeout = std::max(1ms, milliseconds(deadline.remainingTime()));
+            ThrowIfCancelled(token);
+            if (!FollowRedirect(request, response))
+                co_return response;
+        }
+    } catch (const OperationCancelled&) {
+        co_return HttpResponse{.outcome = HttpOutcome::Cancelled, .error = "The request was cancelled."};
     }
 }
 

@@ -12,8 +12,8 @@ using HttpProgress = std::function<void(qint64 received, qint64 total)>;
 /// task never throws. `progress` is called on the main thread, and never after the task has ended.
 Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token = {}, HttpProgress progress = {});
 
-/// Connects for whoever speaks another protocol, as HTTP does: over whichever of the name's addresses answers
-/// first. The response has the connection, or tells why there is none.
+/// Connects for whoever speaks another protocol, by the way that HTTP takes: through the same proxy, and over whichever
+/// of the name's addresses answers first. The response has the connection, or tells why there is none.
 Task<HttpResponse> ConnectTo(QString host, int port, CancellationToken token = {});
 
 } // namespace Dravelin

@@ -1,9 +1,11 @@
 #include "transport/websocket/WebSocket.h"
 
 #include "transport/http/PinnedCertificateHandler.h"
+#include "transport/http/Proxy.h"
 #include "transport/link/IoThread.h"
 
 #include <QHostInfo>
+#include <QNetworkProxy>
 #include <QSslConfiguration>
 #include <QSslSocket>
 #include <QTimer>
@@ -17,6 +19,14 @@ constexpr qsizetype LeastWaitingBytes = 1024 * 1024;
 constexpr auto Untrusted = "The server's certificate is not trusted.";
 /// Of one address, when there are others: enough for a slow line that loses the first two packets.
 constexpr std::chrono::seconds LongestSilence{4};
+
+QNetworkProxy ProxyAt(const QString& address) {
+    const QUrl proxy(address.contains("://") ? address : "http://" + address);
+    if (proxy.host().isEmpty())
+        return QNetworkProxy::NoProxy;
+    return {proxy.scheme().startsWith("socks") ? QNetworkProxy::Socks5Proxy : QNetworkProxy::HttpProxy, proxy.host(),
+            quint16(proxy.port(1080)), proxy.userName(QUrl::FullyDecoded), proxy.password(QUrl::FullyDecoded)};
+}
 
 class Socket : public MessageChannel::Socket {
 public:
@@ -52,9 +62,11 @@ public:
 
     ~Socket() override { m_web.disconnect(this); }
 
-    void Open() {
+    void Open(const QString& proxy) {
+        m_web.setProxy(ProxyAt(proxy));
         m_web.open(m_url);
-        PassOverSilentAddresses();
+        if (proxy.isEmpty())
+            PassOverSilentAddresses();
         // A chain that is in order never comes to sslErrors, whatever its key. At this moment the request lies in the
         // socket's buffer, so the answer must not wait for the event loop.
         if (auto* tls = m_web.findChild<QSslSocket*>(); tls && m_options.certificateHandler)
@@ -160,9 +172,9 @@ private:
     bool m_isRefused = false;
 };
 
-Task<> Open(std::shared_ptr<MessageChannel::Mailbox> mailbox, WebSocketOptions options) {
-    IoThread::Post([=] { (new Socket(mailbox, options))->Open(); });
-    co_return;
+Task<> Open(std::shared_ptr<MessageChannel::Mailbox> mailbox, WebSocketOptions options, CancellationToken end) {
+    const QString proxy = co_await WaitOrCancel(FindProxy(QUrl(options.url)), end);
+    IoThread::Post([=] { (new Socket(mailbox, options))->Open(proxy); });
 }
 
 } // namespace
@@ -171,7 +183,7 @@ std::unique_ptr<MessageChannel> OpenWebSocket(const WebSocketOptions& options, M
     const qsizetype mostWaitingBytes = std::max(LeastWaitingBytes, 4 * options.maxMessageBytes);
     return std::make_unique<MessageChannel>(
         std::move(handle), mostWaitingBytes,
-        [&](auto mailbox, const CancellationToken&) { return Open(std::move(mailbox), options); });
+        [&](auto mailbox, CancellationToken end) { return Open(std::move(mailbox), options, std::move(end)); });
 }
 
 } // namespace Dravelin

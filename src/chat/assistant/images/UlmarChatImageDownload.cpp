@@ -1,6 +1,6 @@
 #include "chat/assistant/images/UlmarChatImageDownload.h"
 
-#include "api/AsyncGate.h"
+#include "core/AsyncGate.h"
 #include "api/Download.h"
 #include "assets/content/Asset.h"
 #include "assistant/AssistantSettings.h"

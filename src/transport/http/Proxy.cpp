@@ -1,0 +1,117 @@
+#include "transport/http/Proxy.h"
+
+#include "core/AsyncGate.h"
+#include "core/Time.h"
+
+#include <QHostAddress>
+#include <QNetworkProxy>
+#include <QRegularExpression>
+
+#include <limits>
+#include <map>
+
+namespace Dravelin {
+namespace {
+
+/// A desktop may look for its proxy in the network, and find nobody there.
+constexpr double LongestWaitSeconds = 5;
+/// The desktop's proxy may change while the game runs, as when a VPN is closed.
+constexpr double AnswerHoldsSeconds = 5;
+
+bool IsExempt(const QString& host) {
+    static const QRegularExpression separators("[,\\s]+");
+    const QHostAddress address(host);
+    const QStringList exempt = qEnvironmentVariable("no_proxy", qEnvironmentVariable("NO_PROXY")).split(separators);
+    return std::ranges::any_of(exempt, [&](const QString& entry) {
+        // A name stands for all that ends with it.
+        const QString end = entry.startsWith('.') ? entry : '.' + entry;
+        return entry == "*" || address.isInSubnet(QHostAddress::parseSubnet(entry)) ||
+               (!entry.isEmpty() && ('.' + host).endsWith(end, Qt::CaseInsensitive));
+    });
+}
+
+QString FromEnvironment() {
+    for (const char* name : {"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY", "http_proxy"}) {
+        if (const QString proxy = qEnvironmentVariable(name); !proxy.isEmpty())
+            return proxy;
+    }
+    return {};
+}
+
+QString FromDesktop(const QUrl& server) {
+    for (const QNetworkProxy& proxy : QNetworkProxyFactory::systemProxyForQuery(QNetworkProxyQuery(server))) {
+        if (proxy.type() != QNetworkProxy::HttpProxy && proxy.type() != QNetworkProxy::Socks5Proxy)
+            break;
+        QUrl address;
+        address.setScheme(proxy.type() == QNetworkProxy::HttpProxy ? "http" : "socks5h");
+        address.setHost(proxy.hostName());
+        address.setPort(proxy.port());
+        address.setUserName(proxy.user(), QUrl::DecodedMode);
+        address.setPassword(proxy.password(), QUrl::DecodedMode);
+        return address.toString(QUrl::FullyEncoded);
+    }
+    return {};
+}
+
+class Desktop {
+public:
+    Completion<QString> Find(const QUrl& server) {
+        Answer& known = m_answers[server.host()];
+        if (Time::Real() >= known.holdsUntil)
+            Forget(Ask(server, known));
+        return known.proxy;
+    }
+
+private:
+    struct Answer {
+        Completion<QString> proxy;
+        double holdsUntil = 0;
+    };
+
+    Task<> Ask(QUrl server, Answer& answer) {
+        answer = {.proxy = {}, .holdsUntil = std::numeric_limits<double>::infinity()};
+        Timer limit;
+        limit.Start(m_isSilent ? 0 : LongestWaitSeconds, [this, proxy = answer.proxy] {
+            m_isSilent = true;
+            proxy.TrySet();
+        });
+
+        co_await m_gate.Enter({});
+        const QString proxy = co_await RunInBackground([server] { return FromDesktop(server); });
+        m_gate.Leave();
+        m_isSilent = false;
+
+        // Those who have waited in vain are on their way without a proxy. This is for the next.
+        if (!answer.proxy.TrySet(proxy))
+            (answer.proxy = {}).TrySet(proxy);
+        answer.holdsUntil = Time::Real() + AnswerHoldsSeconds;
+    }
+
+    /// By host.
+    std::map<QString, Answer> m_answers;
+    /// One question at a time: they would only wait for one another, and keep the whole pool from its work.
+    AsyncGate m_gate;
+    /// Somebody has waited for the whole time. Until the desktop says something, nobody else does.
+    bool m_isSilent = false;
+};
+
+} // namespace
+
+Completion<QString> FindProxy(const QUrl& server) {
+    static Desktop desktop;
+    const QString fromEnvironment = FromEnvironment();
+    const bool isExempt = IsExempt(server.host());
+    if (fromEnvironment.isEmpty() && !isExempt) {
+        // The same for all links, whatever they speak.
+        QUrl asked;
+        asked.setScheme("https");
+        asked.setHost(server.host());
+        asked.setPort(server.port());
+        return desktop.Find(asked);
+    }
+    Completion<QString> known;
+    known.TrySet(isExempt ? QString() : fromEnvironment);
+    return known;
+}
+
+} // namespace Dravelin

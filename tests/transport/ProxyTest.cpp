@@ -1,0 +1,68 @@
+#include "tests/support/core/CoreTest.h"
+#include "transport/http/HttpTransport.h"
+#include "transport/link/ByteStream.h"
+#include "transport/link/TcpChannel.h"
+#include "transport/websocket/WebSocket.h"
+
+#include <QTcpServer>
+#include <QTcpSocket>
+
+namespace Dravelin {
+namespace {
+
+using testing::UnorderedElementsAre;
+
+class ProxyTest : public CoreTest {
+public:
+    ProxyTest() {
+        EXPECT_TRUE(proxy.listen(QHostAddress::LocalHost));
+        QObject::connect(&proxy, &QTcpServer::newConnection, [this] {
+            QTcpSocket* client = proxy.nextPendingConnection();
+            QObject::connect(client, &QTcpSocket::readyRead, [this, client] {
+                asked += client->readLine().trimmed();
+                client->abort();
+            });
+        });
+        Set("no_proxy", "elsewhere.example .invalid");
+    }
+    ~ProxyTest() override {
+        for (const auto& [name, value] : m_before.asKeyValueRange())
+            value.isNull() ? qunsetenv(name) : qputenv(name, value);
+    }
+
+    void Set(const char* name, const QByteArray& value) {
+        if (!m_before.contains(name))
+            m_before[name] = qgetenv(name);
+        qputenv(name, value);
+    }
+    QTcpServer proxy;
+    /// The first line of each client.
+    QStringList asked;
+
+private:
+    QMap<const char*, QByteArray> m_before;
+};
+
+TEST_F(ProxyTest, AllOfTheGameTakesTheSameOne) {
+    const QByteArray address = "127.0.0.1:" + QByteArray::number(proxy.serverPort());
+    // The last is no variable of the game's, and stands for the desktop's setting: the system's library reads it, too.
+    for (const char* variable : {"https_proxy", "all_proxy", "http_proxy", "HTTP_PROXY"}) {
+        SCOPED_TRACE(variable);
+        Set(variable, "http://" + address);
+        auto request = SendHttp({.url = "https://api.example/login"});
+        const auto rooms = TcpChannel::Open("rooms.example", 5000, [] {});
+        const auto exempt = TcpChannel::Open("rooms.invalid", 5000, [] {});
+        const auto chat = OpenWebSocket({.url = "wss://chat.example/ws"}, [](const auto&) {});
+        EXPECT_TRUE(WaitFor([&] { return asked.size() >= 3; }));
+        EXPECT_THAT(std::exchange(asked, {}),
+                    UnorderedElementsAre("CONNECT api.example:443 HTTP/1.1", "CONNECT rooms.example:5000 HTTP/1.1",
+                                         "CONNECT chat.example:443 HTTP/1.1"));
+        Await(std::move(request));
+        rooms->Close();
+        exempt->Close();
+        qunsetenv(variable);
+    }
+}
+
+} // namespace
+} // namespace Dravelin
