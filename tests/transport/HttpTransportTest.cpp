@@ -202,13 +202,15 @@ private:
     static inline const QByteArray status200 = QByteArray::fromHex("00000101050000000188");
 };
 
-TEST_F(HttpTransportTest, AfterATimeOutTheNextRequestTakesANewConnection) {
+TEST_F(HttpTransportTest, ATimeOutEndsItsConnection) {
     const FadingServer fading(certificate);
     HttpRequest request = Get("");
     request.url = QString("https://127.0.0.1:%1/").arg(fading.serverPort());
     ASSERT_EQ(Await(SendHttp(request)).status, 200);
     request.timeout = 2s;
     ASSERT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::TimedOut);
+    const auto* first = fading.findChild<QTcpSocket*>();
+    EXPECT_TRUE(WaitFor([&] { return first->state() == QAbstractSocket::UnconnectedState; }));
     request.timeout = 30s;
     EXPECT_EQ(Await(SendHttp(request)).status, 200);
 }

@@ -121,25 +121,31 @@ TEST_F(SilentNetwork, NoLinkWaitsForANamesSilentAddress) {
     rooms->Close();
 }
 
-TEST_F(SilentNetwork, DeliversNoRequestThatWasGivenUp) {
+TEST_F(SilentNetwork, DeliversNoRequestThatTimedOutButOneThatWasCancelled) {
     QTcpServer server;
     ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
     server.pauseAccepting();
-    const CancellationSource source;
-    auto request = SendHttp({.url = QString("http://127.0.0.1:%1/").arg(server.serverPort())}, source.Token());
-    int connection = -1;
-    ASSERT_TRUE(WaitFor([&] {
-        if (connection < 0)
-            connection = accept(int(server.socketDescriptor()), nullptr, nullptr);
-        char first = 0;
-        return recv(connection, &first, 1, MSG_DONTWAIT) == 1;
-    }));
+    for (const bool isCancelled : {false, true}) {
+        const CancellationSource source;
+        auto request = SendHttp({.url = QString("http://127.0.0.1:%1/").arg(server.serverPort()),
+                                 .timeout = std::chrono::seconds(isCancelled ? 30 : 2)},
+                                source.Token());
+        int connection = -1;
+        ASSERT_TRUE(WaitFor([&] {
+            if (connection < 0)
+                connection = accept(int(server.socketDescriptor()), nullptr, nullptr);
+            char first = 0;
+            return recv(connection, &first, 1, MSG_DONTWAIT) == 1;
+        }));
+        EXPECT_GT(OptionOf(SocketTo(server.serverPort()), IPPROTO_TCP, TCP_USER_TIMEOUT), 0);
 
-    source.Cancel();
-    Await(std::move(request));
-    // After an orderly end, the system would go on sending what the server has not received.
-    EXPECT_EQ(OptionOf(connection, SOL_SOCKET, SO_ERROR), ECONNRESET);
-    close(connection);
+        if (isCancelled)
+            source.Cancel();
+        Await(std::move(request));
+        // After an orderly end, the system goes on sending what the server has not received.
+        EXPECT_EQ(OptionOf(connection, SOL_SOCKET, SO_ERROR), isCancelled ? 0 : ECONNRESET);
+        close(connection);
+    }
 }
 
 } // namespace

@@ -1,6 +1,10 @@
 #include "transport/http/HttpThread.h"
 
 #include <csignal>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace Dravelin {
 
@@ -19,6 +23,24 @@ void BlockBrokenPipeSignal() {
     sigemptyset(&signalSet);
     sigaddset(&signalSet, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &signalSet, nullptr);
+}
+
+/// A server that acknowledges nothing for so long is gone. Over HTTP/2 further requests would join the connection to
+/// it, and wait in vain, as long as another one is still waiting there.
+int EndOnSilence(void*, curl_socket_t socket, curlsocktype) {
+    constexpr unsigned LongestSilenceMs = 20'000;
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &LongestSilenceMs, sizeof LongestSilenceMs);
+    return CURL_SOCKOPT_OK;
+}
+
+/// Otherwise the system goes on delivering a request that timed out, and the server carries out a purchase whose
+/// outcome the player has looked at already. One that is cancelled, or under way as the process ends, still arrives.
+int CloseConnection(void* isPerforming, curl_socket_t socket) {
+    if (*static_cast<const bool*>(isPerforming)) {
+        constexpr linger AtOnce{.l_onoff = 1, .l_linger = 0};
+        setsockopt(socket, SOL_SOCKET, SO_LINGER, &AtOnce, sizeof AtOnce);
+    }
+    return close(socket);
 }
 
 } // namespace
@@ -74,7 +96,9 @@ void HttpThread::Run(std::stop_token stop) {
 
         const size_t runningBefore = m_running.size();
         int count = 0;
+        m_isPerforming = true;
         curl_multi_perform(m_multi, &count);
+        m_isPerforming = false;
         while (const CURLMsg* message = curl_multi_info_read(m_multi, &count))
             End(message->easy_handle, message->data.result);
 
@@ -92,6 +116,9 @@ void HttpThread::OpenNewTransfers() {
     }
     for (std::shared_ptr<HttpTransfer>& transfer : transfers) {
         CURL* handle = transfer->cancelled ? nullptr : transfer->Open(TakeBlankHandle());
+        curl_easy_setopt(handle, CURLOPT_SOCKOPTFUNCTION, &EndOnSilence);
+        curl_easy_setopt(handle, CURLOPT_CLOSESOCKETFUNCTION, &CloseConnection);
+        curl_easy_setopt(handle, CURLOPT_CLOSESOCKETDATA, &m_isPerforming);
         AvoidSilentConnections(handle);
         if (handle && curl_multi_add_handle(m_multi, handle) == CURLM_OK)
             m_running.emplace(handle, std::move(transfer));
@@ -106,8 +133,10 @@ void HttpThread::EndCancelledTransfers() {
         if (transfer->cancelled)
             cancelled.push_back(handle);
     }
-    for (CURL* handle : cancelled)
+    for (CURL* handle : cancelled) {
+        curl_easy_setopt(handle, CURLOPT_FORBID_REUSE, 0L);
         End(handle, CURLE_ABORTED_BY_CALLBACK);
+    }
 }
 
 /// After a change of network the old connections are dead, but nobody says so. The library sends further requests over

@@ -40,6 +40,8 @@ private:
     std::mutex m_mutex;
     std::vector<std::shared_ptr<HttpTransfer>> m_new;
     std::atomic<bool> m_hasCancellations = false;
+    /// Time-outs close their connections during that, and cancellations do not.
+    bool m_isPerforming = false;
     std::unordered_map<CURL*, std::shared_ptr<HttpTransfer>> m_running;
     /// The handle of the last transfer that ended well, reset: a new handle costs a tenth of a small call.
     CurlHandle m_spareHandle;

@@ -6,8 +6,6 @@
 #include <fcntl.h>
 #include <openssl/ssl.h>
 #include <poll.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 namespace Dravelin {
 
@@ -79,14 +77,8 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
         set(CURLOPT_FRESH_CONNECT, 1L);
         set(CURLOPT_HTTPPROXYTUNNEL, 1L);
     } else {
-        // Otherwise the system goes on delivering a request that was given up, and the server carries out a purchase
-        // whose outcome the player has looked at already.
-        set(
-            CURLOPT_CLOSESOCKETFUNCTION, +[](void*, curl_socket_t socket) {
-                constexpr linger AtOnce{.l_onoff = 1, .l_linger = 0};
-                setsockopt(socket, SOL_SOCKET, SO_LINGER, &AtOnce, sizeof AtOnce);
-                return close(socket);
-            });
+        // Until an answer begins. HTTP/2 would keep the connection of a request that timed out.
+        set(CURLOPT_FORBID_REUSE, 1L);
     }
 
     for (const CURLoption context : {CURLOPT_PREREQDATA, CURLOPT_HEADERDATA, CURLOPT_WRITEDATA})
@@ -169,6 +161,7 @@ bool HttpTransfer::ReceiveHeader(QByteArrayView line) {
     if (m_headerBytes > MaxHeaderBytes)
         return Fail(HttpOutcome::TooLarge, "The answer's headers are too large.");
     if (line.startsWith("HTTP/")) {
+        curl_easy_setopt(m_handle.get(), CURLOPT_FORBID_REUSE, 0L);
         m_response.headers.clear();
         m_announcedBytes = 0;
     } else if (const qsizetype colon = line.indexOf(':'); colon > 0) {
