@@ -133,7 +133,8 @@ TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
         })");
     list->setSize({500, 600});
     auto& rows = *valueOf(list, "rows").value<VirtualRows*>();
-    rows.DrawRow = [](QQuickItem* row, int index) { setText(row, QString("row %1").arg(index)); };
+    int lost = 0;
+    rows.DrawRow = [&](QQuickItem* row, int index) { setText(row, QString("row %1").arg(lost + index)); };
     const auto showsEnd = [&] { return valueOf(list, "atYEnd").toBool(); };
     const auto growTo = [&](int count) {
         rows.Resize(count);
@@ -156,6 +157,11 @@ TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
     Advance(2);
     growTo(5101);
     EXPECT_TRUE(showsEnd());
+    // A full list loses its oldest row to the new one.
+    rows.Remove(0);
+    ++lost;
+    growTo(5101);
+    EXPECT_EQ(boundsOf(FindShown("row 5101")).bottom(), 600);
 
     // A fast wheel, whose last notches come wherever the list is by then.
     for (int away = 300; away < 420; away += 2) {

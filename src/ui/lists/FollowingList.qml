@@ -27,8 +27,6 @@ ScrollList {
     reuseItems: true
     model: visible ? rows : null
     delegate: VirtualRow { width: root.width; rows: root.rows; sourceComponent: root.rowTemplate }
-    // Once for all the rows that arrive in one frame.
-    onCountChanged: Qt.callLater(follow)
     onContentHeightChanged: {
         Qt.callLater(fit)
         Qt.callLater(follow)
@@ -38,5 +36,11 @@ ScrollList {
     onMovementStarted: following = false
     onMovementEnded: following = atYEnd
 
+    Connections {
+        target: root.rows
+
+        // Once for all the rows that arrive in one frame. A full list loses as many, and may have the same height.
+        function onRowsInserted() { Qt.callLater(root.follow) }
+    }
     MoreBelow { view: root }
 }
