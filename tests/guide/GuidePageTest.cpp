@@ -49,6 +49,18 @@ TEST_F(GuidePageTest, EveryOrderGoesOnToItsLastPage) {
     }
 }
 
+TEST_F(GuidePageTest, TheListComesToRestAfterAFastWheel) {
+    Open();
+    QQuickItem* list = FindShown("scenarios");
+    for (int away = 300; away < 360; away += 2) {
+        setValue(list, "contentY", away);
+        for (int notch = 0; notch < 6; ++notch)
+            Wheel(centreOf(list), 1);
+        Advance(0.5);
+        EXPECT_FALSE(valueOf(list, "moving").toBool()) << away;
+    }
+}
+
 TEST_F(GuidePageTest, EveryScenarioAndRoleHasItsWordsAndItsPicture) {
     Open();
     const auto hasPicture = [&](const GuideImage& image, int scenario, bool isRole) {

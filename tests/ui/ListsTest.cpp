@@ -191,6 +191,20 @@ TEST_F(SceneTest, TabReachesNoRowThatIsGone) {
     }
 }
 
+TEST_F(SceneTest, AViewThatHardlyScrollsAlsoGoesToItsEndsAndComesToRest) {
+    QQuickItem* view = Load("import Dravelin.Ui; ScrollArea { contentHeight: 616 }");
+    view->setSize({500, 600});
+    for (int notches = 1; notches <= 6; ++notches) {
+        for (const int direction : {-1, 1}) {
+            for (int notch = 0; notch < notches; ++notch)
+                Wheel({250, 300}, direction);
+            Advance(0.5);
+            EXPECT_TRUE(valueOf(view, direction < 0 ? "atYEnd" : "atYBeginning").toBool()) << notches;
+            EXPECT_FALSE(valueOf(view, "moving").toBool()) << notches;
+        }
+    }
+}
+
 struct Guest {
     int Id = 0;
     QString Name;

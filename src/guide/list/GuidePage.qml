@@ -73,6 +73,8 @@ Item {
 
                 T.ScrollIndicator.vertical: ScrollMark {}
 
+                EndStop { view: grid }
+
                 delegate: Item {
                     id: cell
 

@@ -5,24 +5,26 @@ import Dravelin.Ui
 // there, and Qt would take the next notch for a movement that never ends.
 Connections {
     required property Flickable view
-    // Whoever has only scrolled a little away from there stays where they are.
-    property bool comesFromAfar: false
-
-    function distance(): real {
-        const toBeginning = view.originY - view.topMargin - view.contentY
-        const toEnd = view.originY + view.contentHeight + view.bottomMargin - view.height - view.contentY
-        return Math.abs(toBeginning) < Math.abs(toEnd) ? toBeginning : toEnd
-    }
-    function isClose(): bool { return Math.abs(distance()) < Theme.step / 2 }
+    // The outermost places of the movement. Whoever scrolls only a little away from an end stays where they are.
+    property real highest
+    property real lowest
 
     target: view
 
-    function onContentYChanged() { comesFromAfar = comesFromAfar || !isClose() }
+    function onContentYChanged() {
+        highest = Math.min(highest, view.contentY)
+        lowest = Math.max(lowest, view.contentY)
+    }
     // This comes before the movement is said to have ended.
     function onMovingVerticallyChanged() {
+        const place = view.contentY
+        const beginning = view.originY - view.topMargin
+        const end = view.originY + view.contentHeight + view.bottomMargin - view.height
         if (view.movingVertically)
-            comesFromAfar = !isClose()
-        else if (comesFromAfar && isClose())
-            view.contentY += distance()
+            highest = lowest = place
+        else if (place >= highest + 1 && Math.abs(end - place) < Theme.step / 2)
+            view.contentY = end
+        else if (place <= lowest - 1 && Math.abs(beginning - place) < Theme.step / 2)
+            view.contentY = beginning
     }
 }
