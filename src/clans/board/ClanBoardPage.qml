@@ -44,18 +44,18 @@ Item {
             UlmarChatWallpaper { anchors.fill: parent; color: colours.pattern }
             Flickable {
                 id: scroll
-                // A fast wheel may stop a little short of it.
-                readonly property bool isAtBeginning: contentY + topMargin < Theme.step
                 anchors.fill: parent
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
-                onMovementEnded: if (isAtBeginning) conversation.LoadMoreMessage()
+                onMovementEnded: if (atYBeginning) conversation.LoadMoreMessage()
+
+                EndStop { view: scroll }
             }
             ChatChip {
                 id: older
                 objectName: "olderMessages"
                 anchors { top: parent.top; topMargin: Theme.step; horizontalCenter: parent.horizontalCenter }
-                visible: conversation.hasOlder && scroll.isAtBeginning
+                visible: conversation.hasOlder && scroll.atYBeginning
                 enabled: !conversation.loading
                 theme: colours
                 text: conversation.loading ? "در حال خواندن…" : "پیام‌های قدیمی‌تر"

@@ -103,13 +103,18 @@ Item {
 
             UlmarChatBackdrop { anchors.fill: parent; isDark: colours.isDark }
             UlmarChatWallpaper { anchors.fill: parent; color: colours.pattern }
-            Flickable { id: messageScroll; anchors { fill: parent; bottomMargin: view.hasActions ? actions.height : 0 } boundsBehavior: Flickable.StopAtBounds }
+            Flickable {
+                id: messageScroll
+                anchors { fill: parent; bottomMargin: view.hasActions ? actions.height : 0 }
+                boundsBehavior: Flickable.StopAtBounds
+
+                EndStop { view: messageScroll }
+            }
             ChatChip {
                 id: older
                 objectName: "olderMessages"
                 anchors { top: parent.top; topMargin: Theme.step; horizontalCenter: parent.horizontalCenter }
-                // A fast wheel may stop a little short of the beginning.
-                visible: view.hasOlder && messageScroll.contentY + messageScroll.topMargin < Theme.step
+                visible: view.hasOlder && messageScroll.atYBeginning
                 enabled: !view.isLoading
                 theme: colours
                 text: view.isLoading ? "در حال خواندن…" : "پیام‌های قدیمی‌تر"
