@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/AsyncGate.h"
 #include "api/ProbeRound.h"
+#include "core/AsyncGate.h"
 
 namespace Dravelin {
 

@@ -1,8 +1,8 @@
 #include "guide/pictures/GuideImages.h"
 
-#include "core/AsyncGate.h"
 #include "api/Download.h"
 #include "assets/AssetDeliveryService.h"
+#include "core/AsyncGate.h"
 #include "media/AssetSource.h"
 #include "protocol/rooms/GameKinds.h"
 

@@ -1,9 +1,9 @@
 #include "chat/assistant/images/UlmarChatImageDownload.h"
 
-#include "core/AsyncGate.h"
 #include "api/Download.h"
 #include "assets/content/Asset.h"
 #include "assistant/AssistantSettings.h"
+#include "core/AsyncGate.h"
 #include "core/Setting.h"
 #include "protocol/assistant/WireMessage.h"
 
