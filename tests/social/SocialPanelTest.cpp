@@ -73,6 +73,12 @@ TEST_F(SocialPages, RequestsAreAnsweredAndFriendsRemoved) {
     Click("rowSecondary900072");
     Settle();
     EXPECT_EQ(Rows(), 4);
+    QSet<QString> reached;
+    for (int press = 0; press < 30; ++press) {
+        Key(Qt::Key_Tab);
+        reached += stage->Window()->activeFocusItem()->objectName();
+    }
+    EXPECT_TRUE(reached.contains("rowPrimary900070") && !reached.contains("rowPrimary900071"));
     EXPECT_EQ(Panel().friendsCount, QString::number(friends + 1));
 
     Choose("دوستان");
