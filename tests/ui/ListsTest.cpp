@@ -174,11 +174,12 @@ TEST_F(SceneTest, AFollowingListShowsWhatIsNewUnlessThePlayerHasScrolledBack) {
     }
 }
 
-TEST_F(SceneTest, TabReachesNoRowThatIsGone) {
+TEST_F(SceneTest, TabReachesNoRowThatIsGoneAndGoesOnFromThere) {
     QQuickItem* list = Load(R"(import Dravelin.Ui
         FollowingList { rowTemplate: PlainButton { height: 100 } })");
     list->setSize({500, 600});
     auto& rows = *valueOf(list, "rows").value<VirtualRows*>();
+    rows.DrawRow = [](QQuickItem* row, int index) { row->setObjectName(QString("row %1").arg(index)); };
     for (const int count : {5, 2}) {
         rows.Resize(count);
         Frames(3);
@@ -189,6 +190,14 @@ TEST_F(SceneTest, TabReachesNoRowThatIsGone) {
         }
         EXPECT_EQ(reached.size(), count);
     }
+
+    rows.Resize(5);
+    Frames(3);
+    FindShown("row 2")->forceActiveFocus();
+    rows.Remove(2);
+    Frames(3);
+    Key(Qt::Key_Tab);
+    EXPECT_EQ(stage->Window()->activeFocusItem()->objectName(), "row 3");
 }
 
 TEST_F(SceneTest, AViewThatHardlyScrollsAlsoGoesToItsEndsAndComesToRest) {

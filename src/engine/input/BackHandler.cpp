@@ -53,8 +53,11 @@ bool BackHandler::Reaches(const QQuickItem* item) {
 void BackHandler::MoveFocus(bool forward) {
     QQuickItem* front = FrontElement();
     QQuickItem* item = front->window()->activeFocusItem();
-    if (!Reaches(item))
-        item = front;
+    if (!Reaches(item)) {
+        // A row that has gone still tells where to go on in its list.
+        QQuickItem* row = rowAround(item);
+        item = row && Reaches(row->parentItem()) ? row : front;
+    }
     sortRowsAround(item);
     for (QSet<QQuickItem*> passed; (item = item->nextItemInFocusChain(forward)) && !passed.contains(item);
          passed += item) {

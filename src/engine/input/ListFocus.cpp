@@ -27,13 +27,23 @@ QRectF PartToSee(const QQuickItem* item, const QQuickItem* view) {
 
 } // namespace
 
+QQuickItem* rowAround(QQuickItem* item) {
+    for (; item && item->parentItem(); item = item->parentItem()) {
+        const QQuickItem* view = item->parentItem()->parentItem();
+        if (view && view->inherits("QQuickItemView"))
+            return item;
+    }
+    return nullptr;
+}
+
 void sortRowsAround(const QQuickItem* item) {
     for (QQuickItem* view = item->parentItem(); view; view = view->parentItem()) {
         if (!view->inherits("QQuickItemView"))
             continue;
         QList<QQuickItem*> rows = valueOf(view, "contentItem").value<QQuickItem*>()->childItems();
-        // Cells of one row begin at the right.
-        std::ranges::sort(rows, {}, [](const QQuickItem* row) { return std::pair(row->y(), -row->x()); });
+        // Cells of one row begin at the right. A row that has gone comes before the one that took its place.
+        std::ranges::sort(rows, {},
+                          [](const QQuickItem* row) { return std::tuple(row->y(), -row->x(), row->isVisible()); });
         for (qsizetype i = 1; i < rows.size(); ++i)
             rows[i]->stackAfter(rows[i - 1]);
     }

@@ -6,6 +6,8 @@
 
 namespace Dravelin {
 
+/// The row of the nearest list that it belongs to; null when it stands in none.
+QQuickItem* rowAround(QQuickItem* item);
 /// Lists make and reuse their rows in any order, but Tab goes by the order among siblings.
 void sortRowsAround(const QQuickItem* item);
 /// Brings it into view in all that scrolls around it, if there is one, and if there is room so much above it.
