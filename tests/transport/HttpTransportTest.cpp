@@ -24,6 +24,15 @@ public:
             server.Route(verb, "echo", [](const Local::Request& request) { return Response::Bytes(request.body); });
         server.Route("GET", "large", [this](const Local::Request&) { return Response::Bytes(large); });
     }
+    ~HttpTransportTest() override {
+        qputenv("no_proxy", m_noProxy);
+        qunsetenv("https_proxy");
+    }
+
+    static void TakeProxy(const QByteArray& address) {
+        qputenv("no_proxy", "");
+        qputenv("https_proxy", address);
+    }
 
     HttpRequest Get(const QString& path, QStringList pins = {}) {
         pins += certificate.Pin();
@@ -43,6 +52,9 @@ public:
     const Local::Certificate certificate = Local::Certificate::Make();
     Local::HttpServer server{certificate};
     const QByteArray large = QByteArray("0123456789").repeated(300'000);
+
+private:
+    const QByteArray m_noProxy = qgetenv("no_proxy");
 };
 
 TEST_F(HttpTransportTest, ManyRequestsAtOnceEachGetTheirOwnAnswer) {
@@ -97,18 +109,12 @@ TEST_F(HttpTransportTest, APinnedRequestNeverGoesOutInTheClear) {
 }
 
 TEST_F(HttpTransportTest, AFailureNamesItsReasonAndNoSecret) {
-    const QByteArray noProxy = qgetenv("no_proxy");
-    const auto restore = qScopeGuard([&] {
-        qputenv("no_proxy", noProxy);
-        qunsetenv("https_proxy");
-    });
-    qputenv("no_proxy", "");
     const QString nowhere = "https://127.0.0.1:1/?password=secret";
     for (const auto& [proxy, url, reason] : {std::tuple{"", server.BaseUrl(), "certificate"},
                                              {"", nowhere, "127.0.0.1(:| port )1"},
                                              {"http://owner:secret@127.0.0.1:2", nowhere, "port 2|proxy"},
                                              {"strange://owner:secret@127.0.0.1:2", nowhere, ""}}) {
-        qputenv("https_proxy", proxy);
+        TakeProxy(proxy);
         const std::string error = Await(SendHttp({.url = url})).error.toStdString();
         EXPECT_THAT(error, testing::ContainsRegex(reason));
         EXPECT_THAT(error, testing::Not(testing::ContainsRegex("secret|[0-9] ms")));
@@ -178,19 +184,19 @@ TEST_F(HttpTransportTest, ABadAnswerEndsWithItsOutcome) {
 /// does for a client that has changed its network.
 class FadingServer : public QSslServer {
 public:
-    explicit FadingServer(const Local::Certificate& certificate) {
+    explicit FadingServer(const Local::Certificate& certificate, bool answersFirst = true) {
         QSslConfiguration tls;
         tls.setLocalCertificate(certificate.certificate);
         tls.setPrivateKey(certificate.key);
         tls.setAllowedNextProtocols({"h2"});
         setSslConfiguration(tls);
         listen(QHostAddress::LocalHost);
-        connect(this, &QTcpServer::pendingConnectionAvailable, this, [this] {
+        connect(this, &QTcpServer::pendingConnectionAvailable, this, [this, answersFirst] {
             QTcpSocket* socket = nextPendingConnection();
             socket->write(settings);
-            connect(socket, &QTcpSocket::readyRead, this, [socket, isFirst = true]() mutable {
+            connect(socket, &QTcpSocket::readyRead, this, [socket, answers = answersFirst]() mutable {
                 // The client confirms the settings after its request.
-                if (socket->peek(socket->bytesAvailable()).contains(confirmation) && std::exchange(isFirst, false))
+                if (socket->peek(socket->bytesAvailable()).contains(confirmation) && std::exchange(answers, false))
                     socket->write(status200);
             });
         });
@@ -213,6 +219,41 @@ TEST_F(HttpTransportTest, ATimeOutEndsItsConnection) {
     EXPECT_TRUE(WaitFor([&] { return first->state() == QAbstractSocket::UnconnectedState; }));
     request.timeout = 30s;
     EXPECT_EQ(Await(SendHttp(request)).status, 200);
+}
+
+/// A proxy that knows the way to one server.
+class Tunnel : public QTcpServer {
+public:
+    explicit Tunnel(quint16 port) {
+        listen(QHostAddress::LocalHost);
+        connect(this, &QTcpServer::newConnection, this, [this, port] {
+            QTcpSocket* client = nextPendingConnection();
+            auto* server = new QTcpSocket(client);
+            server->connectToHost(QHostAddress::LocalHost, port);
+            connect(client, &QTcpSocket::readyRead, server, [=, isOpen = false]() mutable {
+                const QByteArray bytes = client->readAll();
+                if (std::exchange(isOpen, true))
+                    server->write(bytes);
+                else
+                    client->write("HTTP/1.1 200 OK\r\n\r\n");
+            });
+            connect(server, &QTcpSocket::readyRead, client, [=] { client->write(server->readAll()); });
+            connect(client, &QTcpSocket::disconnected, server, &QTcpSocket::abort);
+        });
+    }
+};
+
+TEST_F(HttpTransportTest, ATimeOutBehindAProxyEndsItsConnection) {
+    const FadingServer silent(certificate, false);
+    const Tunnel proxy(silent.serverPort());
+    TakeProxy("127.0.0.1:" + QByteArray::number(proxy.serverPort()));
+    HttpRequest request = Get("");
+    request.url = "https://silent.example/";
+    request.timeout = 2s;
+    ASSERT_EQ(Await(SendHttp(request)).outcome, HttpOutcome::TimedOut);
+    const auto* connection = silent.findChild<QTcpSocket*>();
+    ASSERT_TRUE(connection);
+    EXPECT_TRUE(WaitFor([&] { return connection->state() == QAbstractSocket::UnconnectedState; }));
 }
 
 TEST_F(HttpTransportTest, ProgressArrivesOnTheMainThreadUpToTheTotal) {
