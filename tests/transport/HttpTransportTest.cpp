@@ -109,11 +109,11 @@ TEST_F(HttpTransportTest, APinnedRequestNeverGoesOutInTheClear) {
 }
 
 TEST_F(HttpTransportTest, AFailureNamesItsReasonAndNoSecret) {
-    const QString nowhere = "https://127.0.0.1:1/?password=secret";
+    const QString nowhere = "https://127.0.0.1:1/?password=secret", far = "https://far.example/?password=secret";
     for (const auto& [proxy, url, reason] : {std::tuple{"", server.BaseUrl(), "certificate"},
                                              {"", nowhere, "127.0.0.1(:| port )1"},
-                                             {"http://owner:secret@127.0.0.1:2", nowhere, "port 2|proxy"},
-                                             {"strange://owner:secret@127.0.0.1:2", nowhere, ""}}) {
+                                             {"http://owner:secret@127.0.0.1:2", far, "port 2|proxy"},
+                                             {"strange://owner:secret@127.0.0.1:2", far, ""}}) {
         TakeProxy(proxy);
         const std::string error = Await(SendHttp({.url = url})).error.toStdString();
         EXPECT_THAT(error, testing::ContainsRegex(reason));

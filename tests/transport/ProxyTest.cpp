@@ -1,3 +1,4 @@
+#include "transport/http/Proxy.h"
 #include "tests/support/core/CoreTest.h"
 #include "transport/http/HttpTransport.h"
 #include "transport/link/ByteStream.h"
@@ -62,6 +63,28 @@ TEST_F(ProxyTest, AllOfTheGameTakesTheSameOne) {
         exempt->Close();
         qunsetenv(variable);
     }
+}
+
+TEST_F(ProxyTest, NoneIsTakenToExemptHosts) {
+    Set("https_proxy", "http://proxy.example:1");
+    Set("no_proxy", "club.example, .team.example,*.guild.example 192.168.0.0/16,10.1.*,fe80::/10");
+    for (const auto& [host, isExempt] : {std::pair{"club.example", true},
+                                         {"chat.CLUB.example", true},
+                                         {"club.example.", true},
+                                         {"nightclub.example", false},
+                                         {"team.example", true},
+                                         {"chat.guild.example", true},
+                                         {"guild.example", false},
+                                         {"192.168.7.7", true},
+                                         {"10.1.2.3", true},
+                                         {"10.2.1.3", false},
+                                         {"[fe80::7]", true},
+                                         {"[2001:db8::7]", false},
+                                         // As in a browser, without being named.
+                                         {"localhost", true},
+                                         {"127.0.0.1", true},
+                                         {"[::1]", true}})
+        EXPECT_EQ(FindProxy(QString("https://%1/").arg(host)).Result().isEmpty(), isExempt) << host;
 }
 
 } // namespace

@@ -44,6 +44,8 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
     set(CURLOPT_URL, m_request.url.toUtf8().constData());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_PROXY, m_request.proxy.toUtf8().constData());
+    // The library would look for exemptions by itself.
+    set(CURLOPT_NOPROXY, "");
     // What a proxy says about its connection is no answer of the server's.
     set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     set(CURLOPT_HTTPHEADER, m_headers.get());

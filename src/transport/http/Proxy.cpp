@@ -1,9 +1,9 @@
 #include "transport/http/Proxy.h"
 
 #include "core/AsyncGate.h"
+#include "core/Loopback.h"
 #include "core/Time.h"
 
-#include <QHostAddress>
 #include <QNetworkProxy>
 #include <QRegularExpression>
 
@@ -18,15 +18,20 @@ constexpr double LongestWaitSeconds = 5;
 /// The desktop's proxy may change while the game runs, as when a VPN is closed.
 constexpr double AnswerHoldsSeconds = 5;
 
-bool IsExempt(const QString& host) {
+/// As in a browser, this machine always is.
+bool IsExempt(QString host) {
+    if (host.endsWith('.'))
+        host.chop(1);
+    if (IsLoopback(host))
+        return true;
     static const QRegularExpression separators("[,\\s]+");
-    const QHostAddress address(host);
-    const QStringList exempt = qEnvironmentVariable("no_proxy", qEnvironmentVariable("NO_PROXY")).split(separators);
+    const QStringList exempt =
+        qEnvironmentVariable("no_proxy", qEnvironmentVariable("NO_PROXY")).split(separators, Qt::SkipEmptyParts);
     return std::ranges::any_of(exempt, [&](const QString& entry) {
         // A name stands for all that ends with it.
-        const QString end = entry.startsWith('.') ? entry : '.' + entry;
-        return entry == "*" || address.isInSubnet(QHostAddress::parseSubnet(entry)) ||
-               (!entry.isEmpty() && ('.' + host).endsWith(end, Qt::CaseInsensitive));
+        return ('.' + host).endsWith(entry.startsWith('.') ? entry : '.' + entry, Qt::CaseInsensitive) ||
+               QRegularExpression::fromWildcard(entry).match(host).hasMatch() ||
+               QHostAddress(host).isInSubnet(QHostAddress::parseSubnet(entry));
     });
 }
 
