@@ -7,6 +7,7 @@
 
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QThread>
 
 namespace Dravelin {
 namespace {
@@ -63,6 +64,17 @@ TEST_F(ProxyTest, AllOfTheGameTakesTheSameOne) {
         exempt->Close();
         qunsetenv(variable);
     }
+}
+
+TEST_F(ProxyTest, FindingItTakesNoneOfARequestsTime) {
+    constexpr std::chrono::seconds TimeOut{3};
+    // So the desktop is asked only when the time is over.
+    for (int index = 0; index < std::max(2, QThread::idealThreadCount()); ++index)
+        RunInBackground([=] { std::this_thread::sleep_for(TimeOut); });
+    // Of this machine, and not exempt.
+    const QString url = QString("http://proxy.localhost:%1/").arg(proxy.serverPort());
+    EXPECT_EQ(Await(SendHttp({.url = url, .timeout = TimeOut})).outcome, HttpOutcome::ConnectionError);
+    EXPECT_FALSE(asked.isEmpty());
 }
 
 TEST_F(ProxyTest, NoneIsTakenToExemptHosts) {

@@ -43,7 +43,8 @@ struct HttpRequest {
     HttpHeaders credentials;
     QByteArray body;
 
-    /// For the whole exchange, with its redirects and its wait for a free connection. Zero sets no limit.
+    /// For the whole exchange, with its redirects and its wait for a free connection, but not for finding its proxy.
+    /// Zero sets no limit.
     std::chrono::milliseconds timeout = std::chrono::seconds(30);
     /// How long connecting may take, and how long an answer may stand still. Zero sets no limit.
     std::chrono::seconds stallTimeout{0};

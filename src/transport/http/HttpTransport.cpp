@@ -82,13 +82,11 @@ bool FollowRedirect(HttpRequest& request, const HttpResponse& response) {
 
 Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token, HttpProgress progress) {
     using namespace std::chrono;
-    const QDeadlineTimer deadline(request.timeout);
     HttpThread& thread = HttpThread::Of(request);
     try {
         while (true) {
             request.proxy = co_await WaitOrCancel(FindProxy(QUrl(request.url)), token);
-            if (request.timeout > 0ms)
-                request.timeout = std::max(1ms, milliseconds(deadline.remainingTime()));
+            const QDeadlineTimer deadline(request.timeout);
             const auto transfer = std::make_shared<HttpTransfer>(request);
             if (progress)
                 transfer->progressed = RelayToMainThread(progress);
@@ -98,6 +96,8 @@ Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token, HttpPr
             ThrowIfCancelled(token);
             if (!FollowRedirect(request, response))
                 co_return response;
+            if (request.timeout > 0ms)
+                request.timeout = std::max(1ms, milliseconds(deadline.remainingTime()));
         }
     } catch (const OperationCancelled&) {
         co_return HttpResponse{.outcome = HttpOutcome::Cancelled, .error = "The request was cancelled."};
