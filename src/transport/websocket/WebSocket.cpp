@@ -65,8 +65,8 @@ public:
     void Open(const QString& proxy) {
         m_web.setProxy(ProxyAt(proxy));
         m_web.open(m_url);
-        if (proxy.isEmpty())
-            PassOverSilentAddresses();
+        if (auto* socket = m_web.findChild<QTcpSocket*>(); socket && proxy.isEmpty())
+            PassOverSilentAddresses(*socket);
         // A chain that is in order never comes to sslErrors, whatever its key. At this moment the request lies in the
         // socket's buffer, so the answer must not wait for the event loop.
         if (auto* tls = m_web.findChild<QSslSocket*>(); tls && m_options.certificateHandler)
@@ -100,34 +100,37 @@ public:
 
 private:
     /// By itself the socket turns to a name's next address after half a minute, when nobody waits for it any more.
-    void PassOverSilentAddresses() {
-        // The socket has just asked the same, so this takes no look-up of its own.
-        QHostInfo::lookupHost(m_url.host(), this, [this](const QHostInfo& host) {
-            m_addresses = host.addresses();
-            if (m_addresses.size() < 2)
+    void PassOverSilentAddresses(QTcpSocket& socket) {
+        connect(&m_silence, &QTimer::timeout, &socket, [this, &socket] {
+            if (socket.state() != QAbstractSocket::ConnectingState)
                 return;
-            // A network may carry nothing of the first one's kind.
-            const auto first = m_addresses.takeFirst().protocol();
-            std::ranges::partition(m_addresses, [=](const auto& next) { return next.protocol() != first; });
-            connect(&m_silence, &QTimer::timeout, this, &Socket::TryNextAddress);
-            m_silence.start(LongestSilence);
+            // The socket has asked the same before, so the answer is at hand.
+            QHostInfo::lookupHost(m_url.host(), &socket,
+                                  [this, &socket](const QHostInfo& host) { TryNext(host.addresses(), socket); });
         });
+        m_silence.setSingleShot(true);
+        m_silence.start(LongestSilence);
+        // However long the look-up takes, each address gets its time.
+        connect(&socket, &QTcpSocket::hostFound, &m_silence, qOverload<>(&QTimer::start));
     }
 
-    void TryNextAddress() {
-        auto* socket = m_web.findChild<QTcpSocket*>();
-        if (m_addresses.isEmpty() || socket->state() == QAbstractSocket::ConnectedState)
-            return m_silence.stop();
-        const QString next = m_addresses.takeFirst().toString();
+    void TryNext(QList<QHostAddress> addresses, QTcpSocket& socket) {
+        if (++m_triedAddresses >= addresses.size() || socket.state() != QAbstractSocket::ConnectingState)
+            return;
+        // A network may carry nothing of the first one's kind.
+        const auto first = addresses.first().protocol();
+        std::partition(addresses.begin() + 1, addresses.end(),
+                       [=](const auto& next) { return next.protocol() != first; });
+        const QString next = addresses[m_triedAddresses].toString();
         {
             // To the outer socket it goes on connecting.
             const QSignalBlocker quietly(socket);
-            socket->abort();
+            socket.abort();
         }
-        if (auto* tls = qobject_cast<QSslSocket*>(socket))
+        if (auto* tls = qobject_cast<QSslSocket*>(&socket))
             tls->connectToHostEncrypted(next, quint16(m_url.port(443)), m_url.host());
         else
-            socket->connectToHost(next, quint16(m_url.port(80)));
+            socket.connectToHost(next, quint16(m_url.port(80)));
     }
 
     bool IsPinned(const QSslCertificate& certificate) const {
@@ -164,9 +167,8 @@ private:
     const WebSocketOptions m_options;
     const QUrl m_url{m_options.url};
     QWebSocket m_web;
-    /// Those that were not tried yet.
-    QList<QHostAddress> m_addresses;
     QTimer m_silence;
+    qsizetype m_triedAddresses = 0;
     bool m_wasOpen = false;
     /// By its pins. The socket's own objections to the certificate do not count then.
     bool m_isRefused = false;
