@@ -7,7 +7,6 @@
 
 #include <QTcpServer>
 #include <QTcpSocket>
-#include <QThread>
 
 namespace Dravelin {
 namespace {
@@ -66,15 +65,25 @@ TEST_F(ProxyTest, AllOfTheGameTakesTheSameOne) {
     }
 }
 
-TEST_F(ProxyTest, FindingItTakesNoneOfARequestsTime) {
+TEST_F(ProxyTest, ADesktopThatNeverAnswersCostsNoRequestAndLetsTheGameEnd) {
     constexpr std::chrono::seconds TimeOut{3};
-    // So the desktop is asked only when the time is over.
-    for (int index = 0; index < std::max(2, QThread::idealThreadCount()); ++index)
-        RunInBackground([=] { std::this_thread::sleep_for(TimeOut); });
+    // The system's library reads its settings there.
+    auto silent = std::make_unique<QTcpServer>();
+    ASSERT_TRUE(silent->listen(QHostAddress::LocalHost));
+    Set("HTTP_PROXY", QString("pac+http://127.0.0.1:%1/").arg(silent->serverPort()).toUtf8());
+
     // Of this machine, and not exempt.
     const QString url = QString("http://proxy.localhost:%1/").arg(proxy.serverPort());
-    EXPECT_EQ(Await(SendHttp({.url = url, .timeout = TimeOut})).outcome, HttpOutcome::ConnectionError);
-    EXPECT_FALSE(asked.isEmpty());
+    auto request = SendHttp({.url = url, .timeout = TimeOut});
+    EXPECT_TRUE(WaitFor([&] { return silent->hasPendingConnections(); }));
+    std::this_thread::sleep_for(TimeOut);
+    Advance(5);
+    EXPECT_EQ(Await(std::move(request)).outcome, HttpOutcome::ConnectionError);
+    EXPECT_EQ(asked.value(0), "GET / HTTP/1.1");
+    Detail::EndTasks();
+
+    silent.reset();
+    EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
 }
 
 TEST_F(ProxyTest, NoneIsTakenToExemptHosts) {

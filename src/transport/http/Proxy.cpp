@@ -4,11 +4,13 @@
 #include "core/Loopback.h"
 #include "core/Time.h"
 
+#include <QCoreApplication>
 #include <QNetworkProxy>
 #include <QRegularExpression>
 
 #include <limits>
 #include <map>
+#include <thread>
 
 namespace Dravelin {
 namespace {
@@ -44,22 +46,28 @@ QString FromEnvironment() {
 }
 
 QString FromDesktop(const QUrl& server) {
-    for (const QNetworkProxy& proxy : QNetworkProxyFactory::systemProxyForQuery(QNetworkProxyQuery(server))) {
-        if (proxy.type() != QNetworkProxy::HttpProxy && proxy.type() != QNetworkProxy::Socks5Proxy)
-            break;
-        QUrl address;
-        address.setScheme(proxy.type() == QNetworkProxy::HttpProxy ? "http" : "socks5h");
-        address.setHost(proxy.hostName());
-        address.setPort(proxy.port());
-        address.setUserName(proxy.user(), QUrl::DecodedMode);
-        address.setPassword(proxy.password(), QUrl::DecodedMode);
-        return address.toString(QUrl::FullyEncoded);
-    }
-    return {};
+    const QNetworkProxy proxy = QNetworkProxyFactory::systemProxyForQuery(QNetworkProxyQuery(server)).value(0);
+    if (proxy.type() != QNetworkProxy::HttpProxy && proxy.type() != QNetworkProxy::Socks5Proxy)
+        return {};
+    QUrl address;
+    address.setScheme(proxy.type() == QNetworkProxy::HttpProxy ? "http" : "socks5h");
+    address.setHost(proxy.hostName());
+    address.setPort(proxy.port());
+    address.setUserName(proxy.user(), QUrl::DecodedMode);
+    address.setPassword(proxy.password(), QUrl::DecodedMode);
+    return address.toString(QUrl::FullyEncoded);
 }
 
 class Desktop {
 public:
+    Desktop() {
+        // The system's library would wait for its answer at the end of the process, too.
+        qAddPostRoutine([] {
+            if (openQuestions > 0)
+                std::_Exit(EXIT_FAILURE);
+        });
+    }
+
     Completion<QString> Find(const QUrl& server) {
         Answer& known = m_answers[server.host()];
         if (Time::Real() >= known.holdsUntil)
@@ -82,7 +90,14 @@ private:
         });
 
         co_await m_gate.Enter({});
-        const QString proxy = co_await RunInBackground([server] { return FromDesktop(server); });
+        Completion<QString> found;
+        ++openQuestions;
+        // Nobody may wait for this thread: a desktop whose settings lie in a network that is gone never answers.
+        std::thread([=, work = BackgroundWork()] {
+            found.TrySet(FromDesktop(server));
+            --openQuestions;
+        }).detach();
+        const QString proxy = co_await found;
         m_gate.Leave();
         m_isSilent = false;
 
@@ -94,8 +109,9 @@ private:
 
     /// By host.
     std::map<QString, Answer> m_answers;
-    /// One question at a time: they would only wait for one another, and keep the whole pool from its work.
+    /// One question at a time: they would only wait for one another.
     AsyncGate m_gate;
+    static inline std::atomic<int> openQuestions = 0;
     /// Somebody has waited for the whole time. Until the desktop says something, nobody else does.
     bool m_isSilent = false;
 };
