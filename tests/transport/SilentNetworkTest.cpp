@@ -121,6 +121,14 @@ TEST_F(SilentNetwork, NoLinkWaitsForANamesSilentAddress) {
     rooms->Close();
 }
 
+TEST_F(SilentNetwork, EachFailureHasItsOwnReason) {
+    QTcpServer server;
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+    // The first address refuses.
+    ASSERT_TRUE(Await(ConnectTo(TwoAddresses, server.serverPort())).connection);
+    EXPECT_THAT(Await(ConnectTo("nowhere.invalid", 1)).error.toStdString(), testing::ContainsRegex("[Rr]esolv"));
+}
+
 TEST_F(SilentNetwork, DeliversNoRequestThatTimedOutButOneThatWasCancelled) {
     QTcpServer server;
     ASSERT_TRUE(server.listen(QHostAddress::LocalHost));

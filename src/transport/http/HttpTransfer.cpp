@@ -200,10 +200,10 @@ long HttpTransfer::Status() const {
 
 /// It differs only where the reason does, so it leaves out how long everything took.
 QString HttpTransfer::ReasonOf(CURLcode code) const {
+    // Whoever only connects knows the address. The library keeps the system's reason from one attempt to the next.
     long systemError = 0;
-    curl_easy_getinfo(m_handle.get(), CURLINFO_OS_ERRNO, &systemError);
-    // Whoever only connects knows the address.
-    if (m_request.connectsOnly && systemError != 0)
+    if (m_request.connectsOnly && code == CURLE_COULDNT_CONNECT &&
+        curl_easy_getinfo(m_handle.get(), CURLINFO_OS_ERRNO, &systemError) == CURLE_OK && systemError != 0)
         return qt_error_string(int(systemError));
     const QString details = QString::fromUtf8(m_details.data()).remove(Times);
     // A proxy's address is quoted as it was set, with its password.
