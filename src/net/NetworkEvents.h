@@ -60,7 +60,8 @@ signals:
     /// The client profile of some member has changed.
     void ProfilesChanged();
 
-    /// The room does not do what was asked, but does not say what that was. The player has been told so.
+    /// The room does not do what was asked, but does not say what that was; or the link was lost, and the room may not
+    /// have heard it. The player has been told so.
     void RequestRejected();
     /// `id` is a seat or a viewer id. The text is the player's own: show it as plain text.
     void ChatReceived(int id, const QString& text);

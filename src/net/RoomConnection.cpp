@@ -167,6 +167,7 @@ void RoomConnection::OnDropped(bool wasAccepted) {
     m_quietPings = 0;
     m_network.EndWait();
     emit m_network.roomEvents->OwnLinkChanged(true);
+    emit m_network.roomEvents->RequestRejected();
 }
 
 void RoomConnection::RetireConnection() {

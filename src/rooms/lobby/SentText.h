@@ -5,12 +5,12 @@
 
 namespace Dravelin {
 
-/// The newest text that went from an entry field to the room. The room may refuse it, without naming it; then the
-/// player has it back.
+/// The newest text that went from an entry field to the room. The room may refuse it, without naming it, or the link is
+/// lost before it arrives; then the player has it back.
 class SentText {
 public:
-    /// Whatever the room refuses later is something else.
-    static constexpr double AnswerSeconds = 5;
+    /// A link that stands still has ended by then. Whatever the room refuses later is something else.
+    static constexpr double AnswerSeconds = 20;
 
     void TakeFrom(QQuickItem* field) {
         m_text = textOf(field);

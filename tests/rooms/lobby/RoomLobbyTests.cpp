@@ -171,6 +171,18 @@ TEST_F(RoomLobby, ALineThatTheRoomRefusesStaysWithThePlayer) {
     EXPECT_EQ(textOf(FindShown("chatInput")), "") << "something else was refused";
 }
 
+TEST_F(RoomLobby, ALineThatStandsStillWithTheNetworkComesBackToThePlayer) {
+    room.SitDown();
+    room.roomAnswers = false;
+    Click("openChat");
+    Type("سلام به همه");
+    ClickAndSettle("chatSend");
+    EXPECT_EQ(textOf(FindShown("chatInput")), "");
+    Advance(9, 0.25);
+    room.Cut();
+    EXPECT_EQ(textOf(FindShown("chatInput")), "سلام به همه");
+}
+
 TEST_F(RoomLobby, TheOwnerRunsTheRoom) {
     DeliverArt();
     room.SitDown({.simulated = 7, .isOwn = true});
