@@ -64,7 +64,7 @@ public:
         // The system's library would wait for its answer at the end of the process, too.
         qAddPostRoutine([] {
             if (openQuestions > 0)
-                std::_Exit(EXIT_FAILURE);
+                std::_Exit(EXIT_SUCCESS);
         });
     }
 
