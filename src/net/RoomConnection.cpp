@@ -166,8 +166,8 @@ void RoomConnection::OnDropped(bool wasAccepted) {
     // From now on the lost link is what the player is told of.
     m_quietPings = 0;
     m_network.EndWait();
-    emit m_network.roomEvents->OwnLinkChanged(true);
     emit m_network.roomEvents->RequestRejected();
+    emit m_network.roomEvents->OwnLinkChanged(true);
 }
 
 void RoomConnection::RetireConnection() {
