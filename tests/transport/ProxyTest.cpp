@@ -1,7 +1,7 @@
 #include "transport/http/Proxy.h"
+
 #include "tests/support/core/CoreTest.h"
 #include "transport/http/HttpTransport.h"
-#include "transport/link/ByteStream.h"
 #include "transport/link/TcpChannel.h"
 #include "transport/websocket/WebSocket.h"
 
@@ -24,24 +24,30 @@ public:
                 client->abort();
             });
         });
+        // This machine's own settings have no say.
+        for (const char* name :
+             {"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY", "http_proxy", "HTTP_PROXY", "DESKTOP_SESSION",
+              "GNOME_DESKTOP_SESSION_ID", "XDG_CURRENT_DESKTOP", "KDE_FULL_SESSION"})
+            Set(name, {});
         Set("no_proxy", "elsewhere.example .invalid");
     }
     ~ProxyTest() override {
-        for (const auto& [name, value] : m_before.asKeyValueRange())
-            value.isNull() ? qunsetenv(name) : qputenv(name, value);
+        for (const auto& [name, value] : std::exchange(m_before, {}).asKeyValueRange())
+            Set(name, value);
     }
 
-    void Set(const char* name, const QByteArray& value) {
+    void Set(const QByteArray& name, const QByteArray& value) {
         if (!m_before.contains(name))
             m_before[name] = qgetenv(name);
-        qputenv(name, value);
+        value.isNull() ? qunsetenv(name) : qputenv(name, value);
     }
+
     QTcpServer proxy;
     /// The first line of each client.
     QStringList asked;
 
 private:
-    QMap<const char*, QByteArray> m_before;
+    QMap<QByteArray, QByteArray> m_before;
 };
 
 TEST_F(ProxyTest, AllOfTheGameTakesTheSameOne) {
@@ -61,7 +67,7 @@ TEST_F(ProxyTest, AllOfTheGameTakesTheSameOne) {
         Await(std::move(request));
         rooms->Close();
         exempt->Close();
-        qunsetenv(variable);
+        Set(variable, {});
     }
 }
 

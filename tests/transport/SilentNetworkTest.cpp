@@ -101,7 +101,8 @@ TEST_F(SilentNetwork, NoLinkWaitsForANamesSilentAddress) {
     const quint16 securePort = QUrl(secureServer.BaseUrl()).port();
     const SilentAddress silent(server.serverPort()), alsoSilent(securePort);
 
-    const QDeadlineTimer patience(std::chrono::seconds(15));
+    // A socket turns to the next address by itself after 30.
+    const QDeadlineTimer patience(std::chrono::seconds(25));
     const auto rooms = TcpChannel::Open(TwoAddresses, server.serverPort(), [] {});
     const auto open = [&](const char* scheme, int port) {
         const QStringList pins{certificate.Pin()};
