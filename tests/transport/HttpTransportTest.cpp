@@ -108,6 +108,12 @@ TEST_F(HttpTransportTest, APinnedRequestNeverGoesOutInTheClear) {
     EXPECT_EQ(socket->readAll(), "");
 }
 
+TEST_F(HttpTransportTest, AnAddressWithoutASchemeIsNotTakenForPlainHttp) {
+    HttpRequest request = Get("echo");
+    request.url.remove("https://");
+    EXPECT_TRUE(Await(SendHttp(request)).IsSuccess());
+}
+
 TEST_F(HttpTransportTest, AFailureNamesItsReasonAndNoSecret) {
     const QString nowhere = "https://127.0.0.1:1/?password=secret", far = "https://far.example/?password=secret";
     for (const auto& [proxy, url, reason] : {std::tuple{"", server.BaseUrl(), "certificate"},

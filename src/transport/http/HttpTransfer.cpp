@@ -43,6 +43,8 @@ CURL* HttpTransfer::Open(CurlHandle blank) {
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_handle.get(), option, value); };
     set(CURLOPT_URL, m_request.url.toUtf8().constData());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
+    // Of an address that names none.
+    set(CURLOPT_DEFAULT_PROTOCOL, "https");
     set(CURLOPT_PROXY, m_request.proxy.toUtf8().constData());
     // The library would look for exemptions by itself.
     set(CURLOPT_NOPROXY, "");
