@@ -134,6 +134,7 @@ void HttpThread::EndCancelledTransfers() {
             cancelled.push_back(handle);
     }
     for (CURL* handle : cancelled) {
+        // Nothing is wrong with the connection.
         curl_easy_setopt(handle, CURLOPT_FORBID_REUSE, 0L);
         End(handle, CURLE_ABORTED_BY_CALLBACK);
     }

@@ -120,9 +120,12 @@ private:
 
 Completion<QString> FindProxy(const QUrl& server) {
     static Desktop desktop;
-    const QString fromEnvironment = FromEnvironment();
-    const bool isExempt = IsExempt(server.host());
-    if (fromEnvironment.isEmpty() && !isExempt) {
+    Completion<QString> known;
+    if (IsExempt(server.host())) {
+        known.TrySet();
+    } else if (const QString proxy = FromEnvironment(); !proxy.isEmpty()) {
+        known.TrySet(proxy);
+    } else {
         // The same for all links, whatever they speak.
         QUrl asked;
         asked.setScheme("https");
@@ -130,8 +133,6 @@ Completion<QString> FindProxy(const QUrl& server) {
         asked.setPort(server.port());
         return desktop.Find(asked);
     }
-    Completion<QString> known;
-    known.TrySet(isExempt ? QString() : fromEnvironment);
     return known;
 }
 
