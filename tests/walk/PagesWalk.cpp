@@ -2,6 +2,8 @@
 #include "app/menu/history/HistoryBinders.h"
 #include "clans/history/PanelMembershiphistoryBinder.h"
 #include "core/Setting.h"
+#include "engine/input/BackHandler.h"
+#include "localserver/realtime/RealtimeService.h"
 #include "localserver/rooms/Room.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "services/legacy/LinkSettings.h"
@@ -169,6 +171,42 @@ TEST_F(PagesWalk, FromTheLeaderboardThroughRewardsAndThePastToTheLinks) {
     Click("GotoAparat");
     EXPECT_THAT(phone->opened, testing::ElementsAre(QUrl("https://example.org/clips")));
     Look("links");
+}
+
+/// Each test has a process of its own, but a player opens one page after the other in the same.
+TEST_F(PagesWalk, NoPageHarmsTheNextThatIsScrolled) {
+    constexpr int Friend = 900'043;
+    Local::MessageArchive& archive = servers->Get<Local::RealtimeService>().archive;
+    Local::MessageArchive::Conversation& talk = archive.Between(Friend, ServerAccount().profile.ID);
+    for (int line = 0; line < 40; ++line)
+        archive.Add(talk, Friend, {.ClientMessageId = QString::number(line), .Payload = "سلام"});
+    LaunchToMainPage();
+
+    // What leads to each page, and what then shows there.
+    const QList<QStringList> ways = {
+        {"quickAccess", "privateChatButton", "conversation" + QString::number(Friend), "سلام"},
+        {"profile", "history", "pagedList"},
+        {"leaderboard", "cups", "podium1"},
+        {"achievements", "جایزه‌ها", "claim"},
+        {"friends", "socialList"},
+        {"clans", "clanList"},
+        {"guide", "scenarios"},
+        {"shop", "convertGems"}};
+    for (const QStringList& way : ways) {
+        for (const QString& tap : way.first(way.size() - 1)) {
+            Tap(tap);
+            Advance(0.3);
+        }
+        Reach(way.last());
+        for (const int notches : {-12, 12}) {
+            Wheel(boundsOf(stage->DesignArea()).center(), notches);
+            Advance(1);
+        }
+        while (BackHandler::Front()) {
+            Key(Qt::Key_Back);
+            Advance(0.3);
+        }
+    }
 }
 
 } // namespace
