@@ -92,6 +92,13 @@ TEST_F(ProxyTest, ADesktopThatNeverAnswersCostsNoRequestAndLetsTheGameEnd) {
     EXPECT_TRUE(WaitFor([] { return !BackgroundWork::Any(); }));
 }
 
+TEST_F(ProxyTest, ASocksProxyIsOfVersionFiveAndLooksUpTheNames) {
+    for (const char* scheme : {"socks", "socks5", "SOCKS5", "socks5h"}) {
+        Set("all_proxy", scheme + QByteArray("://127.0.0.1:1080/"));
+        EXPECT_EQ(FindProxy(QUrl("https://api.example/")).Result(), "socks5h://127.0.0.1:1080/");
+    }
+}
+
 TEST_F(ProxyTest, NoneIsTakenToExemptHosts) {
     Set("https_proxy", "http://proxy.example:1");
     Set("no_proxy", "club.example, .team.example,*.guild.example 192.168.0.0/16,10.1.*,fe80::/10");

@@ -39,8 +39,12 @@ bool IsExempt(QString host) {
 
 QString FromEnvironment() {
     for (const char* name : {"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY", "http_proxy"}) {
-        if (const QString proxy = qEnvironmentVariable(name); !proxy.isEmpty())
-            return proxy;
+        if (QString proxy = qEnvironmentVariable(name); !proxy.isEmpty()) {
+            // Desktops write "socks" for version 5, which HTTP's library takes for 4. As in a browser, and as the chats
+            // have it, such a proxy looks up the names itself.
+            static const QRegularExpression socks("^socks5?://", QRegularExpression::CaseInsensitiveOption);
+            return proxy.replace(socks, "socks5h://");
+        }
     }
     return {};
 }
