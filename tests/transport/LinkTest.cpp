@@ -14,7 +14,8 @@ using testing::ElementsAre;
 
 class PlainLink : public Link {
 public:
-    explicit PlainLink(int port) : Link("Test", "127.0.0.1", port, nullptr) { Open(); }
+    /// Its address is padded, as lists of servers may have it.
+    explicit PlainLink(int port) : Link("Test", "127.0.0.1 ", port, nullptr) { Open(); }
 
     using Link::Accept;
     using Link::Close;

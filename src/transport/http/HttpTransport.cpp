@@ -107,7 +107,8 @@ Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token, HttpPr
 Task<HttpResponse> ConnectTo(QString host, int port, CancellationToken token) {
     QUrl server;
     server.setScheme("http");
-    server.setHost(host);
+    // Lists of servers may be padded with blanks.
+    server.setHost(host.trimmed());
     server.setPort(port);
     return SendHttp({.url = server.toString(QUrl::FullyEncoded), .timeout = LongestConnecting, .connectsOnly = true},
                     std::move(token));
