@@ -1,3 +1,4 @@
+#include "core/Time.h"
 #include "localserver/https/Certificate.h"
 #include "localserver/https/HttpServer.h"
 #include "tests/support/core/CoreTest.h"
@@ -155,6 +156,30 @@ TEST_F(SilentNetwork, DeliversNoRequestThatTimedOutButOneThatWasCancelled) {
         EXPECT_EQ(OptionOf(connection, SOL_SOCKET, SO_ERROR), isCancelled ? 0 : ECONNRESET);
         close(connection);
     }
+}
+
+TEST_F(SilentNetwork, UsesNoConnectionFromBeforeTheMachineSlept) {
+    QTcpServer server;
+    int connections = 0;
+    QObject::connect(&server, &QTcpServer::newConnection, [&] {
+        ++connections;
+        QTcpSocket* client = server.nextPendingConnection();
+        QObject::connect(client, &QTcpSocket::readyRead, [client] {
+            client->readAll();
+            client->write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        });
+    });
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+    const HttpRequest request{.url = QString("http://127.0.0.1:%1/").arg(server.serverPort())};
+    EXPECT_TRUE(Await(SendHttp(request)).IsSuccess());
+    EXPECT_TRUE(Await(SendHttp(request)).IsSuccess());
+    EXPECT_EQ(connections, 1);
+
+    // The library knows their age in whole seconds.
+    std::this_thread::sleep_for(std::chrono::seconds(2));
+    Time::Skip(3600);
+    EXPECT_TRUE(Await(SendHttp(request)).IsSuccess());
+    EXPECT_EQ(connections, 2);
 }
 
 } // namespace

@@ -16,6 +16,8 @@ constexpr int IdleWaitMs = 60'000;
 /// When a name's address has been silent for too long, the library turns to the next one only as it is called again,
 /// and does not ask for that.
 constexpr int BusyWaitMs = 250;
+/// By which the wall clock goes ahead while the machine sleeps. Less than that is a correction.
+constexpr double ShortestSleepSeconds = 5;
 
 /// Writing to a connection that the server has closed must be an error, not the end of the process.
 void BlockBrokenPipeSignal() {
@@ -141,11 +143,15 @@ void HttpThread::EndCancelledTransfers() {
 }
 
 /// After a change of network the old connections are dead, but nobody says so. The library sends further requests over
-/// an HTTP/2 one that has just let a request time out, unless it must not use what is older than that.
-void HttpThread::AvoidSilentConnections(CURL* handle) const {
-    if (!handle || !m_lastTimeOut)
+/// an HTTP/2 one that has just let a request time out, unless it must not use what is older than that. Nor does it
+/// count the time for which the machine sleeps and hears no server hang up.
+void HttpThread::AvoidSilentConnections(CURL* handle) {
+    const double lead = Time::ClockLead();
+    if (lead - std::exchange(m_clockLead, lead) > ShortestSleepSeconds)
+        m_lastSilence = Clock::now();
+    if (!handle || !m_lastSilence)
         return;
-    const auto since = std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - *m_lastTimeOut);
+    const auto since = std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - *m_lastSilence);
     curl_easy_setopt(handle, CURLOPT_MAXLIFETIME_CONN, std::max(1L, long(since.count())));
 }
 
@@ -155,7 +161,7 @@ void HttpThread::End(CURL* handle, CURLcode code) {
         transfer->KeepConnection();
     curl_multi_remove_handle(m_multi, handle);
     if (code == CURLE_OPERATION_TIMEDOUT)
-        m_lastTimeOut = Clock::now();
+        m_lastSilence = Clock::now();
     CurlHandle used = transfer->Finish(code);
     if (code == CURLE_OK) {
         curl_easy_reset(handle);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Time.h"
 #include "transport/http/HttpTransfer.h"
 
 #include <mutex>
@@ -32,7 +33,7 @@ private:
     void Run(std::stop_token stop);
     void OpenNewTransfers();
     void EndCancelledTransfers();
-    void AvoidSilentConnections(CURL* handle) const;
+    void AvoidSilentConnections(CURL* handle);
     CurlHandle TakeBlankHandle() { return m_spareHandle ? std::move(m_spareHandle) : CurlHandle(curl_easy_init()); }
     void End(CURL* handle, CURLcode code);
 
@@ -45,7 +46,9 @@ private:
     std::unordered_map<CURL*, std::shared_ptr<HttpTransfer>> m_running;
     /// The handle of the last transfer that ended well, reset: a new handle costs a tenth of a small call.
     CurlHandle m_spareHandle;
-    std::optional<Clock::time_point> m_lastTimeOut;
+    /// A request timed out, or the machine woke up.
+    std::optional<Clock::time_point> m_lastSilence;
+    double m_clockLead = Time::ClockLead();
     std::jthread m_thread;
 };
 
