@@ -178,10 +178,10 @@ void RoomConnection::RetireConnection() {
     neighbours.management->LeaveRoom(*this);
 }
 
-bool RoomConnection::IsListed() const {
+bool RoomConnection::IsListed(std::optional<Phase> phase) const {
     const QUuid& identity = roomDetail.roomIdentity;
     return !identity.isNull() && std::ranges::any_of(m_network.rooms, [&](const RoomDefenation& room) {
-        return room.roomIdentity == identity;
+        return room.roomIdentity == identity && (!phase || room.phase == phase);
     });
 }
 

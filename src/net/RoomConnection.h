@@ -73,7 +73,8 @@ public:
     void KeepAlive();
     /// The state of the game has come, and the wait for it ends.
     void TakeSnapshot(bool isGameOver);
-    /// The lobby has got a state of a game. Unless the game's start follows, the player is told that it was missed.
+    /// The lobby has got a state of a game. Unless the game's start follows, the player is told that it was missed, or
+    /// comes into the running game if it was lost with the link.
     void AwaitStart();
     /// False while the player's own member record cannot be built yet.
     bool SendJoin(int roomId, const QString& password);
@@ -101,7 +102,8 @@ private:
     void EndSilently();
     void EndSilence();
     void RetireConnection();
-    bool IsListed() const;
+    /// In that phase, if one is given.
+    bool IsListed(std::optional<Phase> phase = {}) const;
     void EndIfRoomIsGone();
     /// Every signal may end the link, after which a handler must leave the manager alone.
     bool IsCurrent() const;
@@ -141,7 +143,9 @@ private:
     /// A place was granted. If the room has a game, its members and its snapshot follow.
     void AwaitGame();
     bool ReceiveGameCommand(QStringView command);
+    void EnterMissedGame();
     void RememberRoom();
+    void RememberGame();
     void ForgetGame();
 
     // room/Features.cpp: what is only passed on to the neighbours.

@@ -304,17 +304,38 @@ TEST_F(Session, AReturnIntoALobbyOffersTheWayOutAndTakingItForgetsTheGame) {
     EXPECT_FALSE(isShown(UIManager::instance->panelGame));
 }
 
-TEST_F(Session, ASnapshotThatFindsNoGameTellsThePlayerAndLeavesTheLobbyAlone) {
-    room.SitDown();
-    room.Cut();
+TEST_F(Session, AStartThatWasLostWithTheLinkStillLeadsIntoTheGame) {
+    room.SitDown({.simulated = 10});
+    // The room has told of the start, and takes the link for a good one.
+    const auto lose =
+        QObject::connect(&room.Room(), &Local::Room::phaseChanged, [] { Network().roomConnection->Disconnect(); });
+    room.commandsOnReturn = {"stt`2", "sfx`3", nightSnapshot};
+    room.StartGame(4);
+    QObject::disconnect(lose);
     room.Reconnect();
-    Receive({nightSnapshot, "stt`2", "sfx`3"});
-    Advance(RoomConnection::StartSeconds);
-    EXPECT_TRUE(Shows("بدون شما شروع شده"));
-    Picture("lobby-missed-start");
     EXPECT_TRUE(isShown(UIManager::instance->panelCustomRoomLobbye));
     EXPECT_EQ(Board().time, GameTime::None);
     EXPECT_FALSE(DynamicRoomManager::instance->isNight);
+
+    Advance(RoomConnection::StartSeconds);
+    room.Settle();
+    ExpectNightWithDeadAndSpeaker();
+    EXPECT_TRUE(Dal::GetBackToGameActivated());
+    Offer({{Type::Natoii}});
+    Drop(Type::Natoii, 5);
+    EXPECT_TRUE(FindShown("پزشک")) << "a guess needs roles to choose from";
+    Picture("game-missed-start");
+}
+
+TEST_F(Session, AStateInARoomThatIsStillOpenTakesNobodyOutOfItsLobby) {
+    room.OpenLobby();
+    room.SitDown();
+    room.Cut();
+    room.Reconnect();
+    Receive({nightSnapshot});
+    Advance(3 * RoomConnection::StartSeconds, 0.25);
+    EXPECT_EQ(Network().phase, Phase::lobby);
+    EXPECT_TRUE(Network().isJoined());
 }
 
 TEST_F(Session, TheSnapshotMarksEveryLostLinkThatHasACard) {

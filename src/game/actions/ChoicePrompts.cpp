@@ -84,8 +84,10 @@ QList<int> PanelNatoiiManager::Candidates() const {
         roles += ServerTables::GetMostaghelRoleId(scenario);
         roles.removeAll(PlainCitizen);
     }
-    if (!DebugMode)
-        roles.removeIf([](int role) { return !GamePlayManager::instance->rolesInGame.contains(role); });
+    // Whoever missed the start does not know them.
+    const QList<int>& inGame = GamePlayManager::instance->rolesInGame;
+    if (!DebugMode && !inGame.isEmpty())
+        roles.removeIf([&](int role) { return !inGame.contains(role); });
     return roles;
 }
 

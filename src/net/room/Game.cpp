@@ -33,12 +33,8 @@ bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
     m_entered = true;
     m_resumesWithMembers = false;
     TakeSnapshot(false);
-    if (isJoinned) {
-        RememberRoom();
-        Dal::SetLastGameRolesInGame(*roles);
-        Dal::SetLastGameRoleIndex(m_network.RoleIndex);
-        Dal::SetBackToGameActivated(true);
-    }
+    if (isJoinned)
+        RememberGame();
     emit m_network.gameEvents->GameStarted();
     return true;
 }
@@ -81,10 +77,27 @@ void RoomConnection::TakeSnapshot(bool isGameOver) {
 
 void RoomConnection::AwaitStart() {
     m_startLimit.Start(StartSeconds, [this] {
-        // Without the start there is neither a role nor a board that the game could go on with.
-        if (IsCurrent() && m_network.phase == Phase::lobby)
-            emit m_network.Told(Notices::MissedStart, 5);
+        if (!IsCurrent() || m_network.phase != Phase::lobby)
+            return;
+        // On the first connection nothing can have been lost.
+        if (!isJoinned || InteractionConnectionEpoch == 1)
+            return emit m_network.Told(Notices::MissedStart, 5);
+        // The start may still come with the link, and a room that is listed as open has no game yet.
+        const bool isOpen = m_network.LobbyState() == LinkState::Accepted && IsListed(Phase::lobby);
+        if (isAuthenticated && !isOpen)
+            return EnterMissedGame();
+        m_network.RefreshRooms();
+        AwaitStart();
     });
+}
+
+/// A room that has told of the start on a line which carried nothing any more does not know that it was missed. But it
+/// takes the player back into the running game, as after a new start of the client.
+void RoomConnection::EnterMissedGame() {
+    RememberGame();
+    // A goodbye could cost the seat.
+    EndSilently();
+    m_network.BackToLastGame();
 }
 
 bool RoomConnection::ReceiveGameCommand(QStringView command) {
@@ -119,6 +132,13 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
 void RoomConnection::RememberRoom() {
     m_isRemembered = true;
     Dal::SetLastGameInfo(LastGameinfo{m_password, roomDetail, m_username});
+}
+
+void RoomConnection::RememberGame() {
+    RememberRoom();
+    Dal::SetLastGameRolesInGame(m_network.rolesInGame);
+    Dal::SetLastGameRoleIndex(m_network.RoleIndex);
+    Dal::SetBackToGameActivated(true);
 }
 
 void RoomConnection::ForgetGame() {
