@@ -194,6 +194,18 @@ TEST_F(PrivateChatSessionTest, AMessageThatIsTakenBackShowsAgainWhenOnlyItsAnswe
     EXPECT_TRUE(Service().archive.conversations[talk - 1].entries.value(0).message.DeletedAtUnixMs.has_value());
 }
 
+TEST_F(PrivateChatSessionTest, AnEditShowsAlsoWhenItsAnswerWasLost) {
+    Write("1");
+    const ChatMessageView sent = ali.Snapshot().Messages.value(0);
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::MessageEditRequest::Type ? Fate::Unanswered : Fate::Answered;
+    };
+    EXPECT_THROW(Await(ali.EditAsync(talk, sent.Id, sent.Version, "2")), Realtime::RealtimeTimeoutException);
+    EXPECT_EQ(ali.catchUpsAsked, 1);
+    Await(ali.SynchronizeAsync());
+    EXPECT_EQ(ali.Shown(), QStringList("2"));
+}
+
 TEST_F(PrivateChatSessionTest, OfSeveralNewConversationsTheLastOneOpens) {
     const qint64 reza = Account("reza").profile.ID;
     const qint64 mina = Account("mina").profile.ID;

@@ -416,6 +416,30 @@ TEST_F(PrivateChatWalk, AnEditThatEndsUnlocksNoOtherConversation) {
     EXPECT_TRUE(Find<PrivateChatWindow>()->isSaving);
 }
 
+TEST_F(PrivateChatWalk, AnEditOfAMessageThatHasChangedGoesThroughWhenItIsSentAgain) {
+    LaunchToMainPage();
+    Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });
+    PrivateChatHost::OpenPeer(900'044);
+    Expect("the conversation", [this] { return Find<PrivateChatWindow>()->canSend; });
+    Send("یک");
+    Expect("the sent message", [] { return PrivateChatDriver::Active->Session()->Snapshot().Messages.last().Id > 0; });
+    Click("یک");
+    Click("editMessage");
+    Fill("messageInput", "دو");
+    Service().judge = [](Realtime::RealtimeMessageType type) {
+        return type == Realtime::MessageEditRequest::Type ? Fate::Cut : Fate::Answered;
+    };
+    Key(Qt::Key_Return);
+    ExpectText("ویرایش‌شده");
+    Service().judge = {};
+    Fill("messageInput", "سه");
+    Key(Qt::Key_Return);
+    ExpectText("پیام تغییر کرده است");
+    Key(Qt::Key_Return);
+    Expect("the end of the edit", [this] { return !Find<PrivateChatWindow>()->isEditing; });
+    EXPECT_TRUE(Shows("سه"));
+}
+
 TEST_F(PrivateChatWalk, AnEditEndsAlsoWhenTheWindowWasClosed) {
     LaunchToMainPage();
     Expect("the link", [] { return PrivateChatDriver::Active->status == "متصل"; });

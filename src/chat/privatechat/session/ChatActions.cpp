@@ -98,10 +98,24 @@ RealtimeCachedMessage ChatSessionCore::OwnMessage(qint64 conversationId, qint64 
     return *message;
 }
 
+/// A change that fails may have been made all the same. The service tells only the others of it, so a catch-up has to
+/// show it here.
+Task<> ChatSessionCore::RunChange(Body change) {
+    return Run([this, change = std::move(change)](Scope scope) -> Task<> {
+        try {
+            co_await change(scope);
+        } catch (...) {
+            scope.ThrowIfOver();
+            emit syncNeeded();
+            throw;
+        }
+    });
+}
+
 Task<> ChatSessionCore::EditAsync(qint64 conversationId, qint64 messageId, int version, QString text) {
     const RealtimeCachedMessage message = OwnMessage(conversationId, messageId);
     const QByteArray payload = ChatMediaText::Encode(text, LongestPayload());
-    return Run([=, this](Scope scope) -> Task<> {
+    return RunChange([=, this](Scope scope) -> Task<> {
         // It was carried out before, and only the answer was lost.
         if (message.Version > version && message.Payload == payload)
             co_return;
@@ -123,7 +137,7 @@ Task<> ChatSessionCore::EditAsync(qint64 conversationId, qint64 messageId, int v
 
 Task<> ChatSessionCore::DeleteAsync(qint64 conversationId, qint64 messageId, int version) {
     OwnMessage(conversationId, messageId);
-    return Run([=, this](Scope scope) { return DeleteInTurnAsync(conversationId, messageId, version, scope); });
+    return RunChange([=, this](Scope scope) { return DeleteInTurnAsync(conversationId, messageId, version, scope); });
 }
 
 Task<> ChatSessionCore::DeleteInTurnAsync(qint64 conversationId, qint64 messageId, int version, Scope scope) {
@@ -150,7 +164,7 @@ Task<> ChatSessionCore::ResendAsync(QUuid messageId) {
 }
 
 Task<> ChatSessionCore::DiscardAsync(qint64 conversationId, QUuid messageId) {
-    return Run([=, this](Scope scope) -> Task<> {
+    return RunChange([=, this](Scope scope) -> Task<> {
         const qint64 sent =
             co_await scope(m_local.RemovePendingOutgoingAsync(messageId.toString(QUuid::WithoutBraces)));
         // It has gone out since the user saw it wait or fail.

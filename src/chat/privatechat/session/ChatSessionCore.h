@@ -128,6 +128,7 @@ private:
     /// Sends what waits in the message's conversation, or in all. Throws if that message has failed for good.
     Task<> FlushMessageAsync(QString clientMessageId, std::optional<qint64> conversationId, Scope scope);
     Task<> DeliverAsync(Realtime::LocalPendingOutgoingMessage message);
+    Task<> RunChange(Body change);
     Task<> DeleteInTurnAsync(qint64 conversationId, qint64 messageId, int version, Scope scope);
 
     bool IsAcceptable(const Realtime::DirectMessageReceived& message) const;

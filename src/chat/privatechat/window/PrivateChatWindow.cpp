@@ -352,8 +352,12 @@ Task<> PrivateChatWindow::EditAsync(ChatMessageView message, QString text) {
         return core.EditAsync(conversation, message.Id, message.Version, text);
     });
     m_saving.remove(conversation);
+    std::optional<ChatMessageView>& edited = m_drafts[conversation].edited;
+    // Whoever is told why, and sends it again, means the message as it shows now.
+    if (const ChatMessageView* now = Find(&ChatMessageView::Id, message.Id); now && edited)
+        edited = *now;
     if (why.isEmpty())
-        m_drafts[conversation].edited.reset();
+        edited.reset();
     if (conversation == selected) {
         ShowDraft();
         Publish(failure, why);
