@@ -55,6 +55,9 @@ LoginData Backend::RecordOf(const Account& account, const QString& token) const 
         progress.append({achievement.id, achievement.curent, achievement.isUsed});
 
     LoginData record = account.profile;
+    // With a ban the client lets nobody in, whenever it ends.
+    if (!account.IsBanned())
+        record.LastState.clear();
     record.LoginOk = true;
     record.Token = token;
     record.CustomizationModelStr = WriteRecord(items);

@@ -247,6 +247,18 @@ TEST_F(AccountEntry, ABanComesBeforeTheOtherPanelsAndGoesWithTheSignOut) {
     EXPECT_FALSE(isShown(UIManager::instance->panelBan));
 }
 
+TEST_F(AccountEntry, WhoseBanIsOverPlaysAgain) {
+    const auto enterWithBanUntil = [this](const QDateTime& end) {
+        ServerAccount().profile.LastState =
+            WriteRecord(UserStateDB{.state = UserStateDB::State::Block, .BlockTill = end});
+        Relaunch();
+        ReachMainPage();
+        return isShown(UIManager::instance->panelBan);
+    };
+    EXPECT_TRUE(enterWithBanUntil(Time::UtcNow().addSecs(3600)));
+    EXPECT_FALSE(enterWithBanUntil(Time::UtcNow().addSecs(-1)));
+}
+
 TEST_F(AccountEntry, TheBanCheckTellsOfABanBeforeAnybodySignedIn) {
     Dal::SetTokenDB({});
     LaunchToLogin();
