@@ -5,8 +5,8 @@
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "ui/Toast.h"
+#include "ui/text/PersianDates.h"
 
-#include <QCalendar>
 #include <QRegularExpression>
 #include <unicode/uchar.h>
 
@@ -143,8 +143,7 @@ bool UIManager::checkEmoji(const QString& input) {
 }
 
 QString UIManager::PersianDate(const QDateTime& time) {
-    const auto [year, month, day] = QCalendar(QCalendar::System::Jalali).partsFromDate(time.date());
-    return QString::asprintf("%d/%02d/%02d\t\t", year, month, day) + time.time().toString(Qt::ISODate);
+    return InPersianCalendar(time, "yyyy/MM/dd\t\tHH:mm:ss");
 }
 
 } // namespace Dravelin

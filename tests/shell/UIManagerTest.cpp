@@ -39,7 +39,10 @@ TEST(UIManagerTexts, RemovesWholeTagsOnly) {
 }
 
 TEST(UIManagerTexts, WritesDatesInThePersianCalendar) {
-    EXPECT_EQ(UIManager::PersianDate(QDateTime({2024, 3, 20}, {8, 5, 0})), "1403/01/01\t\t08:05:00");
+    const QDateTime time({2024, 3, 20}, {8, 5, 0});
+    EXPECT_EQ(UIManager::PersianDate(time), "1403/01/01\t\t08:05:00");
+    EXPECT_EQ(UIManager::PersianDate(time.toOffsetFromUtc(time.offsetFromUtc() - 12 * 3600)), "1403/01/01\t\t08:05:00")
+        << "a server writes it in a zone of its own";
 }
 
 using UIManagerTest = SceneTest;
