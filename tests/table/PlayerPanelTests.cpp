@@ -216,6 +216,14 @@ TEST_F(PlayerPanel, HoldingACardOpensTheShortFormWhichWorksOnlyInTheLobby) {
         Click("انجام");
         EXPECT_THAT(room.TakeSent(), ElementsAre(sent));
     }
+    LongPress(Card(1).element());
+    Click("بستن میکروفن");
+    RoomUser newcomer = Member(1);
+    newcomer.Username = "newcomer";
+    room.Push("uar^" + WriteRecord(newcomer));
+    Click("انجام");
+    EXPECT_THAT(room.TakeSent(), IsEmpty()) << "it was meant for whoever sat there before";
+
     AdminPanel::instance->SelectPlayer(own);
     EXPECT_FALSE(AdminPanel::instance->IsActive());
 

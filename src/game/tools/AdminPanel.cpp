@@ -34,10 +34,11 @@ void AdminPanel::SendWork() {
         return;
     NetworkManager& network = *NetworkManager::instance;
     const auto choice = std::ranges::find_if(tgls, isChecked) - tgls.begin();
+    const RoomUser* member = network.MemberNamed(m_username);
     if (!network.isRuning || network.phase != Phase::lobby)
         Toast::Show("این کار فقط پیش از شروع بازی ممکن است!");
-    else if (choice == CloseMicrophone)
-        network.SendToRoom(Message::CreateMessageMicClose(IdTarget));
+    else if (choice == CloseMicrophone && member)
+        network.SendToRoom(Message::CreateMessageMicClose(member->IdInRoom));
     else if (choice == Remove && !m_username.isEmpty())
         network.SendToRoom(Message::CreateMessageRequestToRemoveUser(m_username));
     else if (choice == Ban && !m_username.isEmpty())
