@@ -213,10 +213,11 @@ Item {
             quotaShown: limiter.isLimited && MicrophoneRight.instance.hasSeat
 
             VoipLimiter { id: limiter; imgLimiter: voice.quota }
-            // Only who has no seat may listen.
+            // Only who neither sits nor watches may listen.
             Row {
+                Layout.preferredWidth: visibleChildren.length > 0 ? implicitWidth : 0
                 Layout.preferredHeight: Theme.touch
-                visible: !MicrophoneRight.instance.hasSeat && !RoomListening.instance.isListening
+                visible: watch.visible && !RoomListening.instance.isListening
 
                 BarButton {
                     id: listen; objectName: "btnListen"; width: 14 * Theme.step; text: "شنود عمومی"; iconName: "hearing"

@@ -44,6 +44,15 @@ TEST_F(RoomLobby, APublicRoomIsJoinedAtOnceAndLeftAfterAQuestion) {
     EXPECT_THAT(ZVoip::lobbyItems, IsEmpty());
 }
 
+TEST_F(RoomLobby, OnlyStaffWhoNeitherSitNorWatchMayListen) {
+    room.SignIn(AccessType::GameManager);
+    room.OpenRoom({});
+    room.Enter();
+    EXPECT_TRUE(FindShown("btnListen"));
+    ClickAndSettle("watchRoom");
+    EXPECT_FALSE(FindShown("btnListen"));
+}
+
 TEST_F(RoomLobby, AWrongPasswordCanBeTriedAgain) {
     room.OpenRoom({.password = "1234"});
     room.Enter();
