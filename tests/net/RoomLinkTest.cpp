@@ -167,6 +167,14 @@ TEST_F(RoomLink, ChatLosesItsSeparatorsAndRefusesForbiddenWords) {
     EXPECT_THAT(room.TakeSent(), ElementsAre("stm^3^abc علی"));
 }
 
+TEST_F(RoomLink, WhoeverIsMovedToASeatWhoseChatWasBlockedMayWrite) {
+    room.SitDown();
+    room.Push({"bsm^3^True", "bsm^5^True"});
+    EXPECT_FALSE(Network().SendTextMessage("سلام"));
+    room.Push("yni^5");
+    EXPECT_TRUE(Network().SendTextMessage("سلام"));
+}
+
 TEST_F(RoomLink, PingsEveryFiveSecondsWhileJoined) {
     room.OpenRoom({});
     room.Enter();

@@ -118,7 +118,9 @@ void RoomConnection::ReceiveBan(int hours, const QString& reason) {
 void RoomConnection::TakeSeat(int seat) {
     isJoinned = seat != Seats::None;
     Log::Info("Room", isJoinned ? QString("At seat %1").arg(seat) : "Without a seat");
-    MyIDInRoom = seat;
+    // That its chat is blocked was meant for somebody else.
+    if (std::exchange(MyIDInRoom, seat) != seat)
+        m_network.chatBlocked.remove(seat);
     MyViewerId = Seats::None;
     m_place = isJoinned ? Place::Seat : Place::None;
     m_network.ViewGameMode = !isJoinned && m_network.phase != Phase::lobby;
