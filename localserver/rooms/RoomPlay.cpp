@@ -108,6 +108,12 @@ void Room::ReceiveCommand(Peer& peer, QStringView command) {
     case Like:
     case DisLike: return Judge(seat, type == Like);
     case Emoji: return TellAll(MessageGame::CreateMessageEmoji(seat, Params.value(1).toInt()));
+    case SetDyePlayer:
+    case SetLivePlayer: {
+        // Senior staff may do this while they play, too.
+        const bool isSenior = peer.account->profile.AccType >= AccessType::SeniorObserver;
+        return m_game->OnCommand(isSenior ? Seats::FirstModerator : seat, type, Params);
+    }
     default: return m_game->OnCommand(seat, type, Params);
     }
 }

@@ -202,6 +202,19 @@ TEST_F(SimulatedTable, OfThoseWhoWatchOnlyAnAdministratorKillsAndRevives) {
                 ElementsAre("gcm^die`2", "gcm^slp`2"));
 }
 
+TEST_F(SimulatedTable, OfThosePlayingOnlyAnAdministratorKillsAndRevives) {
+    Open(GameMode::Takavar, 8);
+    const auto player = Enter("player");
+    const auto administrator = Enter(servers->Accounts().Administrator().profile.Username);
+    ASSERT_TRUE(room->StartGame());
+    player->HearLater("gcm^sel`0");
+    player->Say("gcm^sdp`4");
+    administrator->Say("gcm^sdp`2");
+    administrator->Say("gcm^slp`2");
+    EXPECT_THAT(player->Hear("gcm^slp").filter(QRegularExpression("gcm.(die|slp)")),
+                ElementsAre("gcm^die`2", "gcm^slp`2"));
+}
+
 TEST_F(SimulatedTable, ObeysThoseWhoManageTheRoom) {
     using namespace RoomManagement;
     Open(GameMode::Takavar, 8, "host");
