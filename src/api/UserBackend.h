@@ -1,6 +1,7 @@
 #pragma once
 
 #include "api/UserTransport.h"
+#include "core/Log.h"
 
 namespace Dravelin {
 
@@ -27,9 +28,9 @@ struct ServiceFailure : std::runtime_error {
 ///     return m_backend.Change("clans/7/title", {{"title", title}}, ct,
 ///                             [](const QString& answer) { return ClanJson::Title(answer); });
 ///
-/// `read` makes the result of an answer, and throws for one that was not asked for. Nothing is sent twice. After a
-/// failed change, `OperationMayHaveCompleted` tells whether the backend may have made it all the same. The calls may
-/// outlive this.
+/// `read` makes the result of an answer, and throws for one that was not asked for; the log then says why. Nothing is
+/// sent twice. After a failed change, `OperationMayHaveCompleted` tells whether the backend may have made it all the
+/// same. The calls may outlive this.
 class UserBackend {
 public:
     /// Throws without a transport.
@@ -72,7 +73,8 @@ private:
             co_return ApiResult<T>::Ok(read(answer.Value()), answer.UserSyncVersion());
         } catch (const ServiceFailure& refusal) {
             co_return refusal.Error;
-        } catch (const std::exception&) {
+        } catch (const std::exception& error) {
+            backend.m_problems->Tell("Api", "The answer to " + request.path.section('?', 0, 0), error.what());
             co_return ApiError(ApiErrorKind::Parse, backend.m_codes.InvalidAnswer, 0, std::current_exception(), {}, {},
                                request.kind != Kind::Read);
         }
@@ -83,6 +85,7 @@ private:
     std::shared_ptr<IUserTransport> m_transport;
     QString m_userToken;
     ServiceCodes m_codes{"Request cancelled.", "Invalid response."};
+    std::shared_ptr<ServerProblems> m_problems = std::make_shared<ServerProblems>();
 };
 
 /// The answer to a call whose arguments are wrong: nothing is sent.

@@ -58,6 +58,14 @@ TEST_F(UserBackendTest, FailuresHaveTheServicesNames) {
     EXPECT_FALSE(Change().Error().OperationMayHaveCompleted);
 }
 
+TEST_F(UserBackendTest, TheLogTellsOnceWhyAnAnswerIsRefused) {
+    for (int count = 0; count < 2; ++count) {
+        service->Answer("\"seven\"");
+        EXPECT_TRUE(Await(backend.Read("title?of=me", {}, read)).IsFailure());
+    }
+    EXPECT_EQ(LogLines().filter("The answer to title cannot be used: ").size(), 1);
+}
+
 TEST_F(UserBackendTest, WhatIsCancelledOnItsWayMayHaveArrived) {
     service->arrived = [this] { cancellation.Cancel(); };
     service->Answer("7");
