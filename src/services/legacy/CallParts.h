@@ -59,8 +59,8 @@ ReplyReader Record(Callback<std::optional<T>> use, Callback<QString> onError = {
 
 /// A record or list in JSON, as `Record` reads it; an empty one when the backend has none.
 template <class T>
-ReplyReader RecordOrEmpty(Callback<T> use) {
-    return Record<T>([use](std::optional<T> record) { use(std::move(record).value_or(T{})); });
+ReplyReader RecordOrEmpty(Callback<T> use, Callback<QString> onError = {}) {
+    return Record<T>([use](std::optional<T> record) { use(std::move(record).value_or(T{})); }, onError);
 }
 
 /// A record or list in JSON, as `Record` reads it. Only "null" means none; an empty reply calls `onEmpty`.

@@ -11,6 +11,8 @@ QML_COMPONENT(MorvaneService)
 
 namespace {
 
+constexpr qsizetype LongestLogged = 40;
+
 /// The backend's newest version, and whether the player may go on without it.
 struct Release {
     QString version;
@@ -31,9 +33,16 @@ struct Release {
     }
 };
 
+/// It keeps every player out, and the panel that they see speaks of their network.
+void LogFailedCheck(const QString& reason) {
+    Log::Error("Startup", "The version check failed: " + reason);
+}
+
 void ReportRelease(const QString& text, const MorvaneService::VersionCallback& onFinished, auto isCurrent) {
     const std::optional<Release> release = Release::Parse(text);
     const std::optional<float> newest = release ? release->Number() : std::nullopt;
+    if (!newest)
+        LogFailedCheck('"' + text.left(LongestLogged).simplified() + "\" is no version.");
     if (!newest || !GameState::instance)
         onFinished(false, false, false);
     else if (isCurrent(GameState::instance->Version, *newest))
@@ -47,12 +56,15 @@ void ReportRelease(const QString& text, const MorvaneService::VersionCallback& o
 void MorvaneService::GetVersionBaseInfo(VersionCallback onFinished) {
     const auto failed = Answering(onFinished, false, false, false);
     const auto use = [=](const BundleBaseInfoAndGetVersion& bundle) {
+        if (!bundle.baseInfo)
+            LogFailedCheck("\"baseInfo\" is missing.");
         if (!bundle.baseInfo || !GameState::instance)
             return failed();
         GameState::instance->baseINFO = *bundle.baseInfo;
         ReportRelease(bundle.version, onFinished, std::greater_equal());
     };
-    Call({}, "GetBaseInfoGameVersion", Reply::RecordOrEmpty<BundleBaseInfoAndGetVersion>(use), failed);
+    Call({}, "GetBaseInfoGameVersion", Reply::RecordOrEmpty<BundleBaseInfoAndGetVersion>(use, LogFailedCheck), failed,
+         {.onError = LogFailedCheck});
 }
 
 void MorvaneService::CheckVersion(VersionCallback onFinished) {

@@ -27,6 +27,7 @@ TEST_F(FrameTest, TheVersionCheckComparesNumbers) {
         EXPECT_EQ(heard, QStringList{outcome}) << version;
     }
     EXPECT_EQ(game->baseINFO.GemCreateRoom, servers->baseInfo.GemCreateRoom);
+    EXPECT_TRUE(Logged(R"("new,o" is no version)"));
 }
 
 TEST_F(FrameTest, AnUnusableVersionReplyIsAFailure) {
@@ -38,6 +39,7 @@ TEST_F(FrameTest, AnUnusableVersionReplyIsAFailure) {
         Settle();
         EXPECT_EQ(heard, QStringList{"false false false"});
     }
+    EXPECT_EQ(LogLines().filter("The version check failed").size(), 5) << "players only read of their network";
 }
 
 TEST_F(FrameTest, TheLoaderStaysUpUntilTheLastCallHasEnded) {
