@@ -180,6 +180,9 @@ TEST_F(HttpTransportTest, ABadAnswerEndsWithItsOutcome) {
         server.SetFault("large", fault, 1);
         EXPECT_EQ(Await(SendHttp(request)).outcome, outcome) << int(fault.kind);
     }
+    request.maxBodyBytes = 1;
+    server.SetFault("large", Fault::Status(404, "Not found"), 1);
+    EXPECT_EQ(Await(SendHttp(request)).error, "HTTP status 404");
 
     server.SetFault("large", Fault::Late());
     request.timeout = 50ms;

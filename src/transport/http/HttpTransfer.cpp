@@ -12,6 +12,8 @@ namespace Dravelin {
 namespace {
 
 constexpr qint64 MaxHeaderBytes = 256 * 1024;
+/// The page that comes with a redirect or a refusal may be longer than what was asked for.
+constexpr qint64 MaxPageBytes = 1024 * 1024;
 /// A request is never repeated on a connection that turns out to be dead, so idle ones are not kept for long.
 constexpr long MaxIdleSeconds = 20;
 /// Inside a function it would be destroyed before the thread that uses it has ended.
@@ -182,7 +184,8 @@ bool HttpTransfer::ReceiveHeader(QByteArrayView line) {
 
 bool HttpTransfer::ReceiveBody(QByteArrayView bytes) {
     m_bodyBytes += bytes.size();
-    if (std::max(m_announcedBytes, m_bodyBytes) > m_request.maxBodyBytes)
+    const qint64 most = Status() < 300 ? m_request.maxBodyBytes : std::max(m_request.maxBodyBytes, MaxPageBytes);
+    if (std::max(m_announcedBytes, m_bodyBytes) > most)
         return Fail(HttpOutcome::TooLarge, "The answer is too large.");
     if (!m_request.bodySink)
         m_response.body.append(bytes);
