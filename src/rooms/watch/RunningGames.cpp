@@ -1,5 +1,6 @@
 #include "rooms/watch/RunningGames.h"
 
+#include "core/Log.h"
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "net/RoomPlayer.h"
@@ -87,8 +88,10 @@ void RunningGames::Watch(const RunnedGame& game) {
 
 void RunningGames::Enter(const RunnedGame& game) {
     const std::optional<RoomDefenation> room = RoomOf(game);
-    if (!room)
+    if (!room) {
+        Log::Warning("Room", "A running game's definition cannot be read. Is \"client.cipher\" the backend's?");
         return Toast::Show(Notices::ConnectionError);
+    }
     NetworkManager::instance->SetBaseUI(UIManager::instance->panelGame);
     NetworkManager::instance->WatchGame(room->ToDetails());
 }
