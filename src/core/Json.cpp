@@ -58,9 +58,10 @@ public:
     }
 
     bool parse_error(size_t position, const std::string&, const Json::exception&) override {
+        const QByteArray before = m_text.left(qsizetype(position) - 1);
         throw JsonError(QString("The text is not JSON at line %1, byte %2.")
-                            .arg(m_text.left(position).count('\n') + 1)
-                            .arg(position)
+                            .arg(before.count('\n') + 1)
+                            .arg(before.size() - before.lastIndexOf('\n'))
                             .toStdString());
     }
 

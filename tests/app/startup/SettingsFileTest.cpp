@@ -32,7 +32,8 @@ TEST_F(SettingsFile, NamesWhatIsWrongInOneLine) {
 
     const std::pair<const char*, const char*> cases[] = {
         {"version = 1", "settings.json"},
-        {"{\n  \"client\": {},\n}", "line 3"},
+        {"{\n  \"client\": {},\n}", "line 3, byte 1."},
+        {"{\n  \"client: {}\n}", "line 2, byte 14."},
         {"[]", "must be an object"},
         {R"({"clinet": {}})", "clinet"},
         {R"({"client": {"version": 1.5}})", "client.version"},
