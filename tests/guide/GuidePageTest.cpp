@@ -105,7 +105,7 @@ TEST_F(GuidePageTest, AFailedPageCostsOnlyItself) {
 TEST_F(GuidePageTest, WithoutItsGuideAScenarioShowsNoRoles) {
     Open();
     Https().SetFault("Senarios/GetScenario", Fault::Status(200, R"({"success": false, "code": -4})"));
-    Tap("scenario1023");
+    Tap("scenario1022");
     const char* gone = "این محتوا پیدا نشد یا دیگر در دسترس نیست.";
     Reach(gone);
     Click("guideTab");
