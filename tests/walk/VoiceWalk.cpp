@@ -53,15 +53,17 @@ TEST_F(VoiceWalk, AtTheTableOneHearsTheOthersRecordsThemAndSpeaksInTurn) {
     StartOwnRoom(GameMode::Takavar, 10, 2);
     PickRole();
     Listen();
-    // A record that waited for the first voice could reach its end before that.
-    WatchUntil("a voice", [&] { return !heard.isEmpty(); });
-    Click("record");
-    WatchUntil("a voice on the record", [] { return !ReportRecorder::instance->recordModel.Tracks.empty(); });
+    WatchUntil("a voice on the record", [&] {
+        // On a busy machine a record may reach its end before anybody is heard.
+        if (!ReportRecorder::instance->IsRecording)
+            Click("record");
+        return !ReportRecorder::instance->recordModel.Tracks.empty();
+    });
     Look("walk-voice-4-heard");
     Click("record");
     ExpectText("ذخیره شد");
     const QDir folder(DataFolder());
-    const auto record = ReportRecorder::ReadFromFile(folder.filePath(folder.entryList({"*.drv"}).value(0)));
+    const auto record = ReportRecorder::ReadFromFile(folder.filePath(folder.entryList({"*.drv"}).constLast()));
     ASSERT_TRUE(record && !record->Tracks.empty());
     EXPECT_TRUE(heard.contains(record->Tracks[0].second.IdInRoom));
 
