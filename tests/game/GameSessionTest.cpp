@@ -2,6 +2,7 @@
 #include "game/actions/NaghshUIBinder.h"
 #include "game/actions/PromptPanels.h"
 #include "localserver/rooms/Room.h"
+#include "media/pictures/DeliveredSpriteView.h"
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "table/layout/DynamicRoomManager.h"
@@ -45,6 +46,10 @@ TEST_F(Session, ThePickedCardShowsTheRoleForTenSeconds) {
     EXPECT_EQ(FaceUpCards(), 1);
     EXPECT_TRUE(Reveal().element()->isAncestorOf(FindShown("پزشک")));
     EXPECT_TRUE(valueOf(Reveal().cards[5], "faceUp").toBool()) << "a second pick is ignored";
+    const auto* picture = componentInChildren<DeliveredSpriteView>(Reveal().cards[5]);
+    QObject::connect(Network().roomEvents, &RoomEvents::MembersListed, picture,
+                     [=] { EXPECT_TRUE(picture->IsLoaded()) << "it blinks"; });
+    room.Push("gau^" + ToWireJson(Network().users));
 
     Advance(8);
     EXPECT_TRUE(Reveal().IsActive());

@@ -3,6 +3,7 @@
 #include "game/actions/NaghshUIBinder.h"
 #include "game/board/ActionEchoes.h"
 #include "game/board/GamePlayManager.h"
+#include "media/roles/SelfRoleReveal.h"
 #include "media/roles/SelfRoleUi.h"
 #include "media/scenarios/ScenarioAssetCatalog.h"
 #include "net/NetworkManager.h"
@@ -134,7 +135,9 @@ void GameSession::ShowOwnRole() {
 
 void GameSession::ChangeOwnRole() {
     ShowOwnRole();
-    if (roleReveal->IsActive())
+    // While the old one holds it is the same, and an open card would only blink.
+    const SelfRoleReveal* role = roleReveal->deliveredRole;
+    if (roleReveal->IsActive() && role && !role->Holds())
         BindRoleReveal();
 }
 

@@ -13,6 +13,7 @@ class SelfRoleReveal : public Component {
 
 public:
     bool Bind(bool useModern, int scenarioId, int roleId);
+    bool Holds() const { return m_assignment && m_assignment->Holds(); }
     /// Shows the role on the image of the card that was picked.
     Q_INVOKABLE void Reveal(QQuickItem* target);
     Q_INVOKABLE void Clear();
