@@ -75,7 +75,8 @@ TitledPage {
                     anchors.fill: parent
                     visible: !board.hasCards
                     spacing: Theme.step
-                    reuseItems: true
+                    // A row that was kept while there was no model would not learn of its new record.
+                    reuseItems: visible
                     currentIndex: -1
                     model: visible ? board.rows : null
                     delegate: ClanRecordLine { width: lines.width; records: board }

@@ -65,6 +65,16 @@ TEST_F(ClanRecordsTest, EverySectionIsReadToItsEnd) {
     }
 }
 
+TEST_F(ClanRecordsTest, AListThatWasScrolledLeavesNoRowsInTheNext) {
+    Open(ClanRecordsPanel::Treasury);
+    Wheel(boundsOf(stage->DesignArea()).center(), -12);
+    Advance(1);
+    Click("back");
+    Open(ClanRecordsPanel::Quotas);
+    for (const ClanRecordView& record : Panel().Rows()->Records().first(4))
+        EXPECT_TRUE(FindShown("record" + record.key));
+}
+
 TEST_F(ClanRecordsTest, WhatCannotBeReadIsAskedForAgainWhereItStopped) {
     Open(ClanRecordsPanel::Events);
     Https().SetFault("clan-achievements/1/events", Fault::Rubbish());
