@@ -133,7 +133,12 @@ Item {
                 width: parent.width
 
                 MainButton { id: next; objectName: "tutorialNext"; text: tour.step < 6 ? "بعدی" : "شروع"; onClicked: tour.GoToNext() }
-                QuietButton { id: skip; objectName: "tutorialSkip"; text: "رد کردن"; onClicked: tour.Skip() }
+                // Keeps its place while the button is hidden, so that the other one stays where it was pressed.
+                Item {
+                    height: skip.height
+
+                    QuietButton { id: skip; objectName: "tutorialSkip"; width: parent.width; text: "رد کردن"; onClicked: tour.Skip() }
+                }
             }
         }
     }
