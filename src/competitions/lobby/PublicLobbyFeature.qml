@@ -24,6 +24,9 @@ Item {
     }
     Entry {
         place: root.places.lobbyTools
-        content: IconButton { objectName: "roomEvent"; visible: lobby.hasEvent; iconName: "leaderboard"; filled: true; onClicked: lobby.OpenEvent() }
+        content: BarButton {
+            objectName: "roomEvent"; visible: lobby.hasEvent; width: 13 * Theme.step; height: Theme.touch
+            text: "رقابت رسمی"; iconName: "leaderboard"; onClicked: lobby.OpenEvent()
+        }
     }
 }

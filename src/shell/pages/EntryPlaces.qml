@@ -13,7 +13,7 @@ QtObject {
     property Item roomListTools
     // Rows at the head of the page on which a room is made.
     property Item roomKinds
-    // The lobby of a room: IconButtons at its head, ActionTiles in its owner's menu, CountChips for what is locked, and
+    // The lobby of a room: buttons at its head, ActionTiles in its owner's menu, CountChips for what is locked, and
     // lines for everybody.
     property Item lobbyTools
     property Item lobbyMenu

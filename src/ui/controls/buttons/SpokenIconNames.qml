@@ -23,7 +23,6 @@ QtObject {
         history: "بازی‌های گذشته",
         keyboard_arrow_down: "پایین‌تر",
         last_page: "صفحهٔ اول",
-        leaderboard: "رویداد",
         logout: "خروج از حساب",
         menu_book: "راهنمای نقش‌ها",
         palette: "رنگ نام",
