@@ -71,15 +71,22 @@ TEST_F(PrivateChatSessionTest, ADeliveryThatBreaksTheRulesHoldsUpNoOther) {
     Archive(QByteArray(70'000, 'x'));
     Archive("2").SenderUserId = 0;
     Archive("3").DeliveryId = 0;
-    Archive("4");
+    Archive("4").MessageId = 0;
+    Archive("5");
     // Some service may not even let go of one.
     int acknowledged = 0;
     Service().judge = [&](Realtime::RealtimeMessageType type) {
         return type == Realtime::DeliveryAckRequest::Type && ++acknowledged == 2 ? Fate::Busy : Fate::Answered;
     };
     Await(sara.SynchronizeAsync());
-    EXPECT_EQ(sara.Snapshot().Conversations.value(0).Unread, 5);
-    EXPECT_EQ(Service().archive.PendingOf(sara.UserId).size(), 1) << "what has no delivery cannot be acknowledged";
+    EXPECT_EQ(sara.Snapshot().Conversations.value(0).Unread, 6);
+    EXPECT_EQ(Service().archive.PendingOf(sara.UserId).size(), 2) << "what has no id cannot be acknowledged";
+}
+
+TEST_F(PrivateChatSessionTest, ManyDeliveriesWithoutAnIdDoNotEndTheCatchUp) {
+    for (int message = 0; message <= 200; ++message)
+        Archive("lost").MessageId = 0;
+    EXPECT_NO_THROW(Await(sara.SynchronizeAsync()));
 }
 
 TEST_F(PrivateChatSessionTest, ALinkInAnothersNameEndsTheSession) {

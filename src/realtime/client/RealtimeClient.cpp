@@ -331,6 +331,8 @@ Task<DeliveryAckResult> RealtimeClient::AcknowledgeDeliveryAsync(qint64 delivery
     if (deliveryId < 1)
         throw std::out_of_range("Only persisted recipient deliveries can be acknowledged. Mirror messages use "
                                 "DeliveryId = 0.");
+    if (messageId < 1)
+        throw std::out_of_range("messageId");
     return RequestAsync(DeliveryAckRequest{deliveryId, messageId}, token);
 }
 

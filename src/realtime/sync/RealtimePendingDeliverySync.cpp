@@ -4,6 +4,8 @@ namespace Dravelin::Realtime {
 
 Task<bool> RealtimePendingDeliverySync::AcknowledgeAsync(IRealtimeSyncClient& client, DirectMessageReceived message,
                                                          Scope scope) {
+    if (message.DeliveryId < 1 || message.MessageId < 1)
+        co_return false;
     try {
         co_await RetryRateLimitAsync(
             [&] { return client.AcknowledgeDeliveryAsync(message.DeliveryId, message.MessageId, scope.Token()); },
@@ -24,9 +26,9 @@ Task<int> RealtimePendingDeliverySync::DrainAsync(IRealtimeSyncClient& client, i
     while (true) {
         SyncPendingResult page =
             co_await RetryRateLimitAsync([&] { return client.SyncPendingAsync(batchSize, scope.Token()); }, scope);
-        page.Messages.removeIf([&](const auto& message) { return refused.contains(message.DeliveryId); });
         if (page.HasMore && page.Messages.isEmpty())
             throw std::logic_error("Pending sync reported more messages without progress.");
+        page.Messages.removeIf([&](const auto& message) { return refused.contains(message.DeliveryId); });
         for (const DirectMessageReceived& message : std::as_const(page.Messages)) {
             if (message.DeliveryId <= lastDelivery)
                 throw std::logic_error("Pending sync did not advance in DeliveryId order.");
@@ -38,7 +40,8 @@ Task<int> RealtimePendingDeliverySync::DrainAsync(IRealtimeSyncClient& client, i
                 refused.insert(message.DeliveryId);
         }
         total += int(page.Messages.size());
-        if (!page.HasMore)
+        // A page of nothing but those hides the rest.
+        if (!page.HasMore || page.Messages.isEmpty())
             co_return total;
     }
 }

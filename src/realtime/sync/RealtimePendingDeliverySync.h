@@ -29,7 +29,8 @@ std::invoke_result_t<Operation> RetryRateLimitAsync(Operation operation, Scope s
     }
 }
 
-/// Tells the service that a message is kept. False when it refuses to hear so, and perhaps offers the message again.
+/// Tells the service that a message is kept. False when the message has no id to name, or the service refuses to hear
+/// so: then it may be offered again.
 Task<bool> AcknowledgeAsync(IRealtimeSyncClient& client, DirectMessageReceived message, Scope scope);
 
 /// Fetches all messages that wait for the user, and acknowledges each page once `persistAndApply` is done with it.

@@ -180,8 +180,7 @@ Task<> RealtimeSyncCoordinator::FetchPendingAsync(CatchUp& run) {
             ApplyPending(pending.Messages, run);
         });
         for (const DirectMessageReceived& message : pending.Messages) {
-            if (message.DeliveryId >= 1 &&
-                co_await RealtimePendingDeliverySync::AcknowledgeAsync(m_client, message, run.scope))
+            if (co_await RealtimePendingDeliverySync::AcknowledgeAsync(m_client, message, run.scope))
                 ++result.AckedDeliveryCount;
         }
         result.PendingHasMore = pending.HasMore;

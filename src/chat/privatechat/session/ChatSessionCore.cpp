@@ -330,7 +330,9 @@ Task<> ChatSessionCore::SynchronizeAsync() {
             Take(result);
             co_return;
         });
-        hasMore = result.ConversationStateChangesHasMore || result.PendingHasMore ||
+        // What cannot be acknowledged is offered again and again.
+        const bool hasMorePending = result.PendingHasMore && result.AckedDeliveryCount > 0;
+        hasMore = result.ConversationStateChangesHasMore || hasMorePending ||
                   std::ranges::any_of(result.ConversationResults, &ConversationSyncResult::HasMore);
     }
     // The changes may have come with another history.
