@@ -272,6 +272,49 @@ TEST_F(ChatSessionTest, AMessageTakesThePlaceOfTheOneThatClashesWithIt) {
     EXPECT_THAT(ali->Shown(1), ElementsAre("moved", "too"));
 }
 
+TEST_F(ChatSessionTest, APageForWhichNoSizeIsGivenHasTheUsualOne) {
+    SqliteRealtimeLocalStore local{{.DatabasePath = folder.filePath("ali.db"), .DefaultHistoryLimit = 2}};
+    Await(local.InitializeAsync());
+    for (const qint64 number : {1, 2, 3})
+        Await(local.SaveMessagesAsync({{.ConversationId = 1, .MessageId = number, .ConversationSequence = number}}));
+    for (const int limit : {0, -1}) {
+        const ConversationHistoryResult page = Await(local.LoadHistoryAsync(1, {}, limit));
+        EXPECT_EQ(page.Messages.size(), 2);
+        EXPECT_TRUE(page.HasMore);
+    }
+}
+
+TEST_F(ChatSessionTest, AStoreIsJournalledAsItsOptionsSayUnlessThatIsUnsafe) {
+    for (const auto& [option, expected] : {std::pair("delete", "delete"), {"off", "wal"}, {"WAL; VACUUM", "wal"}}) {
+        const QString path = folder.filePath(option);
+        SqliteRealtimeLocalStore local{{.DatabasePath = path, .JournalMode = option}};
+        Await(local.InitializeAsync());
+        Database file(path, 1000);
+        QString mode;
+        Query row(file, "PRAGMA journal_mode");
+        ASSERT_TRUE(row.Next());
+        row.Read(mode);
+        EXPECT_EQ(mode, expected);
+    }
+}
+
+TEST_F(ChatSessionTest, AnArchivingHidesAConversationWithoutNewerMessages) {
+    const auto ali = Open("ali");
+    Await(ali->local.SaveMessagesAsync({{.ConversationId = 1, .MessageId = 1, .ConversationSequence = 25}}));
+    const auto archive = [&](qint64 changeId, qint64 through) {
+        const ConversationStateChangesResult page{
+            .Changes = {{.StateChangeId = changeId,
+                         .ChangeType = RealtimeMessageType::ConversationArchivedReceived,
+                         .ConversationId = 1,
+                         .ArchivedThroughSequence = through}}};
+        return Await(ali->local.ApplyConversationStateChangesAsync(page)).ArchivedConversationIds;
+    };
+    EXPECT_TRUE(archive(1, 24).isEmpty());
+    EXPECT_EQ(Await(ali->local.LoadConversationsAsync(10)).size(), 1);
+    EXPECT_THAT(archive(2, 25), ElementsAre(1));
+    EXPECT_TRUE(Await(ali->local.LoadConversationsAsync(10)).isEmpty());
+}
+
 TEST_F(ChatSessionTest, ADamagedFileIsReplacedAndGivesBackWhatWasNotSent) {
     const QString path = folder.filePath("ali.db");
     {

@@ -98,6 +98,15 @@ TEST_F(RealtimeClientTest, ALostLinkComesBackAndAsksForACatchUp) {
     EXPECT_TRUE(RunUntil([&] { return catchUps == 3; }, 5));
 }
 
+TEST_F(RealtimeClientTest, KeepsASilentLinkWhenPingsAreOff) {
+    Make(Options());
+    client->Options().EnableHeartbeat = false;
+    Await(client->ConnectAsync(Service().Address(), servers->Accounts().IssueToken(Account("ali")), {}));
+    Service().Freeze();
+    Advance(60, 1);
+    EXPECT_EQ(client->State(), State::Ready);
+}
+
 TEST_F(RealtimeClientTest, GivesUpWhenTheAnswerWouldStayTheSame) {
     Make(Options());
     Connect(*client, "ali");

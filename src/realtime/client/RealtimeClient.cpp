@@ -47,6 +47,8 @@ void RealtimeClient::SetState(RealtimeConnectionState state) {
 
 Task<AuthResult> RealtimeClient::ConnectAsync(QString serverUri, QString token, QString username,
                                               CancellationToken cancellation) {
+    if (serverUri.isEmpty())
+        throw std::invalid_argument("serverUri");
     if (token.isEmpty())
         throw std::invalid_argument("Token is required.");
     if (m_state != Disconnected)
@@ -91,8 +93,7 @@ Task<AuthResult> RealtimeClient::SignInAsync(Scope attempt) {
     if (!m_link)
         throw RealtimeClientException("Realtime connection closed.");
     m_auth = auth;
-    if (m_options.HeartbeatInterval > 0 && m_options.HeartbeatTimeout > 0)
-        Forget(BeatAsync(m_heartbeat.Begin({})));
+    Forget(BeatAsync(m_heartbeat.Begin({})));
     SetState(Ready);
     co_return auth;
 }
@@ -240,7 +241,7 @@ double RealtimeClient::CalculateReconnectDelay(int attempt) const {
 }
 
 Task<> RealtimeClient::BeatAsync(Scope link) {
-    while (true) {
+    while (m_options.EnableHeartbeat && m_options.HeartbeatInterval > 0 && m_options.HeartbeatTimeout > 0) {
         co_await Delay(m_options.HeartbeatInterval, link.Token());
         std::exception_ptr failure;
         try {

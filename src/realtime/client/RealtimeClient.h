@@ -28,7 +28,8 @@ struct RealtimeClientOptions {
     double ReconnectJitterRatio = 0.2;
     std::optional<int> MaxReconnectAttempts;
 
-    /// 0 sends no pings.
+    bool EnableHeartbeat = true;
+    /// 0 sends no pings either.
     double HeartbeatInterval = 20;
     double HeartbeatTimeout = 10;
 
@@ -59,6 +60,8 @@ public:
     /// Fails what waits for an answer.
     ~RealtimeClient() override;
 
+    /// What is changed counts from its next use.
+    RealtimeClientOptions& Options() { return m_options; }
     RealtimeConnectionState State() const { return m_state; }
     /// What the last sign-in has brought.
     const std::optional<AuthResult>& Auth() const { return m_auth; }
@@ -68,6 +71,9 @@ public:
 
     /// Only when disconnected. One that fails is not tried again.
     Task<AuthResult> ConnectAsync(QString serverUri, QString token, QString username, CancellationToken cancellation);
+    Task<AuthResult> ConnectAsync(QString serverUri, QString token, CancellationToken cancellation) {
+        return ConnectAsync(serverUri, token, {}, cancellation);
+    }
     void Disconnect();
 
     Task<ConversationEnsureResult> EnsureDirectConversationAsync(qint64 targetUserId, CancellationToken token);
@@ -165,7 +171,7 @@ private:
     Task<typename Request::Answer> AskAsync(Request request, double limit, CancellationToken token);
     Completion<QByteArray> Send(const QString& id, RealtimeMessageType type, const QByteArray& payload, double limit);
 
-    const RealtimeClientOptions m_options;
+    RealtimeClientOptions m_options;
     RealtimeConnectionState m_state = RealtimeConnectionState::Disconnected;
     std::optional<AuthResult> m_auth;
     /// Whose link it is, for as long as one is wanted.

@@ -132,12 +132,28 @@ void CheckPages(Database& database) {
         throw DatabaseError("The store has broken pages.", true);
 }
 
+/// Sets it to `value` if that is one of `words`, and else to the first of them. Nothing else comes into the statement.
+void SetPragma(Database& database, const QByteArray& name, const QString& value, const QByteArrayList& words) {
+    const QByteArray word = value.toUpper().toUtf8();
+    database.Execute("PRAGMA " + name + " = " + (words.contains(word) ? word : words.first()));
+}
+
 } // namespace
+
+void RealtimeLocalStoreOptions::Validate() const {
+    if (DatabasePath.trimmed().isEmpty())
+        throw std::invalid_argument("DatabasePath must be configured for the local SQLite store.");
+    if (BusyTimeoutMilliseconds < 0)
+        throw std::out_of_range("BusyTimeoutMilliseconds");
+    if (DefaultConversationLimit < 1)
+        throw std::out_of_range("DefaultConversationLimit");
+    if (DefaultHistoryLimit < 1)
+        throw std::out_of_range("DefaultHistoryLimit");
+}
 
 SqliteRealtimeLocalStore::SqliteRealtimeLocalStore(RealtimeLocalStoreOptions options)
     : m_core(std::make_shared<Core>(std::move(options))) {
-    if (m_core->options.DatabasePath.trimmed().isEmpty())
-        throw std::invalid_argument("DatabasePath must be configured for the local SQLite store.");
+    m_core->options.Validate();
     m_last.TrySet();
 }
 
@@ -150,9 +166,8 @@ Database& SqliteRealtimeLocalStore::Core::Open() {
 void SqliteRealtimeLocalStore::Core::Prepare(const QString& path, const QList<LocalPendingOutgoingMessage>& unsent) {
     database.emplace(path, options.BusyTimeoutMilliseconds);
     database->Execute("PRAGMA foreign_keys = ON");
-    database->Execute("PRAGMA journal_mode = WAL");
-    // A delivery is acknowledged once its message is safe from a power cut, too.
-    database->Execute("PRAGMA synchronous = FULL");
+    SetPragma(*database, "journal_mode", options.JournalMode, {"WAL", "DELETE", "TRUNCATE", "PERSIST"});
+    SetPragma(*database, "synchronous", options.Synchronous, {"FULL", "NORMAL", "EXTRA"});
     Database::Transaction transaction(*database);
     for (const char* table : Tables)
         database->Execute(table);
@@ -171,7 +186,7 @@ void SqliteRealtimeLocalStore::Core::ReplaceDamaged() {
     const QString& path = options.DatabasePath;
     const QString replacement = path + ".new";
     const auto move = [](const QString& from, const QString& to) {
-        for (const char* part : {"", "-wal", "-shm"}) {
+        for (const char* part : {"", "-journal", "-wal", "-shm"}) {
             QFile::remove(to + part);
             QFile::rename(from + part, to + part);
         }

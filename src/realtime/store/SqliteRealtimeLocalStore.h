@@ -15,8 +15,18 @@ struct RealtimeLocalStoreOptions {
     /// Whose messages these are. 0 asks for no owner.
     qint64 UserId = 0;
     int BusyTimeoutMilliseconds = 5000;
+    /// In SQLite's words, as the next. One that it does not know, or that could cost the file, counts as the default.
+    QString JournalMode = "WAL";
+    /// With the default, a delivery is acknowledged once its message is safe from a power cut, too.
+    QString Synchronous = "FULL";
+    /// Of a page for which its reader gives none.
+    int DefaultConversationLimit = 100;
+    int DefaultHistoryLimit = 100;
     /// Keeps what a read receipt of the peer says, within the step that passes it. On another thread.
     std::function<void(Database&, const ReadReceiptReceived&)> SavePeerRead;
+
+    /// Throws a std::logic_error.
+    void Validate() const;
 };
 
 /// What came of a page of the user's state changes.
@@ -25,6 +35,8 @@ struct ConversationStateChangesApplyResult {
     int IgnoredCount = 0;
     bool IsCursorStale = false;
     qint64 LastAppliedStateChangeId = 0;
+    /// Hidden now, since the archiving covers all their messages.
+    QList<qint64> ArchivedConversationIds;
     /// The changes of permissions that took effect.
     QList<ConversationStateChangeItem> PermissionChanges;
     /// What is stored now for each conversation that a permission came for.
@@ -32,7 +44,8 @@ struct ConversationStateChangesApplyResult {
 };
 
 /// One user's conversations, messages and outbox in an SQLite file. The operations run one after the other on other
-/// threads, and go on when the store is destroyed. They throw a DatabaseError, having changed nothing.
+/// threads, and go on when the store is destroyed. They throw a DatabaseError, having changed nothing. A limit below 1
+/// stands for the usual one.
 class SqliteRealtimeLocalStore {
 public:
     static constexpr int CurrentSchemaVersion = 8;

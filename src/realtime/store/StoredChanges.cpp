@@ -125,7 +125,10 @@ SqliteRealtimeLocalStore::ApplyConversationStateChangesAsync(ConversationStateCh
                     result.PermissionChanges.append(change);
                 result.EffectivePermissions.append(LoadPermissions(database, change.ConversationId));
             } else if (change.ChangeType == RealtimeMessageType::ConversationArchivedReceived) {
-                Archive(database, change.ConversationId, change.ArchivedThroughSequence, change.OccurredAtUnixMs);
+                const qint64 id = change.ConversationId;
+                if (Archive(database, id, change.ArchivedThroughSequence, change.OccurredAtUnixMs) &&
+                    !result.ArchivedConversationIds.contains(id))
+                    result.ArchivedConversationIds.append(id);
             }
             const bool isKnown = isPermission || change.ChangeType == RealtimeMessageType::ConversationArchivedReceived;
             ++(isKnown ? result.AppliedCount : result.IgnoredCount);

@@ -9,6 +9,8 @@ namespace Dravelin::Realtime {
 using namespace StoreRows;
 
 Task<QList<ConversationSummary>> SqliteRealtimeLocalStore::LoadConversationsAsync(int limit) {
+    if (limit < 1)
+        limit = m_core->options.DefaultConversationLimit;
     return RunExclusiveAsync([limit](Database& database) {
         QList<ConversationSummary> conversations;
         Query rows(database,
@@ -75,6 +77,8 @@ Task<> SqliteRealtimeLocalStore::SaveMessagesAsync(QList<DirectMessageReceived> 
 
 Task<ConversationHistoryResult>
 SqliteRealtimeLocalStore::LoadHistoryAsync(qint64 conversationId, std::optional<qint64> beforeSequence, int limit) {
+    if (limit < 1)
+        limit = m_core->options.DefaultHistoryLimit;
     return RunExclusiveAsync([=](Database& database) {
         ConversationHistoryResult page{.ConversationId = conversationId};
         bool canRead = true;

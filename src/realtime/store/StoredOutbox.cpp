@@ -11,6 +11,7 @@ using namespace StoreRows;
 namespace {
 
 constexpr auto Waiting = "State IN (0, 1, 3)";
+constexpr int DefaultLimit = 100;
 
 QByteArray Select(const QByteArray& condition) {
     return "SELECT ClientMessageId, ConversationId, RecipientUserId, ContentType, Payload, CreatedAtUnixMs,"
@@ -79,6 +80,8 @@ SqliteRealtimeLocalStore::QueueOutgoingAsync(LocalPendingOutgoingMessage message
 
 Task<QList<LocalPendingOutgoingMessage>>
 SqliteRealtimeLocalStore::LoadPendingOutgoingAsync(std::optional<qint64> conversationId, int limit) {
+    if (limit < 1)
+        limit = DefaultLimit;
     return RunExclusiveAsync([=](Database& database) {
         QList<LocalPendingOutgoingMessage> messages;
         for (Query rows(database,
