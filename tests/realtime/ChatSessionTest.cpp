@@ -1,3 +1,4 @@
+#include "realtime/store/SqliteRealtimeLocalStore.h"
 #include "realtime/sync/RealtimeChatSession.h"
 #include "realtime/sync/RealtimePendingDeliverySync.h"
 #include "tests/realtime/RealtimeTest.h"

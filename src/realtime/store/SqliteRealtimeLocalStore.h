@@ -1,12 +1,6 @@
 #pragma once
 
-#include "core/Task.h"
-#include "realtime/protocol/Contracts.h"
-#include "realtime/store/Database.h"
-#include "realtime/store/LocalPendingOutgoingMessage.h"
-
-#include <QMap>
-#include <QSet>
+#include "realtime/store/IRealtimeLocalStore.h"
 
 namespace Dravelin::Realtime {
 
@@ -29,79 +23,53 @@ struct RealtimeLocalStoreOptions {
     void Validate() const;
 };
 
-/// What came of a page of the user's state changes.
-struct ConversationStateChangesApplyResult {
-    int AppliedCount = 0;
-    int IgnoredCount = 0;
-    bool IsCursorStale = false;
-    qint64 LastAppliedStateChangeId = 0;
-    /// Hidden now, since the archiving covers all their messages.
-    QList<qint64> ArchivedConversationIds;
-    /// The changes of permissions that took effect.
-    QList<ConversationStateChangeItem> PermissionChanges;
-    /// What is stored now for each conversation that a permission came for.
-    QList<ConversationStateChangeItem> EffectivePermissions;
-};
-
-/// One user's conversations, messages and outbox in an SQLite file. The operations run one after the other on other
-/// threads, and go on when the store is destroyed. They throw a DatabaseError, having changed nothing. A limit below 1
-/// stands for the usual one.
-class SqliteRealtimeLocalStore {
+/// One user's conversations, messages and outbox in an SQLite file. The operations run on other threads, and go on when
+/// the store is destroyed.
+class SqliteRealtimeLocalStore : public IRealtimeLocalStore,
+                                 public IRealtimeArchiveBoundaryStore,
+                                 public IRealtimeUnreadStore {
 public:
     static constexpr int CurrentSchemaVersion = 8;
 
     explicit SqliteRealtimeLocalStore(RealtimeLocalStoreOptions options);
-    virtual ~SqliteRealtimeLocalStore() = default;
 
-    /// Makes the file, or brings it up to date. Before anything else. It fails for the file of another owner, which it
-    /// leaves as it is. A damaged one is put aside, and a new one begun with what can still be read of the outbox.
-    virtual Task<> InitializeAsync();
+    /// Makes the file, or brings it up to date. A damaged one is put aside, and a new one begun with what can still be
+    /// read of the outbox.
+    Task<> InitializeAsync() override;
 
-    /// The conversations that are readable and not archived, the most recent first.
-    Task<QList<ConversationSummary>> LoadConversationsAsync(int limit);
-    Task<> SaveConversationSummariesAsync(QList<ConversationSummary> conversations);
-    Task<> SaveUnreadCountAsync(qint64 conversationId, std::optional<qint64> unreadCount, qint64 unreadRevision);
+    Task<QList<ConversationSummary>> LoadConversationsAsync(int limit) override;
+    Task<> SaveConversationSummariesAsync(QList<ConversationSummary> conversations) override;
+    Task<> SaveUnreadCountAsync(qint64 conversationId, std::optional<qint64> unreadCount,
+                                qint64 unreadRevision) override;
 
-    /// The newest messages before `beforeSequence`, or of all, the oldest first. A conversation that may not be read
-    /// gives a RealtimeProtocolErrorException.
     Task<ConversationHistoryResult> LoadHistoryAsync(qint64 conversationId, std::optional<qint64> beforeSequence,
-                                                     int limit);
-    Task<> SaveMessagesAsync(QList<DirectMessageReceived> messages);
-    /// With `replaces` the page takes the place of the messages that it covers, and the cursor of the changes is set.
-    Task<> SaveHistoryAsync(ConversationHistoryResult history, bool replaces, qint64 latestAvailableChangeId);
+                                                     int limit) override;
+    Task<> SaveMessagesAsync(QList<DirectMessageReceived> messages) override;
+    Task<> SaveHistoryAsync(ConversationHistoryResult history, bool replaces, qint64 latestAvailableChangeId) override;
 
-    Task<qint64> LoadConversationChangeCursorAsync(qint64 conversationId);
-    Task<> ApplyConversationChangesAsync(ConversationChangesResult changes);
+    Task<qint64> LoadConversationChangeCursorAsync(qint64 conversationId) override;
+    Task<> ApplyConversationChangesAsync(ConversationChangesResult changes) override;
     /// For a change that was pushed, and so is not told in the order of its log.
     Task<> ApplyLiveChangeAsync(ConversationChangeItem change);
-    Task<qint64> LoadConversationStateChangeCursorAsync();
-    Task<> ResetConversationStateChangeCursorAsync();
+    Task<qint64> LoadConversationStateChangeCursorAsync() override;
+    Task<> ResetConversationStateChangeCursorAsync() override;
     Task<ConversationStateChangesApplyResult>
-    ApplyConversationStateChangesAsync(ConversationStateChangesResult changes);
-    Task<> ArchiveConversationAsync(qint64 conversationId, qint64 archivedThroughSequence, qint64 archivedAtUnixMs);
-    /// Up to which message each conversation is archived.
-    Task<QMap<qint64, qint64>> LoadArchiveBoundariesAsync();
+    ApplyConversationStateChangesAsync(ConversationStateChangesResult changes) override;
+    Task<> ArchiveConversationAsync(qint64 conversationId, qint64 archivedThroughSequence,
+                                    qint64 archivedAtUnixMs) override;
+    Task<QMap<qint64, qint64>> LoadArchiveBoundariesAsync() override;
 
-    struct QueuedMessage {
-        LocalPendingOutgoingMessage Message;
-        /// Nothing that holds it up waits before it in its conversation.
-        bool IsNext = false;
-    };
-    /// Puts the message behind those that wait. One that is there already, by its id, stays as it is.
-    Task<QueuedMessage> QueueOutgoingAsync(LocalPendingOutgoingMessage message);
-    /// All that wait, those that have failed for good among them, the oldest first.
-    Task<QList<LocalPendingOutgoingMessage>> LoadPendingOutgoingAsync(std::optional<qint64> conversationId, int limit);
-    /// The oldest that may be sent now and was made after that time, marked as being sent, or none. `except` are
-    /// conversations.
+    Task<QueuedMessage> QueueOutgoingAsync(LocalPendingOutgoingMessage message) override;
+    Task<QList<LocalPendingOutgoingMessage>> LoadPendingOutgoingAsync(std::optional<qint64> conversationId,
+                                                                      int limit) override;
     Task<std::optional<LocalPendingOutgoingMessage>> TakeNextOutgoingAsync(std::optional<qint64> conversationId,
-                                                                           qint64 after, QSet<qint64> except);
-    /// Keeps no text in the outbox.
-    Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message);
-    Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable, int attemptCount);
+                                                                           qint64 after, QSet<qint64> except) override;
+    Task<> MarkPendingOutgoingAcceptedAsync(QString clientMessageId, DirectMessageReceived message) override;
+    Task<> MarkPendingOutgoingFailedAsync(QString clientMessageId, QString errorCode, bool retryable,
+                                          int attemptCount) override;
     /// One that has failed may be sent again, as the same message and in its old place.
     Task<> RetryOutgoingAsync(QString clientMessageId);
-    /// Answers as which message the service has accepted it meanwhile, or 0.
-    Task<qint64> RemovePendingOutgoingAsync(QString clientMessageId);
+    Task<qint64> RemovePendingOutgoingAsync(QString clientMessageId) override;
     /// Removes what has failed in that conversation.
     Task<> RemoveFailedOutgoingAsync(qint64 conversationId);
     /// Whether any could be sent now.

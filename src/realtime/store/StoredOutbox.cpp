@@ -54,8 +54,7 @@ void StoreRows::SaveOutgoing(Database& database, const QList<LocalPendingOutgoin
                          message.State, message.LastErrorCode, message.Retryable);
 }
 
-Task<SqliteRealtimeLocalStore::QueuedMessage>
-SqliteRealtimeLocalStore::QueueOutgoingAsync(LocalPendingOutgoingMessage message) {
+Task<QueuedMessage> SqliteRealtimeLocalStore::QueueOutgoingAsync(LocalPendingOutgoingMessage message) {
     return RunExclusiveAsync([message](Database& database) {
         EnsureConversation(database, message.ConversationId);
         // The clock may stand still, or have been set back.

@@ -10,7 +10,7 @@ constexpr int LargestHistoryPage = 500;
 
 } // namespace
 
-SqliteRealtimeLocalStore& RealtimeSyncCoordinator::LocalStore() const {
+IRealtimeLocalStore& RealtimeSyncCoordinator::LocalStore() const {
     if (!m_localStore)
         throw std::logic_error("Local store is not configured.");
     return *m_localStore;
@@ -23,9 +23,10 @@ Task<> RealtimeSyncCoordinator::InitializeLocalStoreAsync(CancellationToken toke
 }
 
 Task<> RealtimeSyncCoordinator::RestoreArchiveBoundariesAsync(Scope scope) {
-    if (!m_localStore)
+    auto* archive = dynamic_cast<IRealtimeArchiveBoundaryStore*>(m_localStore);
+    if (!archive)
         co_return;
-    const QMap<qint64, qint64> boundaries = co_await scope(m_localStore->LoadArchiveBoundariesAsync());
+    const QMap<qint64, qint64> boundaries = co_await scope(archive->LoadArchiveBoundariesAsync());
     for (const auto& [id, boundary] : boundaries.asKeyValueRange())
         m_store.ApplyConversationArchive(id, boundary);
 }
@@ -134,7 +135,8 @@ Task<ConversationArchiveResult> RealtimeSyncCoordinator::ArchiveConversationAsyn
     m_store.ApplyConversationArchive(id, result.ArchivedThroughSequence);
     m_store.ApplyConversationUnread(id, result.UnreadCount, result.UnreadRevision);
     if (m_localStore) {
-        co_await scope(m_localStore->SaveUnreadCountAsync(id, result.UnreadCount, result.UnreadRevision));
+        if (auto* unread = dynamic_cast<IRealtimeUnreadStore*>(m_localStore))
+            co_await scope(unread->SaveUnreadCountAsync(id, result.UnreadCount, result.UnreadRevision));
         co_await scope(
             m_localStore->ArchiveConversationAsync(id, result.ArchivedThroughSequence, result.ArchivedAtUnixMs));
     }

@@ -124,7 +124,7 @@ Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOu
 Task<OfflineOutgoingRetryResult>
 RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> conversationId, CancellationToken token) {
     const Scope scope = BeginOnline(std::move(token));
-    SqliteRealtimeLocalStore& outbox = LocalStore();
+    IRealtimeLocalStore& outbox = LocalStore();
     OfflineOutgoingRetryResult result;
     /// The conversations whose next message has to wait: nothing overtakes it.
     QSet<qint64> blocked;

@@ -10,7 +10,7 @@ namespace Dravelin::Realtime {
 class RealtimeChatSession : public RealtimeSyncCoordinator {
 public:
     RealtimeChatSession(RealtimeClient& client, RealtimeConversationStore& store,
-                        SqliteRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {})
+                        IRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {})
         : RealtimeSyncCoordinator(client, store, localStore, options), m_client(client), m_store(store) {}
 
     /// Connects, unless there is a link, and catches up.

@@ -30,7 +30,7 @@ struct RealtimeSyncCoordinator::CatchUp {
 };
 
 RealtimeSyncCoordinator::RealtimeSyncCoordinator(IRealtimeSyncClient& client, RealtimeConversationStore& store,
-                                                 SqliteRealtimeLocalStore* localStore, RealtimeSyncOptions options)
+                                                 IRealtimeLocalStore* localStore, RealtimeSyncOptions options)
     : m_client(client), m_store(store), m_localStore(localStore), m_options(options) {
     m_options.Validate();
 }

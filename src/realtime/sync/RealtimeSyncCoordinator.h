@@ -3,7 +3,7 @@
 #include "core/Scope.h"
 #include "realtime/client/IRealtimeSyncClient.h"
 #include "realtime/state/RealtimeConversationStore.h"
-#include "realtime/store/SqliteRealtimeLocalStore.h"
+#include "realtime/store/IRealtimeLocalStore.h"
 #include "realtime/sync/SyncResults.h"
 
 namespace Dravelin::Realtime {
@@ -15,7 +15,7 @@ class RealtimeSyncCoordinator : public ScopeOwner {
 public:
     /// All of them outlive this. Without a local store nothing is queued, and nothing outlasts the process.
     RealtimeSyncCoordinator(IRealtimeSyncClient& client, RealtimeConversationStore& store,
-                            SqliteRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {});
+                            IRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {});
 
     /// A permission could not be written. The next catch-up tries again.
     bool HasPendingPermissionWrites() const { return !m_pendingPermissions.isEmpty(); }
@@ -59,7 +59,7 @@ private:
 
     /// The scope of an operation that needs the service.
     Scope BeginOnline(CancellationToken token);
-    SqliteRealtimeLocalStore& LocalStore() const;
+    IRealtimeLocalStore& LocalStore() const;
 
     Task<> ListConversationsAsync(CatchUp& run);
     Task<> FollowStateChangesAsync(CatchUp& run);
@@ -84,7 +84,7 @@ private:
 
     IRealtimeSyncClient& m_client;
     RealtimeConversationStore& m_store;
-    SqliteRealtimeLocalStore* const m_localStore;
+    IRealtimeLocalStore* const m_localStore;
     RealtimeSyncOptions m_options;
     /// How far the log of the user's state changes was followed, when there is no local store.
     qint64 m_stateCursor = 0;

@@ -31,7 +31,7 @@ Task<> ChatSessionCore::SendAsync(qint64 conversationId, QString text, QUuid mes
 Task<> ChatSessionCore::DeliverAsync(LocalPendingOutgoingMessage message) {
     const Scope scope(this, m_stop.Token());
     const QString id = message.ClientMessageId;
-    std::optional<SqliteRealtimeLocalStore::QueuedMessage> queued;
+    std::optional<QueuedMessage> queued;
     try {
         // The user may quit before its turn comes.
         queued = co_await scope(m_local.QueueOutgoingAsync(message));
