@@ -96,7 +96,10 @@ void ChatClient::HandleSent() {
 
 void ChatClient::HandleReceived(const QByteArray& json) {
     try {
-        HandleMessage(WireMessage::FromUtf8(json));
+        const WireMessage message = WireMessage::FromUtf8(json);
+        if (message.version != WireMessage::Version || message.type.isEmpty())
+            throw DataFormatError("نسخه یا قالب پیام سرور معتبر نیست.");
+        HandleMessage(message);
     } catch (const std::runtime_error& error) {
         Fail(Failure::Reading, QString::fromUtf8(error.what()));
     }
@@ -104,8 +107,6 @@ void ChatClient::HandleReceived(const QByteArray& json) {
 
 void ChatClient::HandleMessage(const WireMessage& message) {
     const QString& type = message.type;
-    if (message.version != WireMessage::Version || type.isEmpty())
-        throw DataFormatError("نسخه یا قالب پیام سرور معتبر نیست.");
     if (!IsKnown(type))
         throw DataFormatError("نوع پیام سرور ناشناخته است.");
     const bool isOfSession = IsSessionReady() && message.sessionId == m_session->welcome.sessionId;

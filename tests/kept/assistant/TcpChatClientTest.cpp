@@ -85,7 +85,7 @@ TEST_F(TcpChatClientTest, ABrokenFrameOrMessageNamesItsFault) {
         {QByteArray("\x00\x00\x40\x01", 4), "اندازه بسته معتبر نیست."},
         {Welcome, "اطلاعات شروع سشن معتبر نیست."},
         {Say({.version = 1, .type = "image", .sessionId = "session"}), "نوع پیام سرور ناشناخته است."},
-        {Say({.version = 2, .type = "pong"}), "نسخه یا قالب پیام سرور معتبر نیست."},
+        {Say({.version = 2, .type = "welcome"}), "نسخه یا قالب پیام سرور معتبر نیست."},
         {Say({.version = 1, .type = "pong"}), "پیام متعلق به سشن جاری نیست."},
         {Say({.version = 1, .type = "error", .sessionId = "another"}), "خطا متعلق به سشن جاری نیست."},
         {Say({.version = 1, .type = "reply", .sessionId = "session"}), "شناسه پاسخ معتبر نیست."},
