@@ -83,6 +83,14 @@ TEST_F(FloatingWindowTest, StaysAboveTheKeyboardWithItsListAtTheEnd) {
     EXPECT_TRUE(messages->AtBottom());
     EXPECT_FALSE(FindShown("Resize window"));
 
+    for (const double pause : {0.1, 0.12, 0.14}) {
+        keyboard.share = 0;
+        Advance(pause);
+        keyboard.share = 0.5;
+        Frames();
+        EXPECT_EQ(Stage::Current().Raised(), 0) << "the window has made room by itself";
+    }
+
     keyboard.share = (1920 - 16 - 210) / 1920.0;
     Advance(0.1);
     EXPECT_NEAR(window->Frame()->scale(), 0.5, 1e-6);

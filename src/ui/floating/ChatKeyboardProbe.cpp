@@ -55,6 +55,7 @@ void ChatKeyboardProbe::Tick(bool typing) {
 void ChatKeyboardProbe::Reset() {
     if (std::exchange(wasTyping, false) && bridge)
         RunGuarded("ChatKeyboardProbe", [this] { bridge->reset(); });
+    next = 0;
     Pixels = 0;
     Visible = false;
 }

@@ -28,6 +28,7 @@ public:
 
     /// Once a frame; measures twenty times a second at most.
     void Tick(bool typing);
+    /// The next `Tick` measures anew.
     void Reset();
     void Dispose();
 

@@ -46,6 +46,8 @@ void FloatingChatWindow::Configure(QQuickItem* safeArea, const QString& identity
                  Stored("height", Stage::DesignSize.height(), MinimumHeight, MaximumHeight)};
     AttachGrips();
     Apply();
+    // The window makes room in the same frame. Otherwise the stage would raise it, and most of it out of sight.
+    connect(&Stage::Current(), &Stage::keyboardHeightChanged, this, [this] { keyboard.Reset(); });
 }
 
 qreal FloatingChatWindow::Stored(const char* name, qreal fallback, qreal lowest, qreal highest) const {
