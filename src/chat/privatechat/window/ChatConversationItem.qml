@@ -17,7 +17,11 @@ SocialRowButton {
 
     ChatConversationRow { id: row }
 
-    background: Rectangle { color: row.isSelected || root.down ? root.theme.chip : root.theme.surface }
+    background: Rectangle {
+        color: row.isSelected || root.down ? root.theme.chip : root.theme.surface
+
+        Rectangle { anchors.left: parent.left; width: 2 * Theme.line; height: parent.height; visible: row.isSelected; color: root.theme.accent }
+    }
 
     PlainButton {
         id: disc
