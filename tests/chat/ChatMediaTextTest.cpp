@@ -29,9 +29,10 @@ TEST(ChatMediaText, OnlyAWholeTagIsAPicture) {
              QString("[drv-chat:v1:sticker:12:sticker/13/wave]"),
              QString("[drv-chat:v1:sticker:0:sticker/0/a]"),
              QString("[drv-chat:v1:sticker:12:sticker/12/Wave]"),
-             ChatMediaText::Sticker(1, longestKey + "a"),
          })
         EXPECT_EQ(keyOf(text), QString()) << text.toStdString();
+    EXPECT_THROW(ChatMediaText::Sticker(1, longestKey + "a"), std::invalid_argument);
+    EXPECT_THROW(ChatMediaText::Emoji(1'000'000), std::out_of_range);
 }
 
 TEST(ChatMediaText, ATextTravelsWholeOrNotAtAll) {

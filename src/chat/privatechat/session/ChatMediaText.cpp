@@ -7,20 +7,26 @@ namespace Dravelin::PrivateChat {
 namespace {
 
 constexpr qsizetype LongestTag = 250;
+constexpr int LargestEmoji = 999'999;
 
 } // namespace
 
 QString ChatMediaText::Emoji(int id) {
+    if (id < 0 || id > LargestEmoji)
+        throw std::out_of_range("id");
     return QString("[drv-chat:v1:emoji:%1]").arg(id);
 }
 
 QString ChatMediaText::Sticker(int pack, const QString& key) {
-    return QString("[drv-chat:v1:sticker:%1:%2]").arg(pack).arg(key);
+    const QString tag = QString("[drv-chat:v1:sticker:%1:%2]").arg(pack).arg(key);
+    if (!TryParse(tag))
+        throw std::invalid_argument("Invalid sticker identity.");
+    return tag;
 }
 
 std::optional<ChatMedia> ChatMediaText::TryParse(const QString& text) {
     static const QRegularExpression tag(
-        R"(\A\[drv-chat:v1:(?:emoji:(0|[1-9][0-9]{0,5})|sticker:([1-9][0-9]{0,5}):(sticker/\2/[a-z0-9/_-]+))\]\z)");
+        R"(\A\[drv-chat:v1:(?:emoji:(0|[1-9][0-9]{0,5})|sticker:([1-9][0-9]{0,5}):(sticker/\2/[a-z0-9/_-]*))\]\z)");
     constexpr qsizetype longestKey = 192;
     const QRegularExpressionMatch match = text.size() <= LongestTag ? tag.match(text) : QRegularExpressionMatch();
     if (!match.hasMatch() || match.capturedLength(3) > longestKey)

@@ -20,6 +20,7 @@ struct ChatMedia {
 namespace ChatMediaText {
 inline constexpr int MaximumBytes = 65536;
 
+/// These two throw a std::logic_error for a picture that no tag can name: it would arrive as words.
 QString Emoji(int id);
 QString Sticker(int pack, const QString& key);
 /// Nothing for an ordinary text.

@@ -292,12 +292,13 @@ void PrivateChatWindow::SendInput() {
         Forget(edited ? EditAsync(*edited, text) : SendAsync(text));
 }
 
-void PrivateChatWindow::SendMedia(const QString& tag) {
-    // A picture whose key no tag can carry would arrive as words.
-    if (!ChatMediaText::TryParse(tag))
+void PrivateChatWindow::SendMedia(const std::function<QString()>& tag) {
+    try {
+        if (const QString text = tag(); MaySend(text))
+            Forget(SendAsync(text));
+    } catch (const std::logic_error&) {
         Publish(failure, NotValid);
-    else if (MaySend(tag))
-        Forget(SendAsync(tag));
+    }
 }
 
 bool PrivateChatWindow::MaySend(const QString& text) {

@@ -60,8 +60,12 @@ public:
     Q_INVOKABLE void Older();
     Q_INVOKABLE void ConfirmArchive() { Forget(ArchiveAsync()); }
     Q_INVOKABLE void SendInput();
-    Q_INVOKABLE void SendEmoji(int emoji) { SendMedia(ChatMediaText::Emoji(emoji)); }
-    Q_INVOKABLE void SendSticker(int pack, const QString& key) { SendMedia(ChatMediaText::Sticker(pack, key)); }
+    Q_INVOKABLE void SendEmoji(int emoji) {
+        SendMedia([=] { return ChatMediaText::Emoji(emoji); });
+    }
+    Q_INVOKABLE void SendSticker(int pack, const QString& key) {
+        SendMedia([&] { return ChatMediaText::Sticker(pack, key); });
+    }
     Q_INVOKABLE void ShowActions(const QString& key);
     /// Shows more of a long message.
     Q_INVOKABLE void ReadOn(const QString& key);
@@ -135,7 +139,7 @@ private:
     Task<> LoadAsync(QString name, Operation operation);
     /// Tells why not, unless there is nothing to send.
     bool MaySend(const QString& text);
-    void SendMedia(const QString& tag);
+    void SendMedia(const std::function<QString()>& tag);
     Task<> SendAsync(QString text);
     /// Puts the text of a message that is nowhere else into the draft.
     void TakeBack(qint64 conversation, const QString& text, const QUuid& messageId);
