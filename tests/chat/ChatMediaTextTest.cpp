@@ -56,6 +56,7 @@ TEST(PrivateChatOptions, OnlyAPlainSecureAddressIsUsedAndNamesTheStore) {
     EXPECT_NO_THROW(options.Validate());
     const QString path = options.DatabasePath("/data", 7);
     EXPECT_THAT(path.toStdString(), testing::MatchesRegex("/data/PrivateChat/[0-9A-F]{64}/user-7.sqlite"));
+    EXPECT_THROW(options.DatabasePath("/data", 0), std::out_of_range);
     options.CacheEpoch = "2";
     EXPECT_NE(options.DatabasePath("/data", 7), path);
 }

@@ -96,6 +96,14 @@ TEST_F(PrivateChatSessionTest, ALinkInAnothersNameEndsTheSession) {
     EXPECT_TRUE(other.IsStopped());
 }
 
+TEST_F(PrivateChatSessionTest, NothingButTextsLeaves) {
+    ChatPolicyClient client(Options());
+    RealtimeTest::Connect(client, "ali");
+    EXPECT_THROW(Await(client.SendStickerAsync(talk, {}, QUuid::createUuid(), {})),
+                 Realtime::RealtimeProtocolErrorException);
+    EXPECT_TRUE(Service().archive.conversations[talk - 1].entries.isEmpty());
+}
+
 TEST_F(PrivateChatSessionTest, EachMessageShowsOnceWhileTheyLeave) {
     int sent = 0;
     Service().judge = [&](Realtime::RealtimeMessageType type) {

@@ -13,6 +13,8 @@ void PrivateChatOptions::Validate() const {
 }
 
 QString PrivateChatOptions::DatabasePath(const QString& folder, qint64 userId) const {
+    if (userId < 1)
+        throw std::out_of_range("userId");
     const QByteArray service = (ServerUrl + "\n" + CacheEpoch).toUtf8();
     const QByteArray hash = QCryptographicHash::hash(service, QCryptographicHash::Sha256).toHex().toUpper();
     return QString("%1/PrivateChat/%2/user-%3.sqlite").arg(folder, QString::fromLatin1(hash)).arg(userId);

@@ -58,6 +58,8 @@ Task<Completion<>> EndOf(Task<> task) {
 
 ChatSessionCore::ChatSessionCore(qint64 userId, const RealtimeClientOptions& options, const QString& databasePath)
     : UserId(userId), m_local(databasePath, userId), m_client(options) {
+    if (userId < 1)
+        throw std::out_of_range("userId");
     m_turn.TrySet();
     m_store.CurrentUserId = userId;
     m_snapshot.UserId = userId;
@@ -144,6 +146,7 @@ void ChatSessionCore::Publish() {
                                    .Activity = summary.LastActivityUnixMs.value_or(0),
                                    .Name = state.DisplayName.value_or(QString()),
                                    .CanSend = state.CanSend,
+                                   .CanRead = state.CanRead,
                                    .Unread = state.UnreadCount()});
         isKnown &= state.UnreadCount().has_value();
         if (state.UnreadCount() > 0)
@@ -410,7 +413,9 @@ Task<> ChatSessionCore::ListAsync(ListWalk& walk, Scope scope) {
         co_await scope(m_local.SaveConversationSummariesAsync(page.Conversations));
         if (!page.HasMore)
             break;
-        if (page.Conversations.isEmpty() || !page.Conversations.last().LastActivityUnixMs)
+        if (page.Conversations.isEmpty())
+            throw std::runtime_error("CHAT_EMPTY_LIST_CONTINUATION");
+        if (!page.Conversations.last().LastActivityUnixMs)
             throw std::runtime_error("CHAT_LIST_DID_NOT_ADVANCE");
         walk.beforeActivity = page.Conversations.last().LastActivityUnixMs;
         walk.beforeConversation = page.Conversations.last().ConversationId;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "chat/privatechat/session/ChatLocalStore.h"
+#include "chat/privatechat/session/ChatPolicyClient.h"
 #include "chat/privatechat/session/ChatSnapshot.h"
 #include "realtime/sync/RealtimeChatSession.h"
 
@@ -145,7 +146,7 @@ private:
 
     Realtime::RealtimeConversationStore m_store;
     ChatLocalStore m_local;
-    Realtime::RealtimeClient m_client;
+    ChatPolicyClient m_client;
     Realtime::RealtimeChatSession m_session{m_client, m_store, &m_local};
     QString m_address;
     ServerProblems m_problems;

@@ -15,6 +15,8 @@ struct ChatConversationView {
     qint64 Activity = 0;
     QString Name;
     bool CanSend = false;
+    /// As in all that are listed.
+    bool CanRead = false;
     std::optional<qint64> Unread;
 };
 
