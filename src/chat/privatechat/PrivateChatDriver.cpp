@@ -56,6 +56,11 @@ QString RefusalIn(const std::exception_ptr& error) {
 
 ChatAccount::ChatAccount(const AccountContext& account) : AccountContext(account), Username(CachedAccount().Username) {}
 
+std::optional<ChatAccount> ChatAccount::ReadCurrent() {
+    const auto account = ReadFor<ChatAccount>(EndpointId::Main);
+    return account && !account->Username.trimmed().isEmpty() ? account : std::nullopt;
+}
+
 QString PrivateChatDriver::ErrorText(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
@@ -93,13 +98,12 @@ void PrivateChatDriver::Refresh() {
 
 void PrivateChatDriver::Poll() {
     m_poll.Start(PollSeconds, [this] { Poll(); });
-    if (m_account && !m_account->IsCurrent())
+    const auto account = Setting<PrivateChatOptions>().IsAvailable() ? AccountSource() : std::nullopt;
+    if (m_account && !(account && account->Session == m_account->Session))
         CloseSession();
     if (!m_account) {
-        const auto account = Setting<PrivateChatOptions>().IsAvailable() ? ChatAccount::ReadCurrent() : std::nullopt;
-        const bool isNamed = account && !account->Username.trimmed().isEmpty();
         const bool hasFailed = account && account->Session == m_failedSession;
-        if (isNamed && (!hasFailed || (!m_isBlocked && Time::Real() >= m_retryAt)))
+        if (account && (!hasFailed || (!m_isBlocked && Time::Real() >= m_retryAt)))
             OpenSession(*account);
     } else if (m_session && m_session->IsStopped()) {
         m_failedSession = m_account->Session;
@@ -130,8 +134,9 @@ void PrivateChatDriver::OpenSession(const ChatAccount& account) {
     m_account = account;
     try {
         options.Validate();
-        m_session = std::make_unique<ChatSessionCore>(account.UserId, ClientOptions(options),
-                                                      options.DatabasePath(DataFolder(), account.UserId));
+        m_session = Factory ? Factory(account, options)
+                            : std::make_unique<ChatSessionCore>(account.UserId, ClientOptions(options),
+                                                                options.DatabasePath(DataFolder(), account.UserId));
     } catch (const std::exception& error) {
         LogFailure(QString("Initialization failed (configuration, %1). %2").arg(ErrorTypeName(error), error.what()));
         m_failedSession = account.Session;

@@ -7,10 +7,13 @@
 
 namespace Dravelin::PrivateChat {
 
+struct PrivateChatOptions;
+
 /// The account that the chat belongs to.
 struct ChatAccount : AccountContext {
     explicit ChatAccount(const AccountContext& account);
-    static std::optional<ChatAccount> ReadCurrent() { return ReadFor<ChatAccount>(EndpointId::Main); }
+    /// None for an account without a name either: the service asks for it.
+    static std::optional<ChatAccount> ReadCurrent();
 
     QString Username;
 };
@@ -27,6 +30,11 @@ class PrivateChatDriver : public Component {
     SHOWN_VALUE(bool, hasFailed, false)
 
 public:
+    /// Tells whose chat it is. None ends it.
+    std::function<std::optional<ChatAccount>()> AccountSource = ChatAccount::ReadCurrent;
+    /// Makes the session, when set, in place of the driver.
+    std::function<std::unique_ptr<ChatSessionCore>(const ChatAccount&, const PrivateChatOptions&)> Factory;
+
     /// Null without an account, and while its store cannot be read.
     ChatSessionCore* Session() const { return m_session.get(); }
     const std::optional<ChatAccount>& Account() const { return m_account; }
