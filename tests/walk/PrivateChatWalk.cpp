@@ -1,5 +1,6 @@
 #include "chat/privatechat/PrivateChatDriver.h"
 #include "chat/privatechat/PrivateChatHost.h"
+#include "chat/privatechat/PrivateChatNotice.h"
 #include "chat/privatechat/PrivateChatOptions.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
 #include "core/Files.h"
@@ -107,7 +108,7 @@ TEST_F(PrivateChatWalk, TwoFriendsWriteEditDeleteAndMissNothing) {
     sara.Write("سلام! امشب بازی می‌کنی؟");
     Expect("the failed request", [] { return PrivateChatDriver::Active->status != "متصل"; });
     Service().judge = {};
-    Expect("the mark", [] { return PrivateChatHost::Active->redness == 1; });
+    Expect("the mark", [this] { return Find<PrivateChatNotice>()->redness == 1; });
     Open();
     ExpectText("پیام جدید");
     Look("chat-list");
@@ -328,14 +329,14 @@ TEST_F(PrivateChatWalk, TheNextAccountSeesNothingOfTheLast) {
     Send("شاید.");
     ExpectText("در صف ارسال");
     Type("این هنوز مانده");
-    Expect("the mark", [] { return PrivateChatHost::Active->redness == 1; });
+    Expect("the mark", [this] { return Find<PrivateChatNotice>()->redness == 1; });
     SignOut();
     Service().judge = {};
 
     SubmitLogin("sister", "secret-word");
     ReachMainPage();
     Expect("the link", isConnected);
-    EXPECT_EQ(PrivateChatHost::Active->redness, 0);
+    EXPECT_EQ(Find<PrivateChatNotice>()->redness, 0);
     Open();
     ExpectText("هنوز گفتگویی ندارید");
     EXPECT_EQ(textOf(Find<PrivateChatWindow>()->input), "");
@@ -703,7 +704,7 @@ TEST_F(PrivateChatWalk, ANewMessageIsAnnouncedUntilThePlayerSwitchesThatOff) {
         Advance(0.15, 0.05);
         EXPECT_EQ(FindShown("quickAccess")->scale() > 1, isAnnounced);
         Advance(2);
-        EXPECT_EQ(PrivateChatHost::Active->redness, 1);
+        EXPECT_EQ(Find<PrivateChatNotice>()->redness, 1);
         Dal::SetEnableMessageNotification(false);
     }
 }

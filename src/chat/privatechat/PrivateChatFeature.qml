@@ -18,6 +18,7 @@ Item {
     PrivateChatDriver {}
     Page { id: page; source: "Chat/privatechat/window/PrivateChatPanel"; layer: Page.Floating; closedBy: Page.SignOut }
     PrivateChatHost { id: host; window: page; agent: root.places.quickAccess }
+    PrivateChatNotice { id: notice; agent: root.places.quickAccess }
     Connections {
         target: page.item
         function onProfileChosen(userId) { root.profileChosen(page.item.list, userId) }
@@ -27,7 +28,7 @@ Item {
         place: host.isAllowed ? root.places.quickPrivateChat : null
         content: IconButton {
             objectName: "privateChatButton"; iconName: "forum"; filled: true
-            tint: host.redness > 0 ? Theme.danger : Theme.text
+            tint: notice.redness > 0 ? Theme.danger : Theme.text
             onClicked: host.Toggle()
         }
     }

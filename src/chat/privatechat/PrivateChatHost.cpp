@@ -3,15 +3,12 @@
 #include "chat/privatechat/PrivateChatOptions.h"
 #include "chat/privatechat/window/PrivateChatWindow.h"
 #include "core/Setting.h"
-#include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/pages/Page.h"
 #include "ui/Toast.h"
 #include "ui/UiAccessRules.h"
 #include "ui/floating/AiAgentController.h"
 #include "ui/floating/FloatingChatWindow.h"
-
-#include <numbers>
 
 namespace Dravelin::PrivateChat {
 
@@ -24,27 +21,10 @@ namespace {
 constexpr qreal Width = 0.88;
 constexpr qreal Height = 0.78;
 
-constexpr double BlinkSeconds = 1.5;
-constexpr double PulseSeconds = 1.8;
-
 } // namespace
 
 bool PrivateChatHost::IsAvailable() {
     return Setting<PrivateChatOptions>().IsAvailable();
-}
-
-void PrivateChatHost::OnShown() {
-    const PrivateChatDriver* driver = PrivateChatDriver::Active;
-    if (!driver)
-        return;
-    connect(driver, &PrivateChatDriver::freshMessage, this, [this] {
-        // Whoever has switched this off still sees the mark of what is unread.
-        if (m_sinceMessage >= PulseSeconds && Dal::GetEnableMessageNotification())
-            m_sinceMessage = 0;
-    });
-    // The next account is not told of the last one's messages.
-    connect(driver, &PrivateChatDriver::sessionEnded, this,
-            [this] { m_sinceMessage = std::max(m_sinceMessage, BlinkSeconds); });
 }
 
 void PrivateChatHost::OpenPeer(qint64 userId) {
@@ -97,24 +77,6 @@ void PrivateChatHost::OnFrame() {
     Publish(isAllowed, IsAvailable() && !UiAccessRules::PrivateChatBlocked());
     if (!isAllowed && isShown(window->Element()))
         Close();
-    const PrivateChatDriver* driver = PrivateChatDriver::Active;
-    const bool hasUnread = driver && driver->hasUnread;
-    if (m_sinceMessage >= PulseSeconds && hasUnread == m_hasUnread)
-        return;
-    m_hasUnread = hasUnread;
-    m_sinceMessage += Time::UnscaledDelta();
-    const bool isBlinking = m_sinceMessage < BlinkSeconds;
-    const bool isRed = isBlinking ? int(4 * m_sinceMessage) % 2 == 0 : hasUnread;
-    const double beat = std::fmod(m_sinceMessage, 0.6) / 0.6;
-    const bool isPulsing = m_sinceMessage < PulseSeconds;
-    ShowNotice(isRed ? 1 : 0, isPulsing ? 1 + 0.1 * std::sin(std::numbers::pi * beat) : 1);
-}
-
-void PrivateChatHost::ShowNotice(qreal red, qreal scale) {
-    if (agent && (red != redness || scale != m_shownScale))
-        agent->SetNotificationVisual(red, scale);
-    m_shownScale = scale;
-    Publish(redness, red);
 }
 
 void ProfileChatEntry::Bind(int userId) {

@@ -9,7 +9,7 @@ class Page;
 
 namespace Dravelin::PrivateChat {
 
-/// Opens and closes the chat's window, and has the quick-access button tell of new messages.
+/// Opens and closes the chat's window.
 class PrivateChatHost : public Component {
     Q_OBJECT
     Q_MOC_INCLUDE("shell/pages/Page.h")
@@ -19,8 +19,6 @@ class PrivateChatHost : public Component {
     REFERENCE(Dravelin::AiAgentController, agent)
     /// There is a chat, and a seat in a running game does not forbid it.
     SHOWN_VALUE(bool, isAllowed, false)
-    /// How red the chat's button is, from 0 to 1.
-    SHOWN_VALUE(qreal, redness, 0)
 
 public:
     static bool IsAvailable();
@@ -32,17 +30,10 @@ public:
     Q_INVOKABLE void Close();
 
 protected:
-    void OnShown() override;
     void OnFrame() override;
 
 private:
     void OpenWindow(qint64 peer);
-    void ShowNotice(qreal red, qreal scale);
-
-    bool m_hasUnread = false;
-    /// Since the last new message.
-    double m_sinceMessage = 10;
-    qreal m_shownScale = 1;
 };
 
 /// The button on a player's card that opens the conversation with that player.
