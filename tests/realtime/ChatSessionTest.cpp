@@ -101,7 +101,8 @@ public:
         return device;
     }
     qint64 Begin(Device& device, const QString& peer) {
-        return Await(device.session.OpenDirectConversationAsync(Account(peer).profile.ID, {})).ConversationId;
+        return Await(device.session.OpenDirectConversationAsync(Account(peer).profile.ID, false, 0, {}))
+            .Conversation.ConversationId;
     }
     bool IsQueueEmpty(Device& device) {
         const auto waiting = Await(device.local.LoadPendingOutgoingAsync({}, 100));
@@ -527,7 +528,7 @@ TEST_F(ChatSessionTest, SendsWhatItIsAskedToAsItsOwnKind) {
     const QString token = servers->Accounts().IssueToken(Account("ali"));
     Await(ali->session.ConnectAndSyncAsync(Service().Address(), token, "ali", {}, {}));
     const qint64 talk = Begin(*ali, "sara");
-    Await(ali->session.SendOrQueueTextMessageAsync(talk, 0, "سلام", QUuid::createUuid()));
+    Await(ali->session.SendOrQueueTextMessageAsync(talk, "سلام", QUuid::createUuid()));
     Await(ali->client.SendStickerAsync(talk, {.AssetId = "sticker/1/wave", .PackId = "1"}, QUuid::createUuid(), {}));
     Await(ali->client.SendEmojiAsync(talk, {.AssetId = "emoji/1"}, QUuid::createUuid(), {}));
     const auto sent = Await(ali->client.GetConversationHistoryAsync(talk, {}, 10, {})).Messages;
@@ -536,8 +537,49 @@ TEST_F(ChatSessionTest, SendsWhatItIsAskedToAsItsOwnKind) {
     EXPECT_EQ(sent[1].ContentType, MessageContentType::Sticker);
     EXPECT_EQ(Unpack<AssetReferencePayload>(sent[1].Payload).AssetId, "sticker/1/wave");
     EXPECT_EQ(sent[2].ContentType, MessageContentType::Emoji);
-    ali->session.Disconnect(true);
+}
+
+TEST_F(ChatSessionTest, MemoryIsClearedOrKeptAsTheLinkEnds) {
+    const auto ali = Open("ali");
+    const qint64 sara = Account("sara").profile.ID;
+    Connect(ali->client, "ali");
+    EXPECT_EQ(Await(ali->session.ConnectAsync({}, {}, {}, {})).UserId, Account("ali").profile.ID) << "there is a link";
+    const qint64 talk = Begin(*ali, "sara");
+    Await(ali->Write(talk, "1"));
+    EXPECT_TRUE(Await(ali->session.DisconnectAsync(true, false, 0, {})).CachedConversations.isEmpty());
     EXPECT_FALSE(ali->store.Find(talk));
+
+    Await(ali->session.SendOrQueueDirectTextMessageAsync(talk, sara, "2", QUuid::createUuid()));
+    Await(ali->session.QueueOutgoingMessageAsync(talk, sara, QUuid::createUuid(), MessageContentType::Text, "3", 0));
+    Connect(ali->client, "ali");
+    Await(ali->session.FlushQueueAsync({}, {}));
+    const auto opened = Await(ali->session.OpenDirectConversationAsync(sara, true, 10, {}));
+    EXPECT_EQ(opened.History->Messages.size(), 3);
+    EXPECT_THAT(Await(ali->session.DisconnectAsync(false, true, 10, {})).CachedConversations,
+                ElementsAre(testing::Field(&ConversationSummary::PeerUserId, sara)));
+    EXPECT_THAT(ali->Shown(talk), ElementsAre("1", "2", "3"));
+}
+
+TEST_F(ChatSessionTest, TheNewerNameAndRightsCountWhetherInMemoryOrOnDisk) {
+    const auto ali = Open("ali");
+    const auto summary = [](int revision) {
+        return ConversationSummary{.ConversationId = 1,
+                                   .CanSend = revision % 2 == 0,
+                                   .CanRead = true,
+                                   .PermissionRevision = revision,
+                                   .DisplayName = QString::number(revision),
+                                   .DisplayNameRevision = revision};
+    };
+    for (const auto& [inMemory, onDisk] : {std::pair(2, 1), {3, 4}}) {
+        ConversationSummary known = summary(inMemory);
+        ali->store.ApplyConversationSummary(known);
+        Await(ali->local.SaveConversationSummariesAsync({summary(onDisk)}));
+        const ConversationSummary loaded = Await(ali->session.LoadCachedConversationsAsync(1, {})).value(0);
+        EXPECT_EQ(loaded.DisplayName, QString::number(std::max(inMemory, onDisk)));
+        EXPECT_EQ(ali->store.Find(1)->DisplayName, loaded.DisplayName);
+        EXPECT_TRUE(loaded.CanSend);
+        EXPECT_TRUE(ali->store.Find(1)->CanSend);
+    }
 }
 
 /// Both write while links are cut, answers are lost and the service is busy: in the end both show the same.
@@ -710,7 +752,7 @@ TEST_F(ChatSessionTest, AClientThatIsKilledInMidSendLosesAndDoublesNothing) {
     Await(sara->session.SyncAfterReconnectAsync({}, {}));
     EXPECT_THAT(sara->Shown(talk), ElementsAre("1", "2", "3", "4", "5", "6", "7"));
     ali = Open("ali");
-    Await(ali->session.LoadLocalHistoryAsync(talk, {}, 10, {}));
+    Await(ali->session.LoadCachedHistoryAsync(talk, {}, 10, {}));
     EXPECT_EQ(ali->Shown(talk), sara->Shown(talk));
 }
 

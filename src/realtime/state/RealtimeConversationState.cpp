@@ -19,6 +19,14 @@ bool PermissionOrdering::CanApply(const ConversationStateChangeItem& current,
                     change.OccurredAtUnixMs);
 }
 
+ConversationStateChangeItem PermissionsIn(const ConversationSummary& summary) {
+    return {.ChangeType = RealtimeMessageType::ConversationPermissionsChangedReceived,
+            .ConversationId = summary.ConversationId,
+            .CanSend = summary.CanSend,
+            .CanRead = summary.CanRead,
+            .PermissionRevision = summary.PermissionRevision};
+}
+
 RealtimeCachedMessage::RealtimeCachedMessage(const DirectMessageReceived& message) : DirectMessageReceived(message) {
     if (IsDeleted())
         Payload.clear();

@@ -15,6 +15,8 @@ bool CanApply(qint64 currentRevision, qint64 currentTime, qint64 revision, qint6
 bool CanApply(const ConversationStateChangeItem& current, const ConversationStateChangeItem& change);
 } // namespace PermissionOrdering
 
+ConversationStateChangeItem PermissionsIn(const ConversationSummary& summary);
+
 /// A message as the client last saw it. What is older than it changes nothing, and once deleted it stays so.
 struct RealtimeCachedMessage : DirectMessageReceived {
     explicit RealtimeCachedMessage(const DirectMessageReceived& message);

@@ -36,6 +36,12 @@ std::optional<ConversationStateChangeItem> RealtimeConversationStore::Permission
     return found != m_permissions.constEnd() ? std::optional(*found) : std::nullopt;
 }
 
+std::pair<std::optional<QString>, qint64>
+RealtimeConversationStore::TryGetConversationDisplayName(qint64 conversationId) const {
+    const Name name = m_names.value(conversationId);
+    return {name.text, name.revision};
+}
+
 bool RealtimeConversationStore::IsConversationArchived(qint64 conversationId) {
     const auto boundary = m_archivedThrough.constFind(conversationId);
     const RealtimeConversationState* state = Find(conversationId);
@@ -60,13 +66,14 @@ void RealtimeConversationStore::ApplyConversationUnread(qint64 conversationId, s
         state->ApplyUnread(count, revision);
 }
 
-void RealtimeConversationStore::ApplyConversationDisplayName(qint64 conversationId, const std::optional<QString>& name,
+bool RealtimeConversationStore::ApplyConversationDisplayName(qint64 conversationId, const std::optional<QString>& name,
                                                              qint64 revision) {
     if (!name || revision < m_names.value(conversationId).revision)
-        return;
+        return false;
     m_names[conversationId] = {name, revision};
     if (RealtimeConversationState* state = Find(conversationId))
         state->ApplyDisplayName(name, revision);
+    return true;
 }
 
 bool RealtimeConversationStore::ApplyConversationPermissions(const ConversationStateChangeItem& change) {
@@ -105,11 +112,7 @@ void RealtimeConversationStore::ApplyConversationSummary(ConversationSummary& su
     RealtimeConversationState& state = GetOrCreateConversation(summary.ConversationId);
     ApplyConversationUnread(summary.ConversationId, summary.UnreadCount, summary.UnreadRevision);
     ApplyConversationDisplayName(summary.ConversationId, summary.DisplayName, summary.DisplayNameRevision);
-    ApplyConversationPermissions({.ChangeType = RealtimeMessageType::ConversationPermissionsChangedReceived,
-                                  .ConversationId = summary.ConversationId,
-                                  .CanSend = summary.CanSend,
-                                  .CanRead = summary.CanRead,
-                                  .PermissionRevision = summary.PermissionRevision});
+    ApplyConversationPermissions(PermissionsIn(summary));
     state.ApplyHistoryMetadata({.LastMessageSequence = summary.LastMessageSequence,
                                 .LastReadSequence = summary.LastReadSequence,
                                 .PurgedThroughSequence = summary.PurgedThroughSequence,

@@ -30,14 +30,18 @@ public:
     RealtimeConversationState* Find(qint64 conversationId);
     RealtimeConversationState& GetOrCreateConversation(qint64 conversationId);
     std::optional<ConversationStateChangeItem> PermissionsOf(qint64 conversationId) const;
+    /// With its revision.
+    std::pair<std::optional<QString>, qint64> TryGetConversationDisplayName(qint64 conversationId) const;
     bool IsConversationArchived(qint64 conversationId);
 
-    void RemoveConversation(qint64 conversationId) { m_conversations.erase(conversationId); }
+    /// False when it is not here.
+    bool RemoveConversation(qint64 conversationId) { return m_conversations.erase(conversationId) > 0; }
     /// Forgets everything but the user.
     void Clear();
 
     void ApplyConversationUnread(qint64 conversationId, std::optional<qint64> count, qint64 revision);
-    void ApplyConversationDisplayName(qint64 conversationId, const std::optional<QString>& name, qint64 revision);
+    /// False for an older name, or none.
+    bool ApplyConversationDisplayName(qint64 conversationId, const std::optional<QString>& name, qint64 revision);
     /// False for an older permission.
     bool ApplyConversationPermissions(const ConversationStateChangeItem& change);
     /// Whether the conversation is hidden now.

@@ -67,20 +67,19 @@ Task<QList<ConversationSummary>> RealtimeSyncCoordinator::LoadLocalConversations
     co_await RestoreArchiveBoundariesAsync(scope);
     QList<ConversationSummary> conversations = co_await scope(m_localStore->LoadConversationsAsync(limit));
     for (ConversationSummary& summary : conversations) {
-        // What memory has from the service meanwhile may be newer.
-        const RealtimeConversationState* state = m_store.Find(summary.ConversationId);
-        if (state && state->DisplayName && state->DisplayNameRevision > summary.DisplayNameRevision) {
-            summary.DisplayName = state->DisplayName;
-            summary.DisplayNameRevision = state->DisplayNameRevision;
+        // Memory and disk may each have what is newer.
+        const qint64 id = summary.ConversationId;
+        m_store.ApplyConversationDisplayName(id, summary.DisplayName, summary.DisplayNameRevision);
+        std::tie(summary.DisplayName, summary.DisplayNameRevision) = m_store.TryGetConversationDisplayName(id);
+        const ConversationStateChangeItem stored = PermissionsIn(summary);
+        const auto known = m_store.PermissionsOf(id);
+        if (known && PermissionOrdering::CanApply(stored, *known)) {
+            summary.CanSend = known->CanSend;
+            summary.CanRead = known->CanRead;
+            summary.PermissionRevision = known->PermissionRevision;
+        } else if (known) {
+            m_store.ApplyConversationPermissions(stored);
         }
-        const auto permissions = m_store.PermissionsOf(summary.ConversationId);
-        if (!permissions ||
-            !PermissionOrdering::CanApply(summary.PermissionRevision, 0, permissions->PermissionRevision,
-                                          permissions->OccurredAtUnixMs))
-            continue;
-        summary.CanSend = permissions->CanSend;
-        summary.CanRead = permissions->CanRead;
-        summary.PermissionRevision = permissions->PermissionRevision;
     }
     conversations.removeIf(std::not_fn(&ConversationSummary::CanRead));
     co_return conversations;
@@ -96,7 +95,6 @@ Task<ConversationHistoryResult> RealtimeSyncCoordinator::LoadLocalHistoryAsync(q
     if (const auto permissions = m_store.PermissionsOf(conversationId); permissions && !permissions->CanRead)
         throw RealtimeProtocolErrorException(
             {.Code = ErrorCodes::ConversationNotAllowed, .Message = "Conversation is not readable."});
-    m_store.MergeHistory(page).DoubtGaps();
     co_return page;
 }
 
@@ -105,6 +103,8 @@ Task<ConversationHistoryResult> RealtimeSyncCoordinator::LoadServerHistoryAsync(
                                                                                 int limit, bool replaceExistingMessages,
                                                                                 CancellationToken token) {
     const Scope scope = BeginOnline(std::move(token));
+    if (conversationId < 1)
+        throw std::out_of_range("conversationId");
     co_await RestoreChangeCursorAsync(conversationId, scope);
     const ConversationHistoryResult page = co_await scope(m_client.GetConversationHistoryAsync(
         conversationId, beforeSequence, std::clamp(limit, 1, LargestHistoryPage), scope.Token()));
@@ -129,6 +129,8 @@ Task<ConversationHistoryResult> RealtimeSyncCoordinator::LoadServerHistoryAsync(
 Task<ConversationArchiveResult> RealtimeSyncCoordinator::ArchiveConversationAsync(qint64 conversationId,
                                                                                   CancellationToken token) {
     const Scope scope = BeginOnline(std::move(token));
+    if (conversationId < 1)
+        throw std::out_of_range("conversationId");
     const ConversationArchiveResult result =
         co_await scope(m_client.ArchiveConversationAsync(conversationId, scope.Token()));
     const qint64 id = result.ConversationId;

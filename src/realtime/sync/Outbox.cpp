@@ -7,6 +7,19 @@
 namespace Dravelin::Realtime {
 namespace {
 
+LocalPendingOutgoingMessage Outgoing(qint64 conversationId, qint64 recipientUserId, const QUuid& clientMessageId,
+                                     MessageContentType contentType, const QByteArray& payload) {
+    if (conversationId < 1 || recipientUserId < 0)
+        throw std::out_of_range(conversationId < 1 ? "conversationId" : "recipientUserId");
+    if (clientMessageId.isNull())
+        throw std::invalid_argument("clientMessageId is required.");
+    return {.ClientMessageId = clientMessageId.toString(QUuid::WithoutBraces),
+            .ConversationId = conversationId,
+            .RecipientUserId = recipientUserId,
+            .ContentType = contentType,
+            .Payload = payload};
+}
+
 /// How a failure stands in the outbox, and whether another attempt may help.
 OfflineOutgoingFailure FailureOf(const QString& clientMessageId, const std::exception_ptr& error) {
     try {
@@ -41,14 +54,9 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
                                                                           QUuid clientMessageId,
                                                                           MessageContentType contentType,
                                                                           QByteArray payload) {
-    if (conversationId < 1 || recipientUserId < 0 || clientMessageId.isNull())
-        throw std::invalid_argument("A message needs a conversation and an id.");
+    LocalPendingOutgoingMessage message =
+        Outgoing(conversationId, recipientUserId, clientMessageId, contentType, payload);
     const Scope scope(this, {});
-    LocalPendingOutgoingMessage message{.ClientMessageId = clientMessageId.toString(QUuid::WithoutBraces),
-                                        .ConversationId = conversationId,
-                                        .RecipientUserId = recipientUserId,
-                                        .ContentType = contentType,
-                                        .Payload = payload};
     RealtimeSendResult result{.ClientMessageId = clientMessageId};
     bool isStored = false;
     if (m_localStore) {
@@ -92,6 +100,17 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
     if (isStored)
         co_await scope(m_localStore->RemovePendingOutgoingAsync(message.ClientMessageId));
     std::rethrow_exception(failure);
+}
+
+Task<LocalPendingOutgoingMessage>
+RealtimeSyncCoordinator::QueueOutgoingMessageAsync(qint64 conversationId, qint64 recipientUserId, QUuid clientMessageId,
+                                                   MessageContentType contentType, QByteArray payload,
+                                                   qint64 createdAtUnixMs) {
+    LocalPendingOutgoingMessage message =
+        Outgoing(conversationId, recipientUserId, clientMessageId, contentType, payload);
+    message.CreatedAtUnixMs = createdAtUnixMs;
+    const Scope scope(this, {});
+    co_return (co_await scope(LocalStore().QueueOutgoingAsync(message))).Message;
 }
 
 Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOutgoingMessage message, Scope scope) {

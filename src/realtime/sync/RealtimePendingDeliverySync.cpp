@@ -19,6 +19,8 @@ Task<bool> RealtimePendingDeliverySync::AcknowledgeAsync(IRealtimeSyncClient& cl
 Task<int> RealtimePendingDeliverySync::DrainAsync(IRealtimeSyncClient& client, int batchSize,
                                                   std::function<Task<>(QList<DirectMessageReceived>)> persistAndApply,
                                                   Scope scope) {
+    if (batchSize < 1 || batchSize > 500)
+        throw std::out_of_range("batchSize");
     int total = 0;
     qint64 lastDelivery = 0;
     /// Deliveries that cannot be acknowledged: they are offered again, and hold up no other. 0 is no delivery.

@@ -17,6 +17,7 @@ public:
     RealtimeSyncCoordinator(IRealtimeSyncClient& client, RealtimeConversationStore& store,
                             IRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {});
 
+    bool HasLocalStore() const { return m_localStore; }
     /// A permission could not be written. The next catch-up tries again.
     bool HasPendingPermissionWrites() const { return !m_pendingPermissions.isEmpty(); }
 
@@ -36,6 +37,10 @@ public:
     Task<RealtimeSendResult> SendOrQueueMessageAsync(qint64 conversationId, qint64 recipientUserId,
                                                      QUuid clientMessageId, MessageContentType contentType,
                                                      QByteArray payload);
+    /// Only queues it, for the next flush. A time of 0 is now.
+    Task<LocalPendingOutgoingMessage> QueueOutgoingMessageAsync(qint64 conversationId, qint64 recipientUserId,
+                                                                QUuid clientMessageId, MessageContentType contentType,
+                                                                QByteArray payload, qint64 createdAtUnixMs);
     /// Sends what waits, each conversation in its order. What the service has put off too often counts as failed, and
     /// lets the others pass.
     Task<OfflineOutgoingRetryResult> FlushPendingOutgoingAsync(std::optional<qint64> conversationId,

@@ -68,7 +68,7 @@ Task<QList<OfflineOutgoingFailure>> ChatSessionCore::FlushInTurnAsync(std::optio
     bool hasMore = m_client.IsReady();
     while (hasMore) {
         const OfflineOutgoingRetryResult result =
-            co_await scope(m_session.FlushPendingOutgoingAsync(conversationId, scope.Token()));
+            co_await scope(m_session.FlushQueueAsync(conversationId, scope.Token()));
         for (const DirectMessageReceived& message : result.AcceptedMessages) {
             UpdateActivity(message);
             // It was archived on another device meanwhile, and is back now.

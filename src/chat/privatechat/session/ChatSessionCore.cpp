@@ -274,7 +274,7 @@ Task<> ChatSessionCore::InitializeAsync() {
     return Run([this](Scope scope) -> Task<> {
         co_await scope(m_session.InitializeLocalStoreAsync({}));
         for (const ConversationSummary& summary :
-             co_await scope(m_session.LoadLocalConversationsAsync(MostStoredConversations, {})))
+             co_await scope(m_session.LoadCachedConversationsAsync(MostStoredConversations, {})))
             Remember(summary);
     });
 }
@@ -445,12 +445,12 @@ Task<> ChatSessionCore::OpenPeerAsync(qint64 peerId) {
         CloseSelection();
         const int version = m_selectionVersion;
         co_await Run([this, peerId, &conversationId](Scope turn) -> Task<> {
-            const ConversationSummary opened =
-                co_await turn(m_session.OpenDirectConversationAsync(peerId, turn.Token()));
-            if (opened.PeerUserId != peerId)
+            const RealtimeOpenConversationResult opened =
+                co_await turn(m_session.OpenDirectConversationAsync(peerId, false, HistoryPage, turn.Token()));
+            if (opened.Conversation.PeerUserId != peerId)
                 throw std::runtime_error("CHAT_PEER_MISMATCH");
-            Remember(opened);
-            conversationId = opened.ConversationId;
+            Remember(RealtimeChatSession::ToDirectConversationSummary(opened.Conversation));
+            conversationId = opened.Conversation.ConversationId;
         });
         scope.ThrowIfOver();
         // The user has gone elsewhere meanwhile.
@@ -486,7 +486,7 @@ Task<> ChatSessionCore::ShowStoredAsync(qint64 conversationId, int version, Scop
     m_peerReads[conversationId] = std::max(m_peerReads.value(conversationId), peerRead);
     m_delivered += co_await scope(m_local.LoadDeliveredAsync(conversationId));
     const ConversationHistoryResult stored =
-        co_await scope(m_session.LoadLocalHistoryAsync(conversationId, {}, HistoryPage, scope.Token()));
+        co_await scope(m_session.LoadCachedHistoryAsync(conversationId, {}, HistoryPage, scope.Token()));
     const auto pending = co_await scope(m_local.LoadPendingOutgoingAsync(conversationId, MostShownPending));
     if (version != m_selectionVersion)
         co_return;
@@ -516,7 +516,7 @@ Task<> ChatSessionCore::OlderAsync() {
         if (m_client.IsReady())
             co_return co_await LoadHistoryAsync(id, before, false, scope);
         const ConversationHistoryResult page =
-            co_await scope(m_session.LoadLocalHistoryAsync(id, before, HistoryPage, scope.Token()));
+            co_await scope(m_session.LoadCachedHistoryAsync(id, before, HistoryPage, scope.Token()));
         m_hasOlder = page.HasMore;
     });
 }
