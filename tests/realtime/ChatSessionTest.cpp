@@ -128,7 +128,7 @@ TEST_F(ChatSessionTest, WhatIsWrittenWithoutALinkArrivesInItsOrder) {
     Service().judge = [](RealtimeMessageType type) {
         return type == DirectSendRequest::Type ? Fate::Cut : Fate::Answered;
     };
-    EXPECT_TRUE(Await(ali->Write(talk, "2")).IsQueued()) << "nobody knows whether it has arrived";
+    EXPECT_EQ(Await(ali->Write(talk, "2")).QueueReason, "RealtimeClientException") << "it may have arrived";
     EXPECT_TRUE(Await(ali->Write(talk, "3")).IsQueued());
     ali.reset();
 
@@ -137,7 +137,7 @@ TEST_F(ChatSessionTest, WhatIsWrittenWithoutALinkArrivesInItsOrder) {
     Service().judge = {};
     ali = Open("ali");
     Connect(ali->client, "ali");
-    EXPECT_TRUE(Await(ali->Write(talk, "4")).IsQueued()) << "the others go first";
+    EXPECT_EQ(Await(ali->Write(talk, "4")).QueueReason, "earlier messages wait");
     const RealtimeSyncResult caughtUp = Await(ali->session.SyncAfterReconnectAsync({}, {}));
     EXPECT_EQ(caughtUp.OfflineOutgoingResult->AcceptedMessages.size(), 3);
     EXPECT_TRUE(IsQueueEmpty(*ali));
@@ -160,7 +160,7 @@ TEST_F(ChatSessionTest, ARefusalIsToldAndHoldsUpNothing) {
 
     ali->client.Disconnect();
     EXPECT_TRUE(Await(ali->Write(talk, QString(70'000, 'x'))).IsQueued());
-    EXPECT_TRUE(Await(ali->Write(talk, "short")).IsQueued());
+    EXPECT_EQ(Await(ali->Write(talk, "short")).QueueReason, "client is offline");
     Connect(ali->client, "ali");
     const OfflineOutgoingRetryResult flushed = Await(ali->session.FlushPendingOutgoingAsync({}, {}));
     EXPECT_EQ(flushed.Failures.size(), 1);
@@ -243,8 +243,9 @@ TEST_F(ChatSessionTest, AnAcceptedMessageIsSentOnceAlsoWhenItCannotBeStored) {
     Connect(ali->client, "ali");
     Database(folder.filePath("ali.db"), 1000)
         .Execute("CREATE TRIGGER Full BEFORE INSERT ON Messages BEGIN SELECT RAISE(ABORT, 'full'); END");
-    EXPECT_EQ(Await(ali->Flush()).AttemptedCount, 1);
+    EXPECT_EQ(Await(ali->Flush()).AcceptedCount(), 1);
     EXPECT_TRUE(IsQueueEmpty(*ali));
+    EXPECT_EQ(Await(ali->Write(talk, "2")).LocalPersistenceError, "DatabaseError");
 }
 
 /// The service was restored from a copy, and counts from there once more.
@@ -411,6 +412,25 @@ TEST_F(ChatSessionTest, AChangeThatCannotBeStoredIsAskedForAgain) {
     Await(sara->session.SyncConversationChangesAsync(talk, {}));
     EXPECT_THAT(Await(sara->local.LoadHistoryAsync(talk, {}, 10)).Messages,
                 ElementsAre(testing::Field(&DirectMessageReceived::Payload, "one")));
+}
+
+TEST_F(ChatSessionTest, APermissionThatCannotBeStoredIsStoredLater) {
+    const auto ali = Open("ali");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    Database file(folder.filePath("ali.db"), 1000);
+    file.Execute("CREATE TRIGGER Full BEFORE UPDATE ON Conversations BEGIN SELECT RAISE(ABORT, 'full'); END");
+    Await(ali->session.ApplyConversationPermissionsChangedAsync(
+        {.ChangeType = RealtimeMessageType::ConversationPermissionsChangedReceived,
+         .ConversationId = talk,
+         .CanRead = true,
+         .PermissionRevision = 9},
+        {}));
+    EXPECT_TRUE(ali->session.LastPermissionPersistenceError);
+    file.Execute("DROP TRIGGER Full");
+    Await(ali->session.RetryPermissionPersistenceAsync({}));
+    EXPECT_FALSE(ali->session.LastPermissionPersistenceError);
+    EXPECT_FALSE(Await(ali->local.LoadConversationsAsync(1)).value(0).CanSend);
 }
 
 /// Sees which conversations are asked about, and how many at a time. None is answered before a fourth is asked about,

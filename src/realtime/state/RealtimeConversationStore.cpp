@@ -181,7 +181,8 @@ ConversationChangesApplyResult
 RealtimeConversationStore::ApplyConversationChanges(const ConversationChangesResult& changes) {
     RealtimeConversationState& state = GetOrCreateConversation(changes.ConversationId);
     ApplyConversationUnread(changes.ConversationId, changes.UnreadCount, changes.UnreadRevision);
-    ConversationChangesApplyResult result{.IsCursorStale = changes.IsCursorStale};
+    ConversationChangesApplyResult result{.ConversationId = changes.ConversationId,
+                                          .IsCursorStale = changes.IsCursorStale};
     state.RequiresHistoryReload |= changes.IsCursorStale;
     if (!changes.IsCursorStale) {
         for (const ConversationChangeItem& change : changes.Changes) {

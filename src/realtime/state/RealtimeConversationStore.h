@@ -6,6 +6,7 @@ namespace Dravelin::Realtime {
 
 /// What came of one page of a conversation's changes.
 struct ConversationChangesApplyResult {
+    qint64 ConversationId = 0;
     int AppliedCount = 0;
     int IgnoredCount = 0;
     /// Edits and deletions of messages that are not here, or are newer here.

@@ -55,6 +55,7 @@ Task<> RealtimeSyncCoordinator::SaveSummariesAsync(QList<ConversationSummary>& s
     } catch (const DatabaseError&) {
         // The service tells them again, except what has only changed here.
         Log::CurrentError("realtime");
+        LastPermissionPersistenceError = std::current_exception();
         for (const ConversationSummary& summary : std::as_const(summaries))
             QueuePermissionWrite(summary.ConversationId);
     }
@@ -153,7 +154,7 @@ Task<bool> RealtimeSyncCoordinator::ApplyConversationPermissionsChangedAsync(Con
     if (!m_store.ApplyConversationPermissions(change))
         co_return false;
     QueuePermissionWrite(change.ConversationId);
-    co_await PersistPermissionsAsync(scope);
+    co_await RetryPermissionPersistenceAsync(scope.Token());
     co_return true;
 }
 
@@ -162,9 +163,10 @@ void RealtimeSyncCoordinator::QueuePermissionWrite(qint64 conversationId) {
         m_pendingPermissions.insert(conversationId);
 }
 
-Task<> RealtimeSyncCoordinator::PersistPermissionsAsync(Scope scope) {
+Task<> RealtimeSyncCoordinator::RetryPermissionPersistenceAsync(CancellationToken token) {
     if (m_pendingPermissions.isEmpty())
         co_return;
+    const Scope scope(this, std::move(token));
     // An item without an id is taken whatever the cursor says.
     ConversationStateChangesResult page;
     for (const qint64 id : std::as_const(m_pendingPermissions)) {
@@ -184,8 +186,11 @@ Task<> RealtimeSyncCoordinator::PersistPermissionsAsync(Scope scope) {
                 !PermissionOrdering::CanApply(written, *now))
                 m_pendingPermissions.remove(written.ConversationId);
         }
+        if (m_pendingPermissions.isEmpty())
+            LastPermissionPersistenceError = nullptr;
     } catch (const DatabaseError&) {
         Log::CurrentError("realtime");
+        LastPermissionPersistenceError = std::current_exception();
     }
 }
 

@@ -67,6 +67,7 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
             isStored = true;
             if (!queued.IsNext || !m_client.IsReady()) {
                 result.Pending = message;
+                result.QueueReason = m_client.IsReady() ? "earlier messages wait" : "client is offline";
                 co_return result;
             }
         } catch (const DatabaseError&) {
@@ -81,7 +82,7 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
 
     std::exception_ptr failure;
     try {
-        result.AcceptedMessage = co_await DeliverAsync(message, scope);
+        result = co_await DeliverAsync(message, scope);
         if (isStored)
             co_await scope(
                 m_localStore->MarkPendingOutgoingAcceptedAsync(message.ClientMessageId, *result.AcceptedMessage));
@@ -95,6 +96,7 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
         co_return result;
     if (isStored && !IsRefusal(failure)) {
         result.Pending = message;
+        result.QueueReason = FailureOf(message.ClientMessageId, failure).ErrorCode;
         co_return result;
     }
     if (isStored)
@@ -113,7 +115,7 @@ RealtimeSyncCoordinator::QueueOutgoingMessageAsync(qint64 conversationId, qint64
     co_return (co_await scope(LocalStore().QueueOutgoingAsync(message))).Message;
 }
 
-Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOutgoingMessage message, Scope scope) {
+Task<RealtimeSendResult> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOutgoingMessage message, Scope scope) {
     const DirectSendAccepted accepted = co_await scope(m_client.SendDirectMessageAsync(
         message.ConversationId, QUuid(message.ClientMessageId), message.ContentType, message.Payload, scope.Token()));
     if (accepted.MessageId < 1)
@@ -129,15 +131,18 @@ Task<DirectMessageReceived> RealtimeSyncCoordinator::DeliverAsync(LocalPendingOu
                                      .ServerTimestampUnixMs = accepted.ServerTimestampUnixMs,
                                      .Version = std::max(accepted.Version, 1)};
     m_store.ApplyDirectMessage(sent);
+    RealtimeSendResult result{
+        .ClientMessageId = QUuid(message.ClientMessageId), .Accepted = accepted, .AcceptedMessage = sent};
     if (m_localStore) {
         try {
             co_await scope(m_localStore->SaveMessagesAsync({sent}));
-        } catch (const DatabaseError&) {
-            // The service has the message; only this device could not keep it.
+        } catch (const DatabaseError& error) {
+            // The service has the message.
             Log::CurrentError("realtime");
+            result.LocalPersistenceError = ErrorTypeName(error);
         }
     }
-    co_return sent;
+    co_return result;
 }
 
 Task<OfflineOutgoingRetryResult>
@@ -159,19 +164,19 @@ RealtimeSyncCoordinator::FlushPendingOutgoingAsync(std::optional<qint64> convers
             break;
         last = next->CreatedAtUnixMs;
         ++result.AttemptedCount;
-        std::optional<DirectMessageReceived> accepted;
+        RealtimeSendResult sent;
         std::exception_ptr error;
         try {
             if (QUuid(next->ClientMessageId).isNull())
                 throw RealtimeProtocolErrorException({.Code = "INVALID_CLIENT_MESSAGE_ID"});
-            accepted = co_await DeliverAsync(*next, scope);
+            sent = co_await DeliverAsync(*next, scope);
         } catch (...) {
             error = std::current_exception();
         }
         scope.ThrowIfOver();
-        if (accepted) {
-            result.AcceptedMessages.append(*accepted);
-            co_await scope(outbox.MarkPendingOutgoingAcceptedAsync(next->ClientMessageId, *accepted));
+        if (sent.IsAccepted()) {
+            result.AddAccepted(*sent.Accepted, *sent.AcceptedMessage);
+            co_await scope(outbox.MarkPendingOutgoingAcceptedAsync(next->ClientMessageId, *sent.AcceptedMessage));
             continue;
         }
         const OfflineOutgoingFailure failure = FailureOf(next->ClientMessageId, error);

@@ -47,7 +47,7 @@ Task<RealtimeSyncResult> RealtimeSyncCoordinator::SyncAfterReconnectAsync(QList<
                                                                           CancellationToken token, InTurn inTurn) {
     CatchUp run{.scope = BeginOnline(std::move(token)), .inTurn = std::move(inTurn)};
     co_await run.inTurn([&]() -> Task<> {
-        co_await PersistPermissionsAsync(run.scope);
+        co_await RetryPermissionPersistenceAsync(run.scope.Token());
         co_await RestoreArchiveBoundariesAsync(run.scope);
     });
     run.conversations = {conversationIds.begin(), conversationIds.end()};
@@ -64,9 +64,9 @@ Task<RealtimeSyncResult> RealtimeSyncCoordinator::SyncAfterReconnectAsync(QList<
         });
     run.scope.ThrowIfOver();
     if (run.result.OfflineOutgoingResult) {
-        for (const DirectMessageReceived& message : run.result.OfflineOutgoingResult->AcceptedMessages) {
-            run.conversations.insert(message.ConversationId);
-            run.result.AddAffectedConversation(message.ConversationId);
+        for (const qint64 id : std::as_const(run.result.OfflineOutgoingResult->AffectedConversationIds)) {
+            run.conversations.insert(id);
+            run.result.AddAffectedConversation(id);
         }
     }
     co_await FollowConversationsAsync(conversationIds, run);
@@ -212,7 +212,7 @@ Task<> RealtimeSyncCoordinator::FollowConversationsAsync(QList<qint64> conversat
     }
     co_await Concurrently(inOrder.size(), ConversationsAtATime,
                           [&](qsizetype index) { return FollowConversationAsync(inOrder[index], run); });
-    co_await run.inTurn([&] { return PersistPermissionsAsync(run.scope); });
+    co_await run.inTurn([&] { return RetryPermissionPersistenceAsync(run.scope.Token()); });
 }
 
 Task<> RealtimeSyncCoordinator::FollowConversationAsync(qint64 conversationId, CatchUp& run) {
@@ -221,8 +221,7 @@ Task<> RealtimeSyncCoordinator::FollowConversationAsync(qint64 conversationId, C
     bool isLost = false;
     try {
         const ConversationSyncResult followed = co_await FollowChangesAsync(conversationId, run.inTurn, run.scope);
-        run.result.ConversationResults.append(followed);
-        run.result.AddAffectedConversation(conversationId);
+        run.result.AddConversationResult(followed);
         co_return;
     } catch (const RealtimeProtocolErrorException& refusal) {
         const QString& code = refusal.Error.Code;

@@ -18,8 +18,12 @@ public:
                             IRealtimeLocalStore* localStore = nullptr, RealtimeSyncOptions options = {});
 
     bool HasLocalStore() const { return m_localStore; }
-    /// A permission could not be written. The next catch-up tries again.
+    /// Some permissions could not be written. The next catch-up tries again.
     bool HasPendingPermissionWrites() const { return !m_pendingPermissions.isEmpty(); }
+    /// Why. None once all are written.
+    std::exception_ptr LastPermissionPersistenceError;
+    /// Writes them now, if it can.
+    Task<> RetryPermissionPersistenceAsync(CancellationToken token);
 
     /// Runs a step while no other operation does.
     using InTurn = std::function<Task<>(std::function<Task<>()>)>;
@@ -79,13 +83,11 @@ private:
     Task<> ReloadHistoryAsync(qint64 conversationId, qint64 latestAvailableChangeId, InTurn inTurn, Scope scope);
 
     /// Sends it, and has it in memory, and on disk if that can be, once it is accepted.
-    Task<DirectMessageReceived> DeliverAsync(LocalPendingOutgoingMessage message, Scope scope);
+    Task<RealtimeSendResult> DeliverAsync(LocalPendingOutgoingMessage message, Scope scope);
 
     Task<> SaveSummariesAsync(QList<ConversationSummary>& summaries, Scope scope);
     Task<> RestoreArchiveBoundariesAsync(Scope scope);
     void QueuePermissionWrite(qint64 conversationId);
-    /// Never fails; what could not be written stays queued.
-    Task<> PersistPermissionsAsync(Scope scope);
 
     IRealtimeSyncClient& m_client;
     RealtimeConversationStore& m_store;

@@ -13,6 +13,13 @@ void RealtimeSyncOptions::Validate() {
     clamp(500, {&PendingLimit, &ConversationChangesLimit, &ConversationStateChangesLimit, &HistoryReloadLimit});
 }
 
+void OfflineOutgoingRetryResult::AddAccepted(const DirectSendAccepted& accepted, const DirectMessageReceived& message) {
+    Accepted.append(accepted);
+    AcceptedMessages.append(message);
+    if (!AffectedConversationIds.contains(message.ConversationId))
+        AffectedConversationIds.append(message.ConversationId);
+}
+
 void RealtimeSyncResult::AddAffectedConversation(qint64 conversationId) {
     if (conversationId >= 1 && !AffectedConversationIds.contains(conversationId))
         AffectedConversationIds.append(conversationId);
@@ -22,6 +29,11 @@ void RealtimeSyncResult::AddArchivedConversation(qint64 conversationId) {
     if (conversationId >= 1 && !ArchivedConversationIds.contains(conversationId))
         ArchivedConversationIds.append(conversationId);
     AddAffectedConversation(conversationId);
+}
+
+void RealtimeSyncResult::AddConversationResult(const ConversationSyncResult& result) {
+    ConversationResults.append(result);
+    AddAffectedConversation(result.ConversationId);
 }
 
 void RealtimeSyncResult::AddPermissionChange(const ConversationStateChangeItem& change) {

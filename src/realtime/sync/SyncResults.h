@@ -35,16 +35,25 @@ struct ConversationSyncResult {
     bool IsCursorStale = false;
     bool HistoryReloaded = false;
     bool HasMore = false;
+
+    /// Only the limit of pages leaves more.
+    bool StoppedAtMaxPages() const { return HasMore; }
 };
 
 /// A message was either accepted or queued.
 struct RealtimeSendResult {
     QUuid ClientMessageId;
+    std::optional<DirectSendAccepted> Accepted;
     /// As it now stands in the conversation.
     std::optional<DirectMessageReceived> AcceptedMessage;
+    /// Why this device could not keep an accepted message; empty when it could.
+    QString LocalPersistenceError;
     std::optional<LocalPendingOutgoingMessage> Pending;
+    /// Why it was not sent at once, or nobody knows whether it has arrived.
+    QString QueueReason;
 
-    bool IsAccepted() const { return AcceptedMessage.has_value(); }
+    bool IsAccepted() const { return Accepted.has_value(); }
+    bool LocalPersistenceSucceeded() const { return LocalPersistenceError.isEmpty(); }
     bool IsQueued() const { return Pending.has_value(); }
 };
 
@@ -57,10 +66,18 @@ struct OfflineOutgoingFailure {
 /// What came of one flush of the outbox.
 struct OfflineOutgoingRetryResult {
     int AttemptedCount = 0;
+    QList<DirectSendAccepted> Accepted;
+    /// The same, as they now stand in their conversations.
     QList<DirectMessageReceived> AcceptedMessages;
     QList<OfflineOutgoingFailure> Failures;
+    /// Those in which a message was accepted.
+    QList<qint64> AffectedConversationIds;
     /// Further messages may be sent at once.
     bool HasMore = false;
+
+    int AcceptedCount() const { return int(Accepted.size()); }
+    int FailedCount() const { return int(Failures.size()); }
+    void AddAccepted(const DirectSendAccepted& accepted, const DirectMessageReceived& message);
 };
 
 /// What came of one catch-up.
@@ -84,6 +101,7 @@ struct RealtimeSyncResult {
 
     void AddAffectedConversation(qint64 conversationId);
     void AddArchivedConversation(qint64 conversationId);
+    void AddConversationResult(const ConversationSyncResult& result);
     /// The summary of that conversation shows it, too.
     void AddPermissionChange(const ConversationStateChangeItem& change);
 };
