@@ -248,6 +248,16 @@ TEST_F(ChatSessionTest, AnAcceptedMessageIsSentOnceAlsoWhenItCannotBeStored) {
     EXPECT_EQ(Await(ali->Write(talk, "2")).LocalPersistenceError, "DatabaseError");
 }
 
+TEST_F(ChatSessionTest, AMessageThatIsSentAgainKeepsItsText) {
+    const auto ali = Open("ali");
+    Connect(ali->client, "ali");
+    const qint64 talk = Begin(*ali, "sara");
+    const QUuid id = QUuid::createUuid();
+    for (int attempt = 0; attempt < 2; ++attempt)
+        Await(ali->session.SendOrQueueTextMessageAsync(talk, "1", id));
+    EXPECT_THAT(ali->Shown(talk), ElementsAre("1"));
+}
+
 /// The service was restored from a copy, and counts from there once more.
 TEST_F(ChatSessionTest, AMessageTakesThePlaceOfTheOneThatClashesWithIt) {
     const auto ali = Open("ali");

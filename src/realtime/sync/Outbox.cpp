@@ -64,6 +64,8 @@ Task<RealtimeSendResult> RealtimeSyncCoordinator::SendOrQueueMessageAsync(qint64
         try {
             const auto queued = co_await scope(m_localStore->QueueOutgoingAsync(message));
             message = queued.Message;
+            // Of one that was accepted before, the store has no text any more.
+            message.Payload = payload;
             isStored = true;
             if (!queued.IsNext || !m_client.IsReady()) {
                 result.Pending = message;
