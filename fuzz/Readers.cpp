@@ -461,8 +461,8 @@ QByteArrayList SeedVoiceRecords() {
 template <class Record>
 void ReadPacked(const QByteArray& bytes) {
     try {
-        const QByteArray packed = Realtime::Pack(Realtime::Unpack<Record>(bytes));
-        Expect(Realtime::Pack(Realtime::Unpack<Record>(packed)) == packed);
+        const QByteArray packed = Realtime::SerializePayload(Realtime::DeserializePayload<Record>(bytes));
+        Expect(Realtime::SerializePayload(Realtime::DeserializePayload<Record>(packed)) == packed);
     } catch (const Realtime::DecodeError&) {
         // Refused.
     }
@@ -478,11 +478,10 @@ void ReadRealtime(const QByteArray& input) {
 
 QByteArrayList SeedRealtime() {
     using namespace Realtime;
-    return {
-        Pack(RealtimeEnvelope{.Type = RealtimeMessageType::Ping, .RequestId = "a", .Payload = Pack(PingMessage{1})}),
-        Pack(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
-        Pack(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
-        Pack(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
+    return {SerializeEnvelope(CreateEnvelope(RealtimeMessageType::Ping, "a", 0, PingMessage{1})),
+            SerializePayload(ConversationListResult{.Conversations = {{.ConversationId = 1, .DisplayName = "سارا"}}}),
+            SerializePayload(ConversationHistoryResult{.Messages = {{.Payload = "x", .DeletedAtUnixMs = 1}}}),
+            SerializePayload(ConversationChangesResult{.Changes = {{.MessageEdited = MessageEditedReceived()}}})};
 }
 
 /// An answer that is taken must be taken again as it was understood.

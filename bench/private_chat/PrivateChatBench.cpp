@@ -286,11 +286,10 @@ void CatchUpBare(benchmark::State& state) {
     QObject::connect(&socket, &QWebSocket::binaryMessageReceived, [&](const QByteArray& bytes) { answer = bytes; });
     const auto ask = [&]<class Request>(const Request& request) {
         answer.clear();
-        socket.sendBinaryMessage(
-            Pack(RealtimeEnvelope{.Type = Request::Type, .RequestId = "a", .Payload = Pack(request)}));
+        socket.sendBinaryMessage(SerializeEnvelope(CreateEnvelope(Request::Type, "a", 0, request)));
         while (answer.isEmpty())
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-        return Unpack<typename Request::Answer>(Unpack<RealtimeEnvelope>(answer).Payload);
+        return DeserializePayload<typename Request::Answer>(DeserializeEnvelope(answer).Payload);
     };
     socket.open(chat.Service().Address());
     chat.Reach("the socket", [&] { return socket.isValid(); });

@@ -50,8 +50,9 @@ RealtimeService::RealtimeService(Services& services) : m_services(services) {
     QString packed;
     services.State().Read("realtime", packed);
     if (!packed.isEmpty())
-        archive = Unpack<MessageArchive>(QByteArray::fromBase64(packed.toLatin1()));
-    services.State().Write("realtime", [this] { return Json(QString::fromLatin1(Pack(archive).toBase64())); });
+        archive = DeserializePayload<MessageArchive>(QByteArray::fromBase64(packed.toLatin1()));
+    services.State().Write("realtime",
+                           [this] { return Json(QString::fromLatin1(SerializePayload(archive).toBase64())); });
 
     QSslConfiguration tls;
     tls.setLocalCertificate(services.ServerCertificate().certificate);
@@ -105,7 +106,7 @@ void RealtimeService::Serve(QWebSocket* socket) {
 void RealtimeService::Receive(Link& link, const QByteArray& bytes) {
     RealtimeEnvelope request;
     try {
-        request = Unpack<RealtimeEnvelope>(bytes);
+        request = DeserializeEnvelope(bytes);
     } catch (const DecodeError&) {
         return link.socket->close();
     }
@@ -125,12 +126,12 @@ void RealtimeService::Receive(Link& link, const QByteArray& bytes) {
             Refuse(ErrorCodes::UnsupportedMessageType);
         QByteArray result = (*answer)(link, request.Payload);
         if (fate == Fate::CursorStale && request.Type == ConversationChangesRequest::Type) {
-            auto page = Unpack<ConversationChangesResult>(result);
+            auto page = DeserializePayload<ConversationChangesResult>(result);
             page.Changes.clear();
             page.IsCursorStale = true;
-            result = Pack(page);
+            result = SerializePayload(page);
         } else if (fate == Fate::CursorStale && request.Type == ConversationStateChangesRequest::Type) {
-            result = Pack(ConversationStateChangesResult{.IsCursorStale = true});
+            result = SerializePayload(ConversationStateChangesResult{.IsCursorStale = true});
         }
         if (fate == Fate::Cut)
             return link.socket->abort();
@@ -139,7 +140,7 @@ void RealtimeService::Receive(Link& link, const QByteArray& bytes) {
     } catch (const RealtimeProtocolErrorException& refusal) {
         ErrorResponse error = refusal.Error;
         error.RequestId = request.RequestId;
-        Send(link, RealtimeMessageType::Error, Pack(error), request.RequestId);
+        Send(link, RealtimeMessageType::Error, SerializePayload(error), request.RequestId);
     } catch (const DecodeError&) {
         link.socket->close();
     }
@@ -148,7 +149,7 @@ void RealtimeService::Receive(Link& link, const QByteArray& bytes) {
 void RealtimeService::Send(Link& link, RealtimeMessageType type, const QByteArray& payload,
                            const std::optional<QString>& requestId) {
     if (!link.isFrozen)
-        link.socket->sendBinaryMessage(Pack(
+        link.socket->sendBinaryMessage(SerializeEnvelope(
             RealtimeEnvelope{.Type = type, .RequestId = requestId, .TimestampUnixMs = UnixMs(), .Payload = payload}));
 }
 
@@ -156,14 +157,14 @@ template <class Record>
 void RealtimeService::Push(qint64 userId, RealtimeMessageType type, const Record& record, const Link* except) {
     for (const auto& link : std::as_const(m_links)) {
         if (link->userId == userId && link.get() != except)
-            Send(*link, type, Pack(record));
+            Send(*link, type, SerializePayload(record));
     }
 }
 
 template <class Request>
 void RealtimeService::On(std::function<typename Request::Answer(Link&, const Request&)> answer) {
     m_answers[Request::Type] = [answer](Link& link, const QByteArray& payload) {
-        return Pack(answer(link, Unpack<Request>(payload)));
+        return SerializePayload(answer(link, DeserializePayload<Request>(payload)));
     };
 }
 

@@ -47,7 +47,8 @@ public:
     template <class Request>
     typename Request::Answer Ask(qint64 userId, const Request& request) {
         Link link{.userId = userId};
-        return Realtime::Unpack<typename Request::Answer>(m_answers[Request::Type](link, Realtime::Pack(request)));
+        return Realtime::DeserializePayload<typename Request::Answer>(
+            m_answers[Request::Type](link, Realtime::SerializePayload(request)));
     }
     /// Tells both users once more what they may do, if they have a conversation.
     void PermissionsChanged(qint64 userId, qint64 peerId);

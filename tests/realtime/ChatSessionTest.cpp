@@ -565,7 +565,7 @@ TEST_F(ChatSessionTest, SendsWhatItIsAskedToAsItsOwnKind) {
     ASSERT_EQ(sent.size(), 3);
     EXPECT_EQ(QString::fromUtf8(sent[0].Payload), "سلام");
     EXPECT_EQ(sent[1].ContentType, MessageContentType::Sticker);
-    EXPECT_EQ(Unpack<AssetReferencePayload>(sent[1].Payload).AssetId, "sticker/1/wave");
+    EXPECT_EQ(DeserializePayload<AssetReferencePayload>(sent[1].Payload).AssetId, "sticker/1/wave");
     EXPECT_EQ(sent[2].ContentType, MessageContentType::Emoji);
 }
 

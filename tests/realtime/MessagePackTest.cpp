@@ -7,23 +7,21 @@ namespace {
 
 TEST(MessagePack, AnEnvelopeHasTheBytesThatTheServiceExpects) {
     const QString id(32, 'a');
-    const QByteArray ping = Pack(RealtimeEnvelope{.Type = RealtimeMessageType::Ping,
-                                                  .RequestId = id,
-                                                  .TimestampUnixMs = 1'800'000'000'000,
-                                                  .Payload = Pack(PingMessage{1'800'000'000'000})});
+    constexpr qint64 now = 1'800'000'000'000;
+    const QByteArray ping = SerializeEnvelope(CreateEnvelope(RealtimeMessageType::Ping, id, now, PingMessage{now}));
     const QByteArray time = "cf000001a3185c5000";
     EXPECT_EQ(ping.toHex(), "95015ad920" + id.toLatin1().toHex() + time + "c40a91" + time);
-    EXPECT_EQ(Unpack<RealtimeEnvelope>(ping).RequestId, id);
+    EXPECT_EQ(DeserializeEnvelope(ping).RequestId, id);
 }
 
 TEST(MessagePack, OtherVersionsOfARecordAreRead) {
-    const auto read = [](const char* hex) { return Unpack<RealtimeEnvelope>(QByteArray::fromHex(hex)); };
+    const auto read = [](const char* hex) { return DeserializeEnvelope(QByteArray::fromHex(hex)); };
     const RealtimeEnvelope shorter = read("930164c0");
     EXPECT_EQ(shorter.Type, RealtimeMessageType::Error);
     EXPECT_EQ(shorter.TimestampUnixMs, 0);
     EXPECT_EQ(read("970164a000c400c0c0").RequestId, "") << "an empty text is not an absent one";
-    EXPECT_EQ(Unpack<ConversationSummary>(QByteArray::fromHex("9101")).UnreadCount, std::nullopt);
-    EXPECT_TRUE(Unpack<ConversationListResult>(QByteArray::fromHex("91c0")).Conversations.isEmpty());
+    EXPECT_EQ(DeserializePayload<ConversationSummary>(QByteArray::fromHex("9101")).UnreadCount, std::nullopt);
+    EXPECT_TRUE(DeserializePayload<ConversationListResult>(QByteArray::fromHex("91c0")).Conversations.isEmpty());
     // Behind the known fields stand a map by text, one by number, and a time.
     EXPECT_EQ(read("980164a16100c400"
                    "81a16b01"
@@ -49,7 +47,7 @@ TEST(MessagePack, WhatIsBrokenIsRefusedBeforeItTakesMemory) {
         {"too many values", QByteArray::fromHex("dd00300000") + QByteArray(0x300000, char(1))},
     };
     for (const auto& [name, bytes] : cases)
-        EXPECT_THROW(Unpack<RealtimeEnvelope>(bytes), DecodeError) << name;
+        EXPECT_THROW(DeserializeEnvelope(bytes), DecodeError) << name;
 }
 
 } // namespace

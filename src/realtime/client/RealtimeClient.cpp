@@ -115,7 +115,7 @@ void RealtimeClient::HandleLink(const MessageChannel::Event& event) {
     switch (event.kind) {
         using enum MessageChannel::Event::Kind;
     case Connected: m_isOpen.TrySet(); return;
-    case Received: try { return HandleEnvelope(Unpack<RealtimeEnvelope>(event.message));
+    case Received: try { return HandleEnvelope(DeserializeEnvelope(event.message));
         } catch (const DecodeError&) {
             return LoseLink(std::current_exception());
         }
@@ -126,7 +126,7 @@ void RealtimeClient::HandleLink(const MessageChannel::Event& event) {
 }
 
 void RealtimeClient::HandleEnvelope(const RealtimeEnvelope& envelope) {
-    if (envelope.Version != RealtimeProtocolVersion) {
+    if (envelope.Version != RealtimeProtocolVersion::Current) {
         emit errorReceived({.Code = ErrorCodes::UnsupportedVersion,
                             .Message = "Unsupported realtime protocol version.",
                             .RequestId = envelope.RequestId});
@@ -134,8 +134,9 @@ void RealtimeClient::HandleEnvelope(const RealtimeEnvelope& envelope) {
     }
     if (const auto request = m_pending.value(envelope.RequestId.value_or(QString()))) {
         // A refusal that cannot be read costs the link, and the request fails with it.
-        const auto refusal =
-            envelope.Type == RealtimeMessageType::Error ? Unpack<ErrorResponse>(envelope.Payload) : ErrorResponse();
+        const auto refusal = envelope.Type == RealtimeMessageType::Error
+                                 ? DeserializePayload<ErrorResponse>(envelope.Payload)
+                                 : ErrorResponse();
         m_pending.remove(*envelope.RequestId);
         if (envelope.Type == request->expected)
             request->answer.TrySet(envelope.Payload);
@@ -167,7 +168,7 @@ void RealtimeClient::HandleEnvelope(const RealtimeEnvelope& envelope) {
 template <class T>
 void RealtimeClient::Push(const QByteArray& payload, void (RealtimeClient::*signal)(const T&)) {
     if (isSignalConnected(QMetaMethod::fromSignal(signal)))
-        emit(this->*signal)(Unpack<T>(payload));
+        emit(this->*signal)(DeserializePayload<T>(payload));
 }
 
 void RealtimeClient::DropLink(std::exception_ptr reason) {
@@ -255,33 +256,32 @@ Task<> RealtimeClient::BeatAsync(Scope link) {
     }
 }
 
-Completion<QByteArray> RealtimeClient::Send(const QString& id, RealtimeMessageType type, const QByteArray& payload,
-                                            double limit) {
+Completion<QByteArray> RealtimeClient::Send(const RealtimeEnvelope& request, double limit) {
     if (!m_link)
         throw RealtimeClientException("Realtime WebSocket is not open.");
-    const auto request = std::make_shared<PendingRequest>();
-    request->expected = RealtimeMessageType(qToUnderlying(type) + 1);
+    const QString id = *request.RequestId;
+    const auto pending = std::make_shared<PendingRequest>();
+    pending->expected = RealtimeMessageType(qToUnderlying(request.Type) + 1);
     if (limit > 0)
-        request->limit.Start(limit, [this, id, type] {
+        pending->limit.Start(limit, [this, id, type = request.Type] {
             if (const auto late = m_pending.take(id))
                 late->answer.TryFail(std::make_exception_ptr(RealtimeTimeoutException(
                     QString("Realtime request timed out: %1.").arg(NameOf(type)).toStdString())));
         });
-    m_pending[id] = request;
-    m_link->Send(
-        Pack(RealtimeEnvelope{.Type = type, .RequestId = id, .TimestampUnixMs = UnixMs(), .Payload = payload}));
-    return request->answer;
+    m_pending[id] = pending;
+    m_link->Send(SerializeEnvelope(request));
+    return pending->answer;
 }
 
 template <class Request>
 Task<typename Request::Answer> RealtimeClient::AskAsync(Request request, double limit, CancellationToken token) {
     const QString id = QUuid::createUuid().toString(QUuid::Id128);
-    const Completion<QByteArray> answer = Send(id, Request::Type, Pack(request), limit);
+    const Completion<QByteArray> answer = Send(CreateEnvelope(Request::Type, id, UnixMs(), request), limit);
     const auto forget = qScopeGuard([self = QPointer(this), id] {
         if (self)
             self->m_pending.remove(id);
     });
-    co_return Unpack<typename Request::Answer>(co_await WaitOrCancel(answer, std::move(token)));
+    co_return DeserializePayload<typename Request::Answer>(co_await WaitOrCancel(answer, std::move(token)));
 }
 
 template <class Request>
@@ -352,7 +352,7 @@ Task<DirectSendAccepted> RealtimeClient::SendTextMessageAsync(qint64 conversatio
 Task<DirectSendAccepted> RealtimeClient::SendAssetMessageAsync(qint64 conversationId, AssetReferencePayload asset,
                                                                QUuid clientMessageId, MessageContentType contentType,
                                                                CancellationToken token) {
-    return SendDirectMessageAsync(conversationId, clientMessageId, contentType, Pack(asset), token);
+    return SendDirectMessageAsync(conversationId, clientMessageId, contentType, SerializePayload(asset), token);
 }
 
 Task<DirectSendAccepted> RealtimeClient::SendEmojiAsync(qint64 conversationId, AssetReferencePayload emoji,

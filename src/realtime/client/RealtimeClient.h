@@ -169,7 +169,7 @@ private:
     Task<typename Request::Answer> RequestAsync(Request request, CancellationToken token);
     template <class Request>
     Task<typename Request::Answer> AskAsync(Request request, double limit, CancellationToken token);
-    Completion<QByteArray> Send(const QString& id, RealtimeMessageType type, const QByteArray& payload, double limit);
+    Completion<QByteArray> Send(const RealtimeEnvelope& request, double limit);
 
     RealtimeClientOptions m_options;
     RealtimeConnectionState m_state = RealtimeConnectionState::Disconnected;

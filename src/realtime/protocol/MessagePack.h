@@ -92,16 +92,21 @@ void FromElement(const Json& element, T& value) {
 
 } // namespace MessagePack
 
+/// Records as they travel, and back. Reading throws a DecodeError.
+inline namespace RealtimeProtocolSerializer {
+
 template <class T>
-QByteArray Pack(const T& record) {
+QByteArray SerializePayload(const T& record) {
     return MessagePack::Write(MessagePack::ToElement(record));
 }
 
 template <class T>
-T Unpack(const QByteArray& bytes) {
+T DeserializePayload(const QByteArray& bytes) {
     T record;
     MessagePack::FromElement(MessagePack::Parse(bytes), record);
     return record;
 }
+
+} // namespace RealtimeProtocolSerializer
 
 } // namespace Dravelin::Realtime
