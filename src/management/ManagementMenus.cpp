@@ -93,9 +93,12 @@ void ManagementMenus::ShowBackgrounds() {
         const RoomManagementState* now = bridge->Current();
         return bridge->MayManageLobby() && now->RoomId == room;
     };
+    // A room without lobby controls leaves its owner all of them, bought or not.
+    const auto level = [this] {
+        return bridge->HasLobbyControls() ? bridge->Current()->AccessType : RoomBackgroundPicker::ManagerLevel;
+    };
     backgroundPicker->Open(
-        backgrounds, state.BackgroundId, isCurrent,
-        [this] { return bridge->Current() ? bridge->Current()->AccessType : -1; },
+        backgrounds, state.BackgroundId, isCurrent, level,
         [this, isCurrent](int id) {
             return isCurrent() && bridge->Send("background.set", Arguments{.background = id});
         },

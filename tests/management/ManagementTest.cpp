@@ -264,6 +264,8 @@ TEST_F(ManagementTest, ARoomWithoutLobbyControlsLeavesItsSwitchesToTheOwner) {
     Tap("manageRoom");
     CustomRoomManager::instance->RefreshRoomManagementPermissions();
     EXPECT_TRUE(Shows("مدیریت اتاق")) << "The right is still there.";
+    Tap("roomBackground");
+    EXPECT_TRUE(FindShown("background3")->isEnabled()) << "It is sold, but this room takes it unbought.";
 }
 
 TEST_F(ManagementTest, AChangeOfTheOwnTypeCountsAtOnceAndStays) {
