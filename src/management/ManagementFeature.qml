@@ -55,7 +55,7 @@ Item {
         content: IconButton {
             objectName: "lobbyPrivacy"; iconName: "tune"; filled: true
             visible: room.canManagePrivacy && !room.canLobby; enabled: !room.isBusy
-            onClicked: { root.playClick(); menus.ShowLobbyControls() }
+            onClicked: { root.playClick(); menus.ShowPrivacySettings() }
         }
     }
     Entry {

@@ -36,6 +36,14 @@ void ManagementMenus::AddSwitch(const QString& text, const QString& action, bool
         isOn);
 }
 
+void ManagementMenus::AddPrivacySwitches(const RoomManagementState& state) {
+    const QString level = QString("روشن — حداقل سطح %1").arg(state.MinAccTypeViewrGame);
+    AddSwitch("پنهان کردن پیام از تماشاگران: " + QString(state.HideMessages ? "روشن" : "خاموش"), "hide-messages.set",
+              state.HideMessages);
+    AddSwitch("محدودکردن پخش زنده: " + (state.MinAccTypeViewrGame > 0 ? level : "خاموش"), "hide-live.set",
+              state.MinAccTypeViewrGame > 0);
+}
+
 void ManagementMenus::ShowLobbyControls() {
     const auto mayOpen = [this] {
         return bridge->HasLobbyControls() && (bridge->MayManageLobby() || bridge->CanManagePrivacy());
@@ -44,16 +52,19 @@ void ManagementMenus::ShowLobbyControls() {
         return;
     dialog->Open("تنظیمات لابی", [mayOpen, unchanged = Unchanged()] { return unchanged() && mayOpen(); });
     const RoomManagementState& state = *bridge->Current();
-    if (bridge->CanManagePrivacy()) {
-        const QString level = QString("روشن — حداقل سطح %1").arg(state.MinAccTypeViewrGame);
-        AddSwitch("پنهان کردن پیام از تماشاگران: " + QString(state.HideMessages ? "روشن" : "خاموش"),
-                  "hide-messages.set", state.HideMessages);
-        AddSwitch("محدودکردن پخش زنده: " + (state.MinAccTypeViewrGame > 0 ? level : "خاموش"), "hide-live.set",
-                  state.MinAccTypeViewrGame > 0);
-    }
+    if (bridge->CanManagePrivacy())
+        AddPrivacySwitches(state);
     if (bridge->MayManageLobby())
         AddSwitch("چیدمان شروع بازی: " + QString(state.RandomSeat ? "تصادفی" : "ترتیبی"), "seats.random.set",
                   state.RandomSeat);
+}
+
+void ManagementMenus::ShowPrivacySettings() {
+    if (!bridge->CanManagePrivacy())
+        return;
+    dialog->Open("تنظیمات مخفی بودن اتاق",
+                 [this, unchanged = Unchanged()] { return unchanged() && bridge->CanManagePrivacy(); });
+    AddPrivacySwitches(*bridge->Current());
 }
 
 void ManagementMenus::ShowChairSkins() {

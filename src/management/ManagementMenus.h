@@ -24,6 +24,8 @@ class ManagementMenus : public Component {
 
 public:
     Q_INVOKABLE void ShowLobbyControls();
+    /// What watchers get to see, and nothing else of the lobby.
+    Q_INVOKABLE void ShowPrivacySettings();
     Q_INVOKABLE void ShowChairSkins();
     Q_INVOKABLE void ShowBackgrounds();
     Q_INVOKABLE void ShowPin();
@@ -46,6 +48,7 @@ private:
     /// Holds while the room's state is the one of now.
     std::function<bool()> Unchanged() const;
     void AddSwitch(const QString& text, const QString& action, bool isOn);
+    void AddPrivacySwitches(const RoomManagementState& state);
     void AskForPin(const QString& text);
     void ListLimits();
     /// The list of limits is open.
