@@ -79,10 +79,14 @@ TEST_F(LobbyTest, EveryDeliveredEmojiThatThePlayerOwnsCanBeSent) {
     Frames(3);
     QQuickItem* button = FindShown("emoji29");
     ASSERT_TRUE(button);
+    const qreal top = boundsOf(FindShown("emoji0")).top();
     ScrollIntoView(button);
     Look("emoji-many");
     Click("emoji29");
     EXPECT_THAT(room.TakeSent(), testing::Contains(QString("emj^%1^29").arg(seat)));
+    show(UIManager::instance->emojiPanelLobby);
+    Frames(3);
+    EXPECT_EQ(boundsOf(FindShown("emoji0")).top(), top) << "The list begins anew.";
 }
 
 TEST_F(Stickers, OneOfAnOwnedPackFliesFromTheSheetToTheOwnCard) {

@@ -53,6 +53,7 @@ PopupDialog {
             anchors.fill: parent
             contentHeight: emojiGrid.height
             visible: picker.selectedPack === 0
+            onVisibleChanged: contentY = 0
 
             EmojiGrid { id: emojiGrid; width: scroll.width; emoji: picker.emoji }
             MoreBelow { view: scroll }
