@@ -177,6 +177,7 @@ TEST_F(SharedVoiceCapturePumpTest, SendsWhatIsRecordedWithTheRightToSpeak) {
     ASSERT_TRUE(WaitFor([&] { return sent == 2; }));
     EXPECT_EQ(lastCreated.load(), Time::Steady());
     EXPECT_FLOAT_EQ(pump->Peak(), 0.11f);
+    EXPECT_FLOAT_EQ(pump->Rms(), 0.11f);
 
     // Half a payload from before a gap is not sent with what comes after it.
     microphone.Record(1);

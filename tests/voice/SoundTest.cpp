@@ -136,7 +136,8 @@ TEST(SharedVoiceGainTest, RefusesAbsurdOptionsAndSurvivesAbsurdSound) {
     for (const SharedVoiceInputOptions& options : {SharedVoiceInputOptions{.GainMultiplier = 16.5f},
                                                    {.TargetRms = nan},
                                                    {.MinimumGain = 9},
-                                                   {.MaximumGain = 33}})
+                                                   {.MaximumGain = 33},
+                                                   {.MaximumFramesPerPoll = 0}})
         EXPECT_THROW(SharedVoiceGain{options}, std::invalid_argument);
 
     SharedVoiceGain gain({});

@@ -66,6 +66,8 @@ public:
     /// The voice has failed. It may come back by itself, and is asked for anew at a press of either button.
     bool IsDown() const { return !m_failure.isEmpty() && (m_place || m_listening); }
     bool AdminRequested() const { return m_listening.has_value(); }
+    /// The listener id that the room has given for that; -1 without one.
+    int AdminSeat() const { return m_listening ? m_listening->Seat().value_or(Seats::None) : Seats::None; }
 
     void BaseConnected(ServerConnection& lobby) override;
     void BaseAuthenticated(ServerConnection& lobby) override;

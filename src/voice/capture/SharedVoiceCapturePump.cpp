@@ -13,7 +13,6 @@ using namespace std::chrono_literals;
 constexpr std::chrono::milliseconds Pause = 5ms;
 /// From the reading of a frame to its sending, and how long a recording may wait for the right to speak.
 constexpr std::chrono::nanoseconds LongestDelay = 150ms;
-constexpr int MostFramesInARow = 8;
 constexpr float QuietestSpeech = 0.0003f;
 
 } // namespace
@@ -23,7 +22,7 @@ SharedVoiceCapturePump::SharedVoiceCapturePump(std::unique_ptr<ISharedVoiceCaptu
                                                SharedVoiceCaptureAuthorization& authorization, quint64 session,
                                                Send send, const SharedVoiceInputOptions& options)
     : m_source(std::move(source)), m_packetizer(std::move(packetizer)), m_authorization(authorization),
-      m_session(session), m_send(std::move(send)), m_gain(options) {
+      m_session(session), m_send(std::move(send)), m_gain(options), m_framesPerPoll(options.MaximumFramesPerPoll) {
     m_thread = std::thread(&SharedVoiceCapturePump::Run, this);
 }
 
@@ -50,8 +49,10 @@ void SharedVoiceCapturePump::Run() {
     try {
         std::optional<Moment> refusedSince;
         for (std::unique_lock lock(m_gate); !m_isStopping; m_wake.wait_for(lock, Pause)) {
-            if (const auto options = std::exchange(m_newOptions, std::nullopt))
+            if (const auto options = std::exchange(m_newOptions, std::nullopt)) {
                 m_gain.SetOptions(*options);
+                m_framesPerPoll = options->MaximumFramesPerPoll;
+            }
             lock.unlock();
             if (!m_authorization.IsCurrentSession(m_session))
                 break;
@@ -74,14 +75,14 @@ void SharedVoiceCapturePump::Run() {
         m_authorization.Seal(m_session);
         m_lastError = "MicrophoneWorkerFailed";
     }
-    m_peak = 0;
+    m_peak = m_rms = 0;
     m_isCompleted = true;
 }
 
 bool SharedVoiceCapturePump::ReadWaiting() {
     if (m_pendingFrames > 0)
         Submit(m_pending, std::exchange(m_pendingFrames, 0), m_pendingCreated);
-    for (int left = MostFramesInARow; left > 0 && m_pendingFrames == 0; --left) {
+    for (int left = m_framesPerPoll; left > 0 && m_pendingFrames == 0; --left) {
         const Moment created = Time::Steady();
         switch (m_source->Read(m_frame)) {
         case ISharedVoiceCaptureSource::Result::Frame: break;
@@ -91,6 +92,7 @@ bool SharedVoiceCapturePump::ReadWaiting() {
         }
         m_gain.Process(m_frame);
         m_peak = m_gain.Peak();
+        m_rms = m_gain.Rms();
         m_packetizer->Push(m_frame, !m_smartSend || m_gain.Peak() >= QuietestSpeech,
                            [this, &created](QByteArrayView payload, int frames) { Submit(payload, frames, created); });
         if (Time::Steady() - created >= LongestDelay) {
@@ -116,7 +118,7 @@ void SharedVoiceCapturePump::Discard() {
     m_source->DiscardPending();
     m_packetizer->ResetPending();
     m_pendingFrames = 0;
-    m_peak = 0;
+    m_peak = m_rms = 0;
 }
 
 } // namespace Dravelin

@@ -39,7 +39,9 @@ public:
     bool IsCompleted() const { return m_isCompleted; }
     /// Empty unless it ended by itself.
     const char* LastError() const { return m_lastError; }
+    // Of the last frame that was read, after the gain.
     float Peak() const { return m_peak; }
+    float Rms() const { return m_rms; }
 
 private:
     void Run();
@@ -64,9 +66,11 @@ private:
     std::atomic<bool> m_isCompleted = false;
     std::atomic<const char*> m_lastError = "";
     std::atomic<float> m_peak = 0;
+    std::atomic<float> m_rms = 0;
 
     // Used by the pump's thread alone.
     SharedVoiceGain m_gain;
+    int m_framesPerPoll;
     std::array<float, SharedVoicePacketizer::FrameSamples> m_frame;
     /// A payload for which there was no right at that moment. It may still go out before it is too old.
     std::vector<char> m_pending;

@@ -28,6 +28,8 @@ void SharedVoiceInputOptions::Validate() const {
     Range(LimiterThreshold, 0.05f, 1);
     Range(NoiseGateRms, 0, 0.25f);
     Range(NoiseGateAttenuation, 0, 1);
+    if (MaximumFramesPerPoll < 1 || MaximumFramesPerPoll > 16)
+        throw std::invalid_argument("Invalid shared voice input options.");
 }
 
 void SharedVoiceGain::SetOptions(const SharedVoiceInputOptions& next) {

@@ -28,6 +28,9 @@ struct SharedVoiceInputOptions {
     float NoiseGateRms = 0.0005f;
     float NoiseGateAttenuation = 0.15f;
 
+    /// So many frames are read in a row, if they wait.
+    int MaximumFramesPerPoll = 8;
+
     /// The gain that belongs to the player's choice of a boost.
     static constexpr float PresetMultiplier(bool isBoosted) { return isBoosted ? 1.3f : 1.1f; }
 
