@@ -108,6 +108,13 @@ TEST_F(SocialPages, RequestsAreAnsweredAndFriendsRemoved) {
     ExpectText("تنظیمات ذخیره شد.");
     Look("social-privacy");
     EXPECT_FALSE(Panel().showFriends);
+
+    Https().SetFault("Social/Privacy", Fault::Rubbish(), 2);
+    Click("showFriends");
+    Click("savePrivacy");
+    Settle();
+    Look("social-privacy-failed");
+    EXPECT_FALSE(Panel().showFriends) << "It has been neither saved nor read again.";
 }
 
 TEST_F(SocialPages, ANextPageThatFailsKeepsTheRowsAndIsAskedForAgain) {

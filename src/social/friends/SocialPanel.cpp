@@ -188,7 +188,7 @@ Task<> SocialPanel::LoadPageAsync(PagedLoad::Part part, Scope work) {
 
 Task<> SocialPanel::LoadPrivacyAsync(Scope work) {
     const auto load = m_pages.Begin(PagedLoad::First, work.Token());
-    Publish(privacyReady, false);
+    ShowPrivacy({});
     const SocialContext account = *m_account;
     const auto privacy = co_await load(account.Client.PrivacyAsync(load.Token()));
     if (privacy.IsFailure())
@@ -198,11 +198,12 @@ Task<> SocialPanel::LoadPrivacyAsync(Scope work) {
         "نمایش فهرست دوستان فقط برای دوستان پذیرفته‌شده است؛ تعدادها همیشه نمایش داده می‌شوند.");
 }
 
-void SocialPanel::ShowPrivacy(const SocialPrivacy& privacy) {
-    Publish(showFriends, privacy.Friends);
-    Publish(showFollowers, privacy.Followers);
-    Publish(showFollowing, privacy.Following);
-    Publish(privacyReady, true);
+void SocialPanel::ShowPrivacy(const std::optional<SocialPrivacy>& stored) {
+    const SocialPrivacy shown = stored.value_or(SocialPrivacy{});
+    Publish(showFriends, shown.Friends);
+    Publish(showFollowers, shown.Followers);
+    Publish(showFollowing, shown.Following);
+    Publish(privacyReady, stored.has_value());
 }
 
 Task<> SocialPanel::SummaryAsync(Scope load, bool failedOnly) {
@@ -368,7 +369,7 @@ Task<> SocialPanel::SaveAsync() {
         ShowPrivacy(stored.Value());
         co_return m_pages.Tell("تنظیمات ذخیره شد.");
     }
-    Publish(privacyReady, false);
+    ShowPrivacy({});
     if (IsSignedOut(stored.Error()))
         co_return m_pages.Fail(ErrorText(stored.Error()));
     Tell(stored.Error());

@@ -93,7 +93,8 @@ private:
     SocialList CurrentList() const { return SocialList(otherProfile ? tab + 1 : tab); }
     void ShowTab(int index);
     void ShowRelationship();
-    void ShowPrivacy(const SocialPrivacy& privacy);
+    /// All are off while it is not known what the service has stored.
+    void ShowPrivacy(const std::optional<SocialPrivacy>& stored);
 
     enum class Summary { Kept, Renewed };
 
