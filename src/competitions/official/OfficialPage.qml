@@ -53,6 +53,7 @@ TitledPage {
         count: list.count
         pages: official.pages
         emptyIcon: "emoji_events"
+        loadingText: official.pages.status
 
         ScrollList {
             id: list

@@ -109,6 +109,7 @@ Item {
             pages: details.pages
             emptyIcon: "menu_book"
             emptyText: details.pages.status || "نقشی برای این سناریو ثبت نشده است."
+            loadingText: details.showsRoles ? "در حال دریافت نقش‌ها…" : "در حال دریافت راهنما…"
 
             GuideTextLayout { id: guide; objectName: "scenarioGuide"; anchors.fill: parent; visible: !details.showsRoles; model: details.text }
             ScrollList {

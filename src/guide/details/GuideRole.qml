@@ -36,6 +36,7 @@ TitledPage {
         error: view.canRetry ? view.problem : ""
         emptyIcon: "menu_book"
         emptyText: view.problem
+        loadingText: "در حال دریافت راهنمای نقش…"
         onRetry: view.Retry()
 
         GuideTextLayout { id: text; objectName: "roleGuide"; anchors.fill: parent; model: view.text }

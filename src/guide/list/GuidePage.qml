@@ -57,6 +57,7 @@ Item {
             pages: guide.pages
             emptyIcon: "menu_book"
             emptyText: guide.pages.status || "سناریویی برای نمایش وجود ندارد."
+            loadingText: "در حال دریافت سناریوها…"
 
             GridView {
                 id: grid

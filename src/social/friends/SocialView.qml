@@ -60,6 +60,7 @@ Item {
         }
     }
     ListFaces {
+        id: faces
         anchors { fill: parent; topMargin: head.height + Theme.gap }
         visible: !panel.isSettings
         count: list.count
@@ -68,6 +69,7 @@ Item {
         loading: panel.pages.loading || (panel.busy && panel.pages.canRetry)
         emptyIcon: panel.pages.status ? "lock" : "group"
         emptyText: panel.pages.status || "موردی برای نمایش وجود ندارد."
+        loadingText: "در حال دریافت…"
 
         ScrollList {
             id: list
@@ -119,7 +121,7 @@ Item {
                 Binding on checked { value: panel.showFollowing }
             }
         }
-        Paragraph { width: parent.width; text: panel.pages.status; quiet: true }
+        Paragraph { width: parent.width; text: panel.pages.loading ? faces.loadingText : panel.pages.status; quiet: true }
         MainButton {
             objectName: "savePrivacy"
             width: parent.width

@@ -15,6 +15,8 @@ Item {
     property string error: pages?.canRetry ? pages.status : ""
     property string emptyText: pages?.status || "هنوز چیزی اینجا نیست."
     property string emptyIcon: "inbox"
+    // What is being waited for, under the spinner.
+    property string loadingText: ""
     property color ink: Theme.quietText
     readonly property int face: count > 0 ? ListFaces.Filled
                               : loading ? ListFaces.Loading
@@ -30,8 +32,14 @@ Item {
     Item { id: holder; anchors.fill: parent }
     Face {
         anchors.centerIn: parent
+        width: parent.width
         visible: root.face === ListFaces.Loading
-        sourceComponent: Spinner {}
+        sourceComponent: Column {
+            spacing: Theme.gap
+
+            Spinner { anchors.horizontalCenter: parent.horizontalCenter }
+            Paragraph { width: parent.width; visible: text !== ""; text: root.loadingText; centered: true; color: root.ink }
+        }
     }
     Face {
         anchors.centerIn: parent

@@ -26,7 +26,7 @@ public:
     /// Another page follows those that are there.
     bool HasMore() const { return m_hasMore; }
     bool CanLoadMore() const { return m_hasMore && !m_isLoading && !m_canRetry; }
-    /// Why the list is empty or does not go on.
+    /// What is being waited for, or why the list is empty or does not go on.
     const QString& Status() const { return m_status; }
     /// Something has not come, or may be out of date; `Retry` reads it.
     bool CanRetry() const { return m_canRetry; }

@@ -79,6 +79,7 @@ TEST_F(ProfileCollectionsTest, ThePortraitFollowsThoughTheTabWasLeft) {
     Https().SetFault(SetActive, Fault::Late(), 1);
     Panel().Activate(Card("avatar/43").id);
     Expect("the change", [&] { return Https().LateAnswerCount() == 1; });
+    EXPECT_TRUE(Shows("در حال تغییر آیتم فعال…"));
     hide(view);
     Https().ReleaseLateAnswers();
     Expect("the portrait", [&] { return valueOf(portrait, "key") == "avatar/43"; });

@@ -50,6 +50,7 @@ Item {
         pages: panel.pages
         loading: panel.pages.loading || panel.changing
         emptyText: panel.pages.status
+        loadingText: panel.pages.status
         emptyIcon: "style"
 
         GridView {
@@ -99,7 +100,7 @@ Item {
         anchors.bottom: parent.bottom
         width: parent.width
         height: visible ? Theme.touch : 0
-        visible: grid.count > 0 && panel.pages.status !== "" && !panel.pages.loading && !panel.changing
+        visible: grid.count > 0 && panel.pages.status !== "" && !panel.pages.loading
 
         Paragraph {
             anchors { left: parent.left; right: again.visible ? again.left : parent.right; verticalCenter: parent.verticalCenter }
