@@ -141,9 +141,11 @@ bool Room::ModerateMember(Peer& peer, const RoomMessage& request) {
 
     switch (request.type) {
     case MicClose:
-        target->user.IsMicOpen = false;
-        emit microphoneSwitched(target->user.IdInRoom, false);
-        TellOfMicrophone(target->user.IdInRoom, Repeat(request), &peer);
+        // A person's own client closes it and says so, which the moderator hears, too.
+        if (target->IsSimulated())
+            CloseMicrophone(target->user.IdInRoom);
+        else
+            TellOfMicrophone(target->user.IdInRoom, Repeat(request), &peer);
         return true;
     case BlockSendTextMessage:
         target->mayWrite = !request.Flag(1);

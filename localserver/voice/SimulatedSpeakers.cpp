@@ -79,7 +79,7 @@ void SimulatedSpeakers::Continue(int seat) {
         if (m_relay.HasListeners())
             SendPacket(seat, speech);
     }
-    if (spoken < speech.seconds && m_room.MaySpeak(seat)) {
+    if (spoken < speech.seconds && m_room.MaySpeak(seat) && m_room.MemberAt(seat)->user.IsMicOpen) {
         speech.next.Start(speech.packets * PacketSeconds - spoken, [this, seat] { Continue(seat); });
     } else {
         m_speeches.erase(seat);

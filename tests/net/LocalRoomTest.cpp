@@ -103,6 +103,14 @@ TEST_F(LocalRoom, TwoPeopleMeetAndTheOwnerKeepsOrder) {
 
     guest->Say("mcc^1^state");
     EXPECT_THAT(guest->Hear(""), ElementsAre("mcc^1^echo"));
+    const auto isShownOpen = [] { return Network().MemberAt(1)->IsMicOpen; };
+    guest->Say("mco^1");
+    ASSERT_TRUE(WaitFor(isShownOpen));
+    Network().SendToRoom(Message::CreateMessageMicClose(1));
+    guest->Hear("mcc^1");
+    guest->Say("mcc^1^state");
+    EXPECT_TRUE(WaitFor(std::not_fn(isShownOpen))) << "the owner who closed it is told, too";
+    guest->Hear("mcc^1^echo");
     Network().SendToRoom(Message::CreateMessageBlockSendTextMessage(1, true));
     guest->Hear("bsm^1^True");
     guest->Say("stm^1^still here");
@@ -113,6 +121,15 @@ TEST_F(LocalRoom, TwoPeopleMeetAndTheOwnerKeepsOrder) {
     guest = Admit();
     guest->Say(JoinRequest());
     EXPECT_TRUE(guest->Hear("")[0].contains("محروم"));
+}
+
+TEST_F(LocalRoom, ASimulatedPlayerFallsSilentWhenItsMicrophoneIsClosed) {
+    room.SitDown({.simulated = 1, .isOwn = true});
+    const auto isShownOpen = [] { return Network().MemberAt(0)->IsMicOpen; };
+    emit room.Room().said(0, "من شهروندم، خیالتان راحت.");
+    ASSERT_TRUE(WaitFor(isShownOpen));
+    Network().SendToRoom(Message::CreateMessageMicClose(0));
+    EXPECT_TRUE(WaitFor(std::not_fn(isShownOpen)));
 }
 
 TEST_F(LocalRoom, APrivateRoomsTalkIsHeardOnlyWithItsPassword) {
