@@ -69,8 +69,12 @@ void Announcer::Enter(Section section) {
     if (section == Section::Talk)
         Tell(Everybody, Type::NumberDay, m_day);
     Tell(Everybody, Type::SetTimeGame, code.phase);
-    Tell(Everybody, Type::EnableReact, section == Section::Talk || section == Section::LastDay);
+    TellOfReactions();
     m_onMoved();
+}
+
+void Announcer::TellOfReactions() {
+    Tell(Everybody, Type::EnableReact, m_section == Section::Talk || m_section == Section::LastDay);
 }
 
 void Announcer::Play(Music music) {

@@ -60,6 +60,8 @@ public:
 
     void BeginDay();
     void Enter(Section section);
+    /// Also whenever somebody is revived: the client of the dead allows none until it is told anew.
+    void TellOfReactions();
     void Play(Music music);
     /// Takes the floor from whoever has it; -1 gives it to nobody.
     void GiveFloor(int seat);

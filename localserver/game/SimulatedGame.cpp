@@ -160,6 +160,8 @@ void SimulatedGame::OnRemoved(int seat) {
 void SimulatedGame::SetAlive(Player& player, bool isAlive) {
     player.isAlive = isAlive;
     m_announcer.Tell(Everybody, isAlive ? Type::SetLivePlayer : Type::Die, player.seat);
+    if (isAlive)
+        m_announcer.TellOfReactions();
     ShareRightToSpeak();
 }
 

@@ -158,6 +158,7 @@ Routine SimulatedGame::PlayDawn(NightDeeds::Outcome outcome) {
     for (Player* player : outcome.revived) {
         player->isAlive = true;
         m_announcer.Tell(Everybody, Type::ConstantinLivePlayer, player->seat);
+        m_announcer.TellOfReactions();
         co_await Wait(InquiryResultSeconds);
     }
 

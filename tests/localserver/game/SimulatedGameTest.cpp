@@ -92,6 +92,8 @@ TEST_F(SimulatedTable, EveryScenarioIsPlayedToAFairEndAtAnyTable) {
                 if (message.startsWith("gcm^stt"))
                     isTeamAwake = message == "gcm^stt`3";
                 EXPECT_FALSE(isTeamAwake && message.startsWith("mc")) << "it tells who is awake";
+                if (message.startsWith("gcm^clp"))
+                    EXPECT_EQ(heard.value(index + 1), "gcm^era`True") << "the revived may react again";
                 if (message == "gcm^stt`6")
                     EXPECT_EQ(heard.mid(index + 2, 2).filter("mca^").size(), 2) << "on the last day everybody speaks";
             }
