@@ -98,6 +98,8 @@ public:
     void WatchGame(const RoomDetails& room);
     /// Asks whether the player wants to return to an interrupted game, if there is one.
     void OfferLastGame();
+    /// Offers it again after an attempt in vain, unless the backend says that it is over. A room that is gone cannot.
+    void OfferUnreachedGame();
     /// Connects to that game and takes the player's place again.
     Q_INVOKABLE void BackToLastGame();
     void JoinRoom(int roomId, const QString& password);

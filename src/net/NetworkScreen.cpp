@@ -3,6 +3,8 @@
 #include "net/NetworkManager.h"
 #include "net/Notices.h"
 #include "net/RoomPlayer.h"
+#include "protocol/messages/WireJson.h"
+#include "services/legacy/MorvaneService.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
 #include "shell/UIManager.h"
@@ -16,6 +18,8 @@
 
 namespace Dravelin {
 namespace {
+
+constexpr auto GameIsOver = "بازی به اتمام رسیده است!";
 
 /// The interrupted game of the signed-in account. Another account's stays stored, and is none of this one's business.
 std::optional<LastGameinfo> GameToReturnTo() {
@@ -114,11 +118,26 @@ void NetworkManager::OfferLastGame() {
         show(UIManager::instance->panelBackToGame);
 }
 
+void NetworkManager::OfferUnreachedGame() {
+    OfferLastGame();
+    const std::optional<LastGameinfo> last = GameToReturnTo();
+    if (!last || last->roomDetail.roomIdentity.isNull())
+        return;
+    MorvaneService::instance->GetRoomIsOver(GuidText(last->roomDetail.roomIdentity), [this] {
+        // The player may be on the way back again, or in another game.
+        if (!isShown(UIManager::instance->panelBackToGame))
+            return;
+        Dal::SetBackToGameActivated(false);
+        hide(UIManager::instance->panelBackToGame);
+        emit Told(GameIsOver);
+    });
+}
+
 void NetworkManager::BackToLastGame() {
     hide(UIManager::instance->panelBackToGame);
     const std::optional<LastGameinfo> last = GameToReturnTo();
     if (!last)
-        return emit Told("بازی به اتمام رسیده است!");
+        return emit Told(GameIsOver);
     serverModel = Dal::GetServerModel().value_or(serverModel);
     OpenRoomLink(last->roomDetail, RoomConnection::Purpose::BackToGame, last->passwordRoom);
     RoleIndex = Dal::GetLastGameRoleIndex();

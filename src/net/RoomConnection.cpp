@@ -59,7 +59,7 @@ void RoomConnection::TerminateRoom(const std::optional<QUuid>& expectedRoom, con
     m_network.LeftRoom();
     // The game was not reached, but may go on.
     if (m_isRemembered && !m_entered)
-        m_network.OfferLastGame();
+        m_network.OfferUnreachedGame();
 }
 
 void RoomConnection::SendAsyncFrame(const QString& message) {

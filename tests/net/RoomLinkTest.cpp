@@ -29,7 +29,7 @@ public:
     RoomLink() { Start(); }
 
     void Start() {
-        LoadNetworkScene("ServiceHub {}", "import Dravelin.Services");
+        LoadNetworkScene("ServiceHub {} MorvaneService {}", "import Dravelin.Services");
         const auto note = [this](auto* events, auto signal, const char* name) {
             QObject::connect(events, signal, [this, name] { told.append(name); });
         };
@@ -395,7 +395,7 @@ TEST_F(RoomLink, AClientStartedAgainComesBackToItsGameUntilThatIsOver) {
     ExpectNoReconnect();
 }
 
-TEST_F(RoomLink, AGameThatCannotBeReachedIsOfferedAgain) {
+TEST_F(RoomLink, AGameThatCannotBeReachedIsOfferedAgainUntilTheBackendSaysThatItIsOver) {
     room.SitDown();
     room.StartGame();
     Restart();
@@ -408,6 +408,12 @@ TEST_F(RoomLink, AGameThatCannotBeReachedIsOfferedAgain) {
     EXPECT_FALSE(offer.isVisible());
     ASSERT_TRUE(WaitFor([] { return !Network().roomConnection; }));
     EXPECT_TRUE(offer.isVisible());
+
+    Games().RemoveRoom(room.Room());
+    Network().BackToLastGame();
+    EXPECT_TRUE(RunUntil([] { return !Dal::GetBackToGameActivated(); }));
+    EXPECT_FALSE(offer.isVisible());
+    EXPECT_TRUE(Shows("بازی به اتمام رسیده است!"));
 }
 
 TEST_F(RoomLink, AViewerGetsAnIdAndTheRunningGame) {

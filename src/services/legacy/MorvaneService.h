@@ -120,6 +120,8 @@ public:
     void UpdateRoomName(const QString& newName, int id, Callback<bool> onFinish);
     /// Does not answer when the backend does not.
     void GetRoomIsActivated(const QString& guid, Callback<bool> onFinish);
+    /// Asks the same, unseen, and answers only a plain no: whatever else comes may be a failure.
+    void GetRoomIsOver(const QString& guid, Action onOver);
 
     // Clans. A list goes on after the id of the last row that the caller holds; -1 asks for its beginning.
 

@@ -84,4 +84,13 @@ void MorvaneService::GetRoomIsActivated(const QString& guid, Callback<bool> onFi
          Reply::Text([onFinish](const QString& reply) { onFinish(reply == "1"); }));
 }
 
+void MorvaneService::GetRoomIsOver(const QString& guid, Action onOver) {
+    const auto use = [onOver](const QString& reply) {
+        if (reply == "0")
+            onOver();
+    };
+    Call({.needsToken = false}, MethodAddress("IsRunnedGamesActive", {{"Guid", guid}}), Reply::Text(use), {},
+         {.showLoader = false});
+}
+
 } // namespace Dravelin

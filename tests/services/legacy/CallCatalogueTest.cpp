@@ -155,6 +155,14 @@ TEST_F(CallCatalogueTest, OddRepliesHaveTheirOwnOutcomes) {
     }
 }
 
+TEST_F(CallCatalogueTest, OnlyAPlainNoSaysThatAGameIsOver) {
+    for (const QString& reply : {"1", "", "-1", "false", "0"}) {
+        Answer("IsRunnedGamesActive", reply);
+        const QString answer = Run([&] { service->GetRoomIsOver("g", [&] { heard.append("over"); }); });
+        EXPECT_EQ(answer, reply == "0" ? "over" : "") << reply.toStdString();
+    }
+}
+
 TEST_F(CallCatalogueTest, ARunningGameCarriesItsRoomEnciphered) {
     Games().OpenRoom({});
     const RoomDefenation room = Games().OpenRoom({.record = {.name = "میز", .phase = Phase::Game}}).Record();
