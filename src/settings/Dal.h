@@ -121,6 +121,7 @@ public:
     static int GetLastMessageBoardIndex() { return Stored::MessageBoardIndex.Read().value_or(-1); }
     static void SetLastMessageBoardIndex(int index) { Stored::MessageBoardIndex.Write(index); }
     static int GetResolationIndex() { return Stored::ResolationIndex.Read().value_or(0); }
+    static bool IsResolationChosen() { return Stored::ResolationIndex.Read().has_value(); }
     static void SetResolationIndex(int index) { Stored::ResolationIndex.Write(index); }
     static int GetMicOpenIndex() { return Stored::MicOpenIndex.Read().value_or(1); }
     static void SetMicOpenIndex(int index) { Stored::MicOpenIndex.Write(index); }

@@ -64,8 +64,8 @@ TEST_F(Menu, EverySwitchSetsItsFlagAndOutlivesARestart) {
     EXPECT_EQ(stage->TargetFrameRate(), 30);
     Click(UIManager::instance->sliderFx);
     EXPECT_NEAR(Dal::getVolumeFx(1), 0.5, 0.05);
-    Click(half("resolution", true));
-    EXPECT_EQ(Dal::GetResolationIndex(), 1);
+    EXPECT_TRUE(isChecked(half("resolution", true)));
+    Click(half("resolution", false));
 
     Relaunch();
     Tap("settings");
@@ -75,6 +75,7 @@ TEST_F(Menu, EverySwitchSetsItsFlagAndOutlivesARestart) {
     }
     for (const auto& [row, isOn] : voiceSwitches)
         EXPECT_TRUE(isChecked(half(row, isOn))) << row;
+    EXPECT_TRUE(isChecked(half("resolution", false)));
     EXPECT_EQ(stage->TargetFrameRate(), 35);
 }
 

@@ -26,11 +26,14 @@ QSize ChosenResolution(QSize baseResolation, bool max) {
     return QSize(baseResolation.width() * chosen / height, chosen).expandedTo({1, 1});
 }
 
+bool IsResolutionFull() {
+    return Dal::GetResolationIndex() != 0 || !Dal::IsResolationChosen();
+}
+
 void ApplyStoredResolution() {
     QQuickWindow* window = Stage::Current().Window();
     const QSize room = window->screen()->availableSize() - QSize(0, FrameHeight());
-    window->resize(
-        ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), Dal::GetResolationIndex() != 0));
+    window->resize(ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), IsResolutionFull()));
 }
 
 } // namespace Dravelin

@@ -7,7 +7,10 @@ namespace Dravelin {
 /// The base size itself, or 70 percent of it, but never too small to be read.
 QSize ChosenResolution(QSize baseResolation, bool max);
 
-/// Gives the window the stored choice. On a desktop the base is the largest portrait window that fits the display.
+/// The stored choice. Until there is one the window is full, since a small one is only harder to read.
+bool IsResolutionFull();
+
+/// Gives the window that choice. On a desktop the base is the largest portrait window that fits the display.
 void ApplyStoredResolution();
 
 } // namespace Dravelin

@@ -16,7 +16,7 @@ void SettingsSwitches::OnCreated() {
 }
 
 void SettingsSwitches::ShowStoredChoices() {
-    setChecked(toggleResolationMax, Dal::GetResolationIndex() != 0);
+    setChecked(toggleResolationMax, IsResolutionFull());
     setChecked(toggleAutoMicOn, Dal::GetMicOpenIndex() == 1);
     setChecked(toggleAutoGainDefault, Dal::GetAutoGainIndex() == 1);
     setChecked(toggleAutoConfirmOn, Dal::GetAutoConfirm());
