@@ -59,11 +59,9 @@ bool Prepare(int argc, char** argv) {
     if (!HasDisplay())
         throw StartProblem{"there is no display to open a window on."};
     const QDir folder(parser.value(dataDir));
-    const bool exists = folder.mkpath(".");
     if (!ClaimFolder(folder.path()))
         throw StartProblem{folder.path() + ": the game is already running on this data folder.", StartProblem::Running};
-    // The claim has opened a folder of one's own for writing.
-    if (!exists || !QFileInfo(folder.path()).isWritable())
+    if (!folder.exists() || !QFileInfo(folder.path()).isWritable())
         throw StartProblem{folder.path() + ": the data folder cannot be written.", StartProblem::DataFolder};
     SetDataFolder(folder.absolutePath());
     return true;

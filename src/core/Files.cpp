@@ -27,10 +27,11 @@ void SetDataFolder(const QString& folder) {
 }
 
 bool ClaimFolder(const QString& folder) {
+    const mode_t usual = ::umask(S_IRWXG | S_IRWXO);
+    QDir().mkpath(folder);
+    ::umask(usual);
     // Never closed: the system gives the folder free with the process. A file system without locks refuses nobody.
     const int claim = ::open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    // Another user of the machine could lock it, too.
-    ::fchmod(claim, S_IRWXU);
     return ::flock(claim, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 

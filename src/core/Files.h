@@ -11,8 +11,8 @@ namespace Dravelin {
 QString DataFolder();
 void SetDataFolder(const QString& folder);
 
-/// Claims a folder for this process until it ends, however it ends, and closes it to other users. False when a client
-/// has it already.
+/// Claims a folder for this process until it ends, however it ends. False when a client has it already. One that it
+/// makes is closed to other users; one that exists stays as it is, since it may be theirs, too.
 [[nodiscard]] bool ClaimFolder(const QString& folder);
 
 /// The art and sound that the build makes: the folder `art` beside the one that holds the program.

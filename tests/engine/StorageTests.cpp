@@ -106,11 +106,15 @@ TEST_F(Stored, AFullDiskLeavesTheOldFileAndAKillItsLeftoversOnly) {
                 testing::ElementsAre("preferences.json", "preferences.key"));
 }
 
-TEST_F(Stored, AFolderHasOneClientAtATimeAndIsClosedToOtherUsers) {
+TEST_F(Stored, AFolderHasOneClientAtATimeAndOnlyANewOneIsClosedToOtherUsers) {
+    const QString made = dataFolder.filePath("deep/made");
     QFile::setPermissions(dataFolder.path(), QFile::Permissions(0x7755));
-    EXPECT_TRUE(ClaimFolder(dataFolder.path()));
-    EXPECT_FALSE(ClaimFolder(dataFolder.path()));
-    EXPECT_FALSE(QFile::permissions(dataFolder.path()) & (QFile::ReadGroup | QFile::ReadOther));
+    for (const QString& folder : {dataFolder.path(), made}) {
+        EXPECT_TRUE(ClaimFolder(folder));
+        EXPECT_FALSE(ClaimFolder(folder));
+    }
+    EXPECT_EQ(QFile::permissions(dataFolder.path()), QFile::Permissions(0x7755)) << "it could be /tmp";
+    EXPECT_FALSE(QFile::permissions(made) & (QFile::ReadGroup | QFile::ReadOther));
 }
 
 TEST_F(Stored, OnlyKnownSchemesAreOpenedOutside) {
