@@ -4,6 +4,10 @@
 
 namespace Dravelin {
 
+QString ProjectVersion() {
+    return DRAVELIN_VERSION;
+}
+
 QString ClientSettings::Problem() const {
     try {
         ClientAccessPolicy::BuildVersion(version);

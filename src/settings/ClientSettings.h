@@ -17,10 +17,13 @@ enum class ApplicationStore {
     Sibche,
 };
 
+/// The version that the project's CMakeLists.txt gives.
+QString ProjectVersion();
+
 /// What a deployment says about the client itself; reached through `Setting<ClientSettings>()`.
 struct ClientSettings {
     /// major.minor, with at most two digits after the point. Every other form of the version comes from this one.
-    QString version = "1.0";
+    QString version = ProjectVersion();
     /// 0 is Persian.
     int language = 0;
     ApplicationStore store = ApplicationStore::Web;

@@ -70,7 +70,9 @@ TEST_F(RoomLink, SaysHelloSignsInAndOnlyThenAnythingElse) {
 
     const QStringList sent = room.TakeSent();
     ASSERT_THAT(CodesOf(sent), ElementsAre("vcp", "rmcap", "ath", "cps"));
-    EXPECT_EQ(sent[2], QString("ath^player^%1^%2^100").arg(Dal::GetTokenDB(), phone->Identifier()));
+    EXPECT_EQ(sent[2], QString("ath^player^%1^%2^%3")
+                           .arg(Dal::GetTokenDB(), phone->Identifier())
+                           .arg(GameState::instance->BuildVersion()));
     EXPECT_THAT(told, ElementsAre("lobby"));
     EXPECT_EQ(Network().users.size(), 3);
     EXPECT_FALSE(IsLoading());
