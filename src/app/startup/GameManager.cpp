@@ -10,6 +10,7 @@
 #include "settings/Dal.h"
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
+#include "ui/Browser.h"
 
 #include <QKeyEvent>
 #include <QQuickWindow>
@@ -135,7 +136,7 @@ void GameManager::HideStartLoader() {
 }
 
 void GameManager::DownloadApp() {
-    Platform::Current().outside->Open(QUrl(website + QString("?lang=%1").arg(LanguageIndex)));
+    OpenInBrowser(QUrl(website + QString("?lang=%1").arg(LanguageIndex)));
 }
 
 void GameManager::EnableMicPermissionAndRestartGame() {

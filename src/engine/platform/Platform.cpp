@@ -1,6 +1,7 @@
 #include "engine/platform/Platform.h"
 
 #include "core/Files.h"
+#include "core/Log.h"
 #include "core/MainThread.h"
 #include "core/Setting.h"
 #include "engine/platform/LinuxPictures.h"
@@ -55,7 +56,10 @@ protected:
 bool IOutside::Open(const QUrl& address) {
     static const QStringList knownSchemes{"https",     "http", "mailto", "tel",    "sms",
                                           "instagram", "tg",   "market", "bazaar", "myket"};
-    return address.isValid() && knownSchemes.contains(address.scheme()) && OpenKnown(address);
+    const bool isOpened = address.isValid() && knownSchemes.contains(address.scheme()) && OpenKnown(address);
+    if (!isOpened)
+        Log::Warning("Links", AddressForLog(address.toString()) + " cannot be opened.");
+    return isOpened;
 }
 
 Platform Platform::Linux() {

@@ -112,9 +112,12 @@ TEST_F(StartUp, OnlyAnOptionalUpdateCanBeIgnored) {
 
     Https().ClearFaults();
     Https().SetFault(VersionCheck, Announces("9.5,o"));
+    Setting<ClientSettings>().website.clear();
     Relaunch();
     Reach("ignoreUpdate");
     Picture("new-version");
+    Click("update");
+    EXPECT_TRUE(Shows("بازکردن پیوند انجام نشد."));
     Click("ignoreUpdate");
     Reach("login");
 }

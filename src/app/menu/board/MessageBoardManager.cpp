@@ -2,9 +2,9 @@
 
 #include "api/Download.h"
 #include "assets/content/Asset.h"
-#include "engine/platform/Platform.h"
 #include "settings/Dal.h"
 #include "settings/GameState.h"
+#include "ui/Browser.h"
 
 namespace Dravelin {
 
@@ -71,7 +71,7 @@ Routine MessageBoardManager::DownloadImage(QString MediaUrl, QString link) {
     co_await Until([&] { return picture.IsDone(); });
 
     removeHandlers(btnView);
-    onClick(btnView, this, [link] { Platform::Current().outside->Open(QUrl(link)); });
+    onClick(btnView, this, [link] { OpenInBrowser(QUrl(link)); });
     setShown(btnView, !link.isEmpty());
     show(btnExit);
     hide(loader);

@@ -2,8 +2,8 @@
 
 #include "chat/assistant/images/UlmarChatImageActions.h"
 #include "chat/assistant/images/UlmarChatImageDownload.h"
-#include "engine/platform/Platform.h"
 #include "protocol/assistant/WireMessage.h"
+#include "ui/Browser.h"
 #include "ui/text/InteractionText.h"
 
 #include <QBuffer>
@@ -73,7 +73,7 @@ QString UlmarChatMessageItem::DeliveryText() const {
 }
 
 void UlmarChatMessageItem::OpenLink() {
-    Platform::Current().outside->Open(link);
+    OpenInBrowser(link);
 }
 
 void UlmarChatMessageItem::SetImageState(const QString& status, bool retry) {
