@@ -60,7 +60,8 @@ QString RemovalStatus(const ApiResult<int>& result) {
 
 QString RankChangeStatus(const ApiResult<int>& result) {
     if (result.IsFailure())
-        return ErrorText(result.Error());
+        return result.Error().OperationMayHaveCompleted ? "نتیجه تغییر مشخص نیست؛ فهرست اعضا را بروز کنید."
+                                                        : ErrorText(result.Error());
     return result.Value() == 1 ? "تغییر عضویت ثبت شد." : "تغییر انجام نشد؛ مجوز یا وضعیت عضو را بررسی کنید.";
 }
 

@@ -323,7 +323,7 @@ Task<> ClanMemberActions::ChangeMembership(tblClansMembers row, std::optional<in
     const QString outcome =
         InteractionText::Quoted(row.DisplayName) + ": " + (rank ? RankChangeStatus(result) : RemovalStatus(result));
     const QString& error = pages->Error();
-    emit told(error.isEmpty() ? outcome : rank ? error : outcome + '\n' + error);
+    emit told(error.isEmpty() ? outcome : outcome + '\n' + error);
 }
 
 } // namespace Dravelin::Clans

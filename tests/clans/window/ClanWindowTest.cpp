@@ -320,6 +320,16 @@ TEST_F(ClanWindow, AMemberGetsAQuotaATitleAndARank) {
     EXPECT_FALSE(Pages().Find(member.Id, member.userID));
 }
 
+TEST_F(ClanWindow, AnUnansweredChangeOfRankIsNotCalledAFailure) {
+    LaunchToMainPage();
+    OpenWindow();
+    Https().SetFault("services/ChangeUserType", Fault::Lost());
+    Https().SetFault("clans/1/members", Fault::Dropped());
+    Forget(Actions().ChangeMembership(Select(), ClanMembership::CoLeader));
+    Expect("the change", [&] { return !Actions().membershipBusy; });
+    EXPECT_THAT(Window().status.toStdString(), testing::HasSubstr("نتیجه تغییر مشخص نیست"));
+}
+
 TEST_F(ClanWindow, ADamagedJournalBlocksOnlyRewards) {
     LaunchToMainPage();
     OpenWindow();
