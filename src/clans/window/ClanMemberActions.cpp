@@ -269,7 +269,7 @@ Task<> ClanMemberActions::RecoverMemberAction() {
                 ? "سرور این درخواست را نپذیرفت و رسیدی هم از آن ندارد؛ می‌توانید آن را کنار بگذارید."
             : receipt.Error().HttpStatus == ClanEconomySession::NoReceipt
                 ? "رسید هنوز پیدا نشد؛ این نتیجه به معنی شکست قطعی نیست. درخواست تازه نسازید."
-                : ErrorText(receipt.Error()));
+                : "بررسی رسید انجام نشد؛ شناسه درخواست حفظ شده است.\n" + ErrorText(receipt.Error()));
         co_return;
     }
     if (!opening.IsOver()) {
