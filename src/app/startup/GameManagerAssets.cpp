@@ -68,10 +68,9 @@ Task<bool> GameManager::PrepareAccountAssetsAsync(Entry entry, QPointer<ServiceH
 }
 
 void GameManager::ShowAssetEntryProgress(const AssetDeliveryProgress& progress) {
-    // The download has a bar of its own.
     const bool isDownloading = progress.Phase == AssetDeliveryPhase::Downloading;
-    ShowLoaderStep(isDownloading ? "Downloading game assets..." : "Checking game assets...",
-                   progress.Phase == AssetDeliveryPhase::Ready ? 0.95 : 0.9);
+    const double share = progress.Phase == AssetDeliveryPhase::Ready ? 1 : progress.Fraction();
+    ShowLoaderStep(isDownloading ? "Downloading game assets..." : "Checking game assets...", 0.9 + 0.05 * share);
 }
 
 bool GameManager::IsAssetDeliveryReadyForEntry() const {

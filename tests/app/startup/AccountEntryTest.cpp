@@ -176,7 +176,7 @@ TEST_F(AccountEntry, TheFirstDownloadHasABarOfItsOwn) {
     Picture("first-download");
     const double share = numberOf(FindShown("downloadProgress"));
     EXPECT_TRUE(share > 0 && share < 1) << share;
-    EXPECT_EQ(numberOf(FindShown("startProgress")), 0.9);
+    EXPECT_DOUBLE_EQ(numberOf(FindShown("startProgress")), 0.9 + 0.05 * share);
 
     Https().ClearFaults();
     Https().ReleaseLateAnswers();
