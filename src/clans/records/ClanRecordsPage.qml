@@ -60,6 +60,7 @@ TitledPage {
                 pages: board.pages
                 loading: board.pages.loading || board.claiming
                 emptyIcon: "receipt_long"
+                loadingText: board.pages.status
 
                 ClanGrid {
                     id: cards

@@ -41,6 +41,7 @@ Item {
         error: achievements.canRetry ? achievements.status : ""
         emptyIcon: "military_tech"
         emptyText: achievements.status || "دستاوردی برای نمایش وجود ندارد."
+        loadingText: achievements.status
         onRetry: achievements.Refresh()
 
         ScrollList {

@@ -69,6 +69,7 @@ TitledPage {
         error: panel.failed ? panel.status : ""
         emptyIcon: root.isHistory ? "history" : "leaderboard"
         emptyText: panel.status
+        loadingText: panel.status
         onRetry: panel.Refresh()
 
         ScrollList {
