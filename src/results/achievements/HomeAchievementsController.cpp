@@ -36,6 +36,9 @@ bool ChangesAccount(const AchievementReceipt& receipt) {
 void HomeAchievementsController::SelectGroup(int value) {
     if (value < 0 || value >= GroupCount)
         return;
+    // Another group begins at its beginning.
+    if (value != group)
+        m_cards.Set({});
     Publish(group, value);
     if (!IsActive())
         return;

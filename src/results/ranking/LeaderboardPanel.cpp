@@ -295,11 +295,14 @@ void LeaderboardPanel::CloseChoices() {
 
 void LeaderboardPanel::ShowActiveChoices() {
     Publish(showingFinished, false);
+    // Another list begins at its beginning.
+    m_choices.Set({});
     ShowCompetitionChoices();
 }
 
 void LeaderboardPanel::ShowFinishedChoices() {
     Publish(showingFinished, true);
+    m_choices.Set({});
     ShowCompetitionChoices();
     if (m_finished.isEmpty())
         m_archive.Retry();

@@ -66,6 +66,17 @@ TEST_F(ClaimsTest, AListThatCannotBeReadIsReadWhenAskedAgain) {
     EXPECT_TRUE(Reach(ClaimButton(PlayedLong))->isEnabled());
 }
 
+TEST_F(ClaimsTest, AnotherGroupBeginsAtItsTop) {
+    const QString hosted = "achievement" + QString::number(Hosted);
+    Click("achievementGroup1");
+    const QRectF place = boundsOf(Reach(hosted));
+    Click("achievementGroup0");
+    Wheel({540, 1200}, -9);
+    Advance(1);
+    Click("achievementGroup1");
+    EXPECT_EQ(boundsOf(Reach(hosted)), place);
+}
+
 TEST_F(ClaimsTest, OnePressSendsOneClaimWhichPaysOnce) {
     const int gems = Owner().profile.Gem;
     Https().KeepRequests();
