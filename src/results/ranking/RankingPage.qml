@@ -46,6 +46,7 @@ Item {
             anchors { left: parent.left; right: parent.right; top: selectors.bottom; bottom: footer.top; topMargin: Theme.gap }
             count: board.count
             pages: board.pages
+            error: board.pages.canRetry ? board.emptyMessage || board.pages.status : ""
             emptyText: board.emptyMessage
             emptyIcon: "leaderboard"
 
@@ -86,7 +87,7 @@ Item {
                     left: parent.left; right: again.visible ? again.left : parent.right
                     rightMargin: again.visible ? Theme.gap : 0; verticalCenter: parent.verticalCenter
                 }
-                visible: board.count > 0 || !board.pages.canRetry
+                visible: board.count > 0 || !board.pages.canRetry || board.emptyMessage !== ""
                 text: board.pages.status
                 size: Theme.remarkSize
                 quiet: true

@@ -84,9 +84,8 @@ TEST_F(LeaderboardPanelTest, ABoardThatIsPublishedAnewBeginsAgain) {
     Page().Reload();
     Settle();
     EXPECT_TRUE(Page().Pages()->CanRetry());
-    EXPECT_EQ(
-        Page().emptyMessage,
-        "در حال حاضر لیدربرد منتشرشده‌ای برای نمایش در دسترس نیست.");
+    EXPECT_TRUE(Shows(
+        "در حال حاضر لیدربرد منتشرشده‌ای برای نمایش در دسترس نیست."));
 }
 
 TEST_F(LeaderboardPanelTest, ALateAnswerChangesNothing) {
