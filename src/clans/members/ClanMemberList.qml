@@ -8,6 +8,7 @@ ScrollList {
 
     readonly property alias binder: members
     property alias properties: members.properties
+    required property ClanMemberPages pages
     property bool isUntouched: true
 
     spacing: Theme.step
@@ -24,7 +25,7 @@ ScrollList {
     }
     footer: Item {
         width: root.width
-        height: members.loading || members.failed ? 2 * Theme.touch : 0
+        height: members.loading || members.failed || root.pages.hasMore ? Theme.touch + 2 * Theme.gap : 0
 
         Spinner { anchors.centerIn: parent; visible: members.loading }
         LinkButton {
@@ -34,6 +35,13 @@ ScrollList {
             text: "تلاش دوباره"
             iconName: "refresh"
             onClicked: members.Retry()
+        }
+        QuietButton {
+            objectName: "moreMembers"
+            anchors.centerIn: parent
+            visible: root.pages.hasMore && !members.loading && !members.failed
+            text: "بیشتر"
+            onClicked: root.pages.LoadMore()
         }
     }
 

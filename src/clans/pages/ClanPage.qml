@@ -71,6 +71,7 @@ Item {
             objectName: "clanMembers"
             anchors.fill: parent
             properties: memberDialog.properties
+            pages: clanWindow.members
             header: Item { width: list.width; height: summary.height + Theme.gap }
         }
         Column {

@@ -44,7 +44,7 @@ void ClanMemberPages::ChangeSort(int value) {
 }
 
 Task<> ClanMemberPages::LoadMembers(bool reset, bool mayRestart) {
-    if (!m_visit || m_visit->View.IsOver() || (!reset && (busy || !m_page || !m_page->HasMore)))
+    if (!m_visit || m_visit->View.IsOver() || (!reset && (busy || !hasMore)))
         co_return;
     try {
         co_await Read(reset, mayRestart);
@@ -80,6 +80,7 @@ Task<> ClanMemberPages::Read(bool reset, bool mayRestart) {
 
     m_page = page.Value();
     m_members += m_page->Items;
+    Publish(hasMore, m_page->HasMore);
     if (reset || !m_error.isEmpty())
         emit told({});
     m_error.clear();
@@ -98,6 +99,7 @@ bool ClanMemberPages::Fits(const ClanMembersPage& page) const {
 void ClanMemberPages::Clear() {
     m_page.reset();
     m_members.clear();
+    Publish(hasMore, false);
     m_error.clear();
     emit changed(true);
 }

@@ -13,6 +13,8 @@ class ClanMemberPages : public Component {
     /// A `ClanMemberSort`.
     SHOWN_VALUE(int, sort, 0)
     SHOWN_VALUE(bool, busy, false)
+    /// Others follow the members that are read.
+    SHOWN_VALUE(bool, hasMore, false)
 
 public:
     /// Reads the first members.
@@ -22,7 +24,7 @@ public:
 
     Q_INVOKABLE void ChangeSort(int value);
     void Reload() { Forget(LoadMembers(true)); }
-    void LoadMore() { Forget(LoadMembers(false)); }
+    Q_INVOKABLE void LoadMore() { Forget(LoadMembers(false)); }
     /// Ends without an error when a later reading takes its place.
     Task<> LoadMembers(bool reset, bool mayRestart = true);
 

@@ -48,6 +48,16 @@ TEST_F(ConnectedPage, AClanThatCouldNotBeReadIsReadAgain) {
     EXPECT_EQ(Manager().LastShowedClan->id, ClanHall::ReadyClanId);
 }
 
+TEST_F(ConnectedPage, FurtherMembersAreOneClickAway) {
+    OpenOwn();
+    Wheel({540, 1000}, -20);
+    Advance(1);
+    Click("moreMembers");
+    Settle();
+    EXPECT_EQ(Window().pages->Members().size(), Own().Rows(true).size());
+    EXPECT_FALSE(FindShown("moreMembers"));
+}
+
 TEST_F(ConnectedPage, ARemovalIsCountedAndLeavesTheRecordsOpen) {
     OpenOwn();
     const QString before = textOf(Manager().txtGroupCount);
