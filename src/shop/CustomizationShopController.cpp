@@ -159,6 +159,9 @@ Task<> CustomizationShopController::RefreshAsync() {
     if (!shelf.problem.isEmpty())
         m_page = m_displayedPage;
     m_wantsLast = false;
+    // Another page begins at its top.
+    if (m_page != m_displayedPage)
+        m_cards.Set({});
     m_displayedPage = m_page;
     Publish(problem, shelf.problem);
     m_cards.Set(shelf.cards);

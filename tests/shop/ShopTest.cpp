@@ -107,6 +107,15 @@ TEST_F(ShopTest, EveryCategoryCanBeWalkedFilteredAndSorted) {
     Reach("avatar/24");
 }
 
+TEST_F(ShopTest, AnotherPageBeginsAtItsTop) {
+    Choose("seasons", "همهٔ فصل‌ها");
+    const QRectF place = boundsOf(Reach("avatar/0"));
+    Wheel({540, 1200}, -9);
+    Advance(1);
+    Click("nextPage");
+    EXPECT_EQ(boundsOf(Reach("avatar/32")), place);
+}
+
 TEST_F(ShopTest, WhatIsBoughtIsPaidOnceAndWornAtOnce) {
     const int gems = ServerAccount().profile.Gem;
     Https().KeepRequests();
