@@ -290,7 +290,7 @@ void CustomizationShopController::ShowChoices() {
     const auto chosen = std::ranges::find(m_sets, m_set.value_or(0), &ShopSet::Id);
     const qsizetype index = chosen == m_sets.end() ? 0 : chosen - m_sets.begin();
     m_set = m_sets.isEmpty() ? std::nullopt : std::optional(m_sets[index].Id);
-    Publish(choices, titles.isEmpty() ? QStringList("مجموعه‌ای ثبت نشده") : titles);
+    Publish(choices, titles);
     Publish(choice, int(index));
 }
 

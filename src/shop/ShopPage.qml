@@ -20,6 +20,8 @@ Item {
         { name: "اتاق", title: "اتاق VIP", icon: "weekend" }
     ]
     readonly property bool isForSomebody: !shop.ownOnly && (shop.category === 0 || shop.category === 4)
+    readonly property bool hasNoSets: shop.audience === CustomizationShopController.Sets && shop.choices.length === 0
+                                      && !shop.loading && !shop.problem
 
     // The page may still show the category that was looked at last.
     function showAvatars() { if (shop.category !== 0) shop.SelectCategory(0) }
@@ -123,8 +125,9 @@ Item {
             }
             DropDown {
                 objectName: "seasons"
-                visible: shop.choices.length > 0
-                model: shop.choices
+                visible: shop.category < 2
+                enabled: shop.choices.length > 0
+                model: root.hasNoSets ? ["مجموعه‌ای ثبت نشده"] : shop.choices
                 Binding on currentIndex { value: shop.choice }
                 onActivated: index => shop.SelectorChanged(index)
             }
@@ -142,7 +145,7 @@ Item {
             error: shop.problem
             emptyIcon: "checkroom"
             emptyText: shop.ownOnly ? "هنوز چیزی از این دسته ندارید."
-                     : shop.audience === CustomizationShopController.Sets ? "هنوز مجموعه‌ای برای نمایش ثبت نشده است."
+                     : root.hasNoSets ? "هنوز مجموعه‌ای برای نمایش ثبت نشده است."
                      : "چیزی با این شرایط در فروشگاه نیست."
             onRetry: shop.RequestRefresh()
 

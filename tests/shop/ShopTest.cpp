@@ -116,6 +116,21 @@ TEST_F(ShopTest, AnotherPageBeginsAtItsTop) {
     EXPECT_EQ(boundsOf(Reach("avatar/32")), place);
 }
 
+TEST_F(ShopTest, ThatThereAreNoSetsIsSaidOnlyOnceItIsKnown) {
+    constexpr auto none = "مجموعه‌ای ثبت نشده";
+    Https().SetFault("customization-sets", Fault::Status(500));
+    Choose("audience", "مجموعه‌ها");
+    Reach("تلاش دوباره");
+    Look("shop-sets-unknown");
+    EXPECT_FALSE(Has(none));
+    Https().SetFault("customization-sets", Fault::Status(200, "[]"));
+    Click("تلاش دوباره");
+    Reach("هنوز مجموعه‌ای برای نمایش ثبت نشده است.");
+    Look("shop-sets-none");
+    EXPECT_TRUE(Has(none));
+    EXPECT_FALSE(Reach("seasons")->isEnabled());
+}
+
 TEST_F(ShopTest, WhatIsBoughtIsPaidOnceAndWornAtOnce) {
     const int gems = ServerAccount().profile.Gem;
     Https().KeepRequests();
