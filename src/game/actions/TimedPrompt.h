@@ -9,6 +9,8 @@ namespace Dravelin {
 class TimedPrompt : public Component {
     Q_OBJECT
     ELEMENT(txtTime)
+    /// How many seconds it stays open, for a scene to set.
+    Q_PROPERTY(double timeOut MEMBER TimeOut)
 
 public:
     Q_INVOKABLE void Close();
