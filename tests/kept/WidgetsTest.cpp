@@ -82,11 +82,12 @@ TEST_F(WidgetsTest, AClickIsPassedOnToTheMicrophoneButton) {
     EXPECT_EQ(valueOf(Named("mic"), "toggles"), 1);
 }
 
-TEST_F(WidgetsTest, ATwoPictureButtonShowsOne) {
-    LoadInPage("BtnStateUIBinder { imgTrue: first; imgFalse: second } Item { id: first } Item { id: second }");
+TEST_F(WidgetsTest, ATwoPictureButtonTurnsOverWithEachClick) {
+    LoadInPage(R"(QuietButton { objectName: "button"; onClicked: pictures.Bind() }
+                  BtnStateUIBinder { id: pictures; imgTrue: first; imgFalse: second } Item { id: first } Item { id: second })");
     auto* button = Find<BtnStateUIBinder>();
     for (const bool state : {false, true}) {
-        button->SetState(state);
+        Click("button");
         EXPECT_EQ(isShown(button->imgTrue), state);
         EXPECT_EQ(isShown(button->ImgFalse), !state);
     }

@@ -23,6 +23,8 @@ public:
     bool State = true;
 
     void SetState(bool state);
+    /// For the button's click.
+    Q_INVOKABLE void Bind() { SetState(!State); }
 };
 
 /// Enables or dims a group of buttons, pictures and texts together.
