@@ -26,6 +26,7 @@ void ManagedBoard::OnLateFrame() {
     if (!board)
         return;
     Publish(canSubtractTime, bridge->RemainingMs() > StepMs);
+    Publish(isVoiceGroupOn, NetworkManager::instance->VoipGroupEnabled);
     ShowClock(*board);
     board->SetSkipBlocked(bridge->ModeratorSkipBlocked());
     const RoomManagementState* room = bridge->Current();

@@ -16,6 +16,8 @@ class ManagedBoard : public Component {
     REFERENCE(Dravelin::RoomManagementClient::RoomManagementClientBridge, bridge)
     /// The clock has more left than one command takes off.
     SHOWN_VALUE(bool, canSubtractTime, false)
+    /// The members of the voice group are heard by each other only.
+    SHOWN_VALUE(bool, isVoiceGroupOn, false)
 
 public:
     static constexpr int StepMs = 10'000;

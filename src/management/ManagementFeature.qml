@@ -176,6 +176,16 @@ Item {
             text: "پایان فاز"; iconName: "fast_forward"
         }
     }
+    // As long as it is off, everybody hears those whom the player panel has put into the voice group. It stands among the
+    // tiles that stay: behind those that come and go with a clock it would begin a row, and move the panel under the finger.
+    Entry {
+        place: root.places.playerActions
+        content: RoomCommand {
+            objectName: "gameVoiceGroup"; text: "گروه صدا"; iconName: "record_voice_over"
+            visible: room.canGame; lit: board.isVoiceGroupOn
+            onClicked: CustomRoomManager.instance.ToggleVoipGroup()
+        }
+    }
 
     BackgroundPicker { id: backgrounds }
     ManagementDialog { id: dialog; isBusy: room.isBusy }

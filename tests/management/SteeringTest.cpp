@@ -6,6 +6,7 @@
 #include "game/board/GameSession.h"
 #include "game/tools/UserPropertiesManager.h"
 #include "localserver/rooms/Room.h"
+#include "protocol/AccessType.h"
 #include "table/cards/GameItem.h"
 #include "tests/management/ManagedRoomTest.h"
 
@@ -117,6 +118,40 @@ TEST_F(SteeringTest, WhatAModeratorLosesLeavesNoHoleInThePlayerPanel) {
     Game().AllowedActions.clear();
     Tell();
     EXPECT_EQ(height(), before);
+}
+
+TEST_F(SteeringTest, AClockThatStartsOrEndsMovesNothingUnderTheModeratorsFinger) {
+    const auto ageForm = [&] {
+        Tell();
+        Click(Board().CardAt(2).element());
+        Advance(0.5);
+        const QPointF place = UserPropertiesManager::instnce->panelAge->mapToScene({});
+        Key(Qt::Key_Escape);
+        return place;
+    };
+    Game().AllowedActions =
+        QStringList{"game.ability.add-day", "game.ability.clear", "game.vote.add-day", "game.vote.clear",
+                    "game.kill-night.add",  "game.section.skip",  "game.phase.next"};
+    const QPointF before = ageForm();
+    Game().AllowedActions += {"game.time.add", "game.time.subtract"};
+    EXPECT_EQ(ageForm(), before);
+}
+
+TEST_F(SteeringTest, WhomAModeratorPutsIntoTheVoiceGroupCanBeLeftToIt) {
+    state.AccessType = AccessType::Observer;
+    Tell();
+    const auto press = [&](const QString& tile) {
+        Click(Board().CardAt(2).element());
+        Click(tile);
+        driver.Settle();
+    };
+    room->LetSpeak(2, true);
+    press("ورود به گروه صدا");
+    EXPECT_TRUE(room->IsHeard(2, {.id = 3}));
+    press("گروه صدا");
+    EXPECT_FALSE(room->IsHeard(2, {.id = 3}));
+    Look("steer-voice-group");
+    EXPECT_TRUE(valueOf(FindShown("gameVoiceGroup"), "lit").toBool());
 }
 
 TEST_F(SteeringTest, AtNightAPlayerReadsThatTheAbilitiesAreBlocked) {
