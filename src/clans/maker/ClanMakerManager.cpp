@@ -5,11 +5,11 @@
 #include "core/Time.h"
 #include "engine/input/ListFocus.h"
 #include "media/pictures/ClanAppearanceView.h"
-#include "protocol/records/SerializableColor.h"
 #include "services/legacy/ClanCodes.h"
 #include "services/legacy/MorvaneService.h"
 #include "settings/GameState.h"
 #include "shell/audio/FxPlayer.h"
+#include "ui/SerializableColor.h"
 #include "ui/Toast.h"
 #include "ui/text/WholeNumber.h"
 
@@ -253,8 +253,7 @@ std::optional<Clan> ClanMakerManager::ReadForm() {
     if (!filters)
         return std::nullopt;
 
-    const auto colour = valueOf(colorPicker, "color").value<QColor>();
-    clan.color = WriteRecord(SerializableColor{colour.redF(), colour.greenF(), colour.blueF(), colour.alphaF()});
+    clan.color = WriteRecord(SerializableColor(valueOf(colorPicker, "color").value<QColor>()));
     clan.joinFilters = WriteRecord(*filters);
     clan.socials = textOf(txtLink);
     clan.bg = IsCreatePage || IndexBanner != OldBannerIndex ? QString::number(IndexBanner) : m_updateClan.bg;

@@ -1,6 +1,6 @@
 #include "clans/pages/ClanTexts.h"
 
-#include "protocol/records/SerializableColor.h"
+#include "ui/SerializableColor.h"
 
 namespace Dravelin::Clans {
 
@@ -18,8 +18,8 @@ QString MemberCountText(const Clan& clan) {
 
 QColor ClanColour(const Clan& clan) {
     const auto colour = ParseRecord<SerializableColor>(clan.color);
-    const auto part = [](float value) { return std::clamp(value, 0.0f, 1.0f); };
-    return colour ? QColor::fromRgbF(part(colour->r), part(colour->g), part(colour->b)) : QColor();
+    // It frames the clan's picture, also where the server leaves out how opaque it is.
+    return colour ? QColor(colour->ToColor().rgb()) : QColor();
 }
 
 QString JoinTypeText(const Clan& clan) {

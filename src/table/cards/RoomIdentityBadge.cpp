@@ -1,15 +1,14 @@
 #include "table/cards/RoomIdentityBadge.h"
 
-#include "protocol/records/SerializableColor.h"
+#include "ui/SerializableColor.h"
 #include "ui/text/InteractionText.h"
 
 namespace Dravelin {
 
 namespace {
 QColor GroupColour(const QString& json, QColor colour) {
-    const auto part = [](float value) { return std::clamp(value, 0.0f, 1.0f); };
     if (const auto given = ParseRecord<SerializableColor>(json))
-        colour = QColor::fromRgbF(part(given->r), part(given->g), part(given->b));
+        colour = given->ToColor();
     colour.setAlphaF(0.85f);
     return colour;
 }
