@@ -53,16 +53,15 @@ public:
 
     /// The next start finds the device as it is now, without anything that a quitting client still writes.
     void KillAndRelaunch() {
-        std::filesystem::copy(dataFolder.path().toStdString(), m_leftBehind.path().toStdString(),
+        QTemporaryDir folder;
+        std::filesystem::copy(dataFolder.path().toStdString(), folder.path().toStdString(),
                               std::filesystem::copy_options::recursive);
         driver.Room().CutAll();
         stage->Quit();
-        SetDataFolder(m_leftBehind.path());
+        dataFolder.swap(folder);
+        SetDataFolder(dataFolder.path());
         Relaunch();
     }
-
-private:
-    QTemporaryDir m_leftBehind;
 };
 
 TEST_F(GameWalk, ACitizenPlaysAQuickMatchToItsResults) {
