@@ -171,7 +171,7 @@ public:
         for (int frame = 0; frame < 20; ++frame)
             Devices().SpeakFrame(Tone());
         while (Devices().Unread() > 0) {
-            Time::Advance(0.01);
+            Time::Advance(0.001);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return relay.Serve();
