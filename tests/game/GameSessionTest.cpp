@@ -217,12 +217,12 @@ TEST_F(Session, ALinkCutInMidNightComesBackToTheRunningGame) {
 
 TEST_F(Session, AServerThatStaysAwayDoesNotHoldThePlayer) {
     Play();
-    emit Network().roomEvents -> OwnLinkChanged(true);
+    emit Network().roomEvents->OwnLinkChanged(true);
     Advance(14, 0.25);
     EXPECT_FALSE(FindShown("خروج از بازی"));
     Advance(2, 0.25);
     EXPECT_TRUE(FindShown("خروج از بازی"));
-    emit Network().roomEvents -> OwnLinkChanged(false);
+    emit Network().roomEvents->OwnLinkChanged(false);
     EXPECT_TRUE(FindShown("خروج از بازی")) << "a link alone is no game";
     Receive({nightSnapshot});
     EXPECT_FALSE(FindShown("خروج از بازی"));

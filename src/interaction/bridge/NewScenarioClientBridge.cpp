@@ -85,7 +85,7 @@ void NewScenarioClientBridge::ReceiveBaseCapabilities(ServerConnection& lobby, c
         if (!Network().filterRoomBySenarioIndexs.contains(scenario))
             Network().filterRoomBySenarioIndexs += scenario;
     RebuildCatalog();
-    emit Network().lobbyEvents -> RoomsChanged();
+    emit Network().lobbyEvents->RoomsChanged();
 }
 
 void NewScenarioClientBridge::RebuildCatalog() {
