@@ -43,9 +43,13 @@ struct Sections {
 
 void ApplySettings(const Json& settings) {
     FromJson<Sections>(settings, Binding::Exact);
-    if (const QString problem = Setting<ClientSettings>().Problem(); !problem.isEmpty())
+    auto& client = Setting<ClientSettings>();
+    if (const QString problem = client.Problem(); !problem.isEmpty())
         throw JsonError("client." + problem.toStdString());
-    const int language = Setting<ClientSettings>().language;
+    // A player's own file outlives an upgrade, and would have the new client ask for that upgrade for ever.
+    if (client.version.toFloat() < ProjectVersion().toFloat())
+        client.version = ProjectVersion();
+    const int language = client.language;
     // The first language is always there, and most starts need not read the texts for this.
     if (language > 0 && language >= TextValues::LanguageCount())
         throw JsonError("client.language: there are no texts in this language");

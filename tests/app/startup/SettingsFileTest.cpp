@@ -27,6 +27,11 @@ TEST_F(SettingsFile, FillsTheRecordsAndKeepsTheOtherDefaults) {
     EXPECT_EQ(Setting<ApiOptions>().failureThreshold, ApiOptions().failureThreshold);
 }
 
+TEST_F(SettingsFile, OfAnOlderReleaseDoesNotMakeTheClientOlder) {
+    EXPECT_EQ(Read(R"({"client": {"version": "0.5"}})"), std::nullopt);
+    EXPECT_EQ(Setting<ClientSettings>().version, ProjectVersion());
+}
+
 TEST_F(SettingsFile, NamesWhatIsWrongInOneLine) {
     EXPECT_THAT(LoadSettingsFile(path).value_or("").toStdString(), testing::HasSubstr("cannot be read"));
 
