@@ -106,6 +106,14 @@ TEST_F(Menu, ADragOverAVolumeScrollsThePage) {
     EXPECT_EQ(Dal::getVolumeFx(1), before);
 }
 
+TEST_F(Menu, AMaximisedWindowIsRestoredForItsNewSize) {
+    QQuickWindow* window = stage->Window();
+    window->showMaximized();
+    Dal::SetResolationIndex(0);
+    ApplyStoredResolution();
+    Expect("the small window", [&] { return window->height() == 720; });
+}
+
 TEST(Resolution, IsTheBaseOrSeventyPercentOfItButStaysReadable) {
     EXPECT_EQ(ChosenResolution({1080, 2400}, true), QSize(1080, 2400));
     EXPECT_EQ(ChosenResolution({1080, 2400}, false), QSize(756, 1680));

@@ -6,12 +6,16 @@
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <QScreen>
+#include <QTimer>
 
 namespace Dravelin {
 
 namespace {
 /// Below this the small texts cannot be read.
 constexpr int LeastHeight = 720;
+
+/// Under Wayland, a size that comes before the desktop has restored the window is lost, or ends the client.
+constexpr std::chrono::milliseconds TimeToRestore{100};
 
 /// Room for a title bar. The true one is known only once the window is open, and the size must not change then.
 /// Wayland does not tell what the desktop's panels take, either.
@@ -32,8 +36,14 @@ bool IsResolutionFull() {
 
 void ApplyStoredResolution() {
     QQuickWindow* window = Stage::Current().Window();
-    const QSize room = window->screen()->availableSize() - QSize(0, FrameHeight());
-    window->resize(ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), IsResolutionFull()));
+    const auto resize = [window] {
+        const QSize room = window->screen()->availableSize() - QSize(0, FrameHeight());
+        window->resize(ChosenResolution(Stage::DesignSize.scaled(room, Qt::KeepAspectRatio), IsResolutionFull()));
+    };
+    if (window->windowStates() == Qt::WindowNoState)
+        return resize();
+    window->showNormal();
+    QTimer::singleShot(TimeToRestore, window, resize);
 }
 
 } // namespace Dravelin
