@@ -100,5 +100,6 @@ int main(int argc, char** argv) {
     const auto showIcon = [] { QGuiApplication::setWindowIcon(QIcon(ArtFolder() + "/icon/dravelin.png")); };
     QObject::connect(stage.Window(), &QQuickWindow::frameSwapped, &application, showIcon, Qt::SingleShotConnection);
     stage.Run();
+    ShrinkWhereItOpens();
     return QGuiApplication::exec();
 }

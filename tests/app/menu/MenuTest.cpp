@@ -114,6 +114,14 @@ TEST_F(Menu, AMaximisedWindowIsRestoredForItsNewSize) {
     Expect("the small window", [&] { return window->height() == 720; });
 }
 
+TEST_F(Menu, AWindowShrinksIfItOpensOnALowerDisplay) {
+    QQuickWindow* window = stage->Window();
+    ShrinkWhereItOpens();
+    window->resize(1080, 1920);
+    emit window->screenChanged(window->screen());
+    Expect("the whole window", [&] { return window->height() < window->screen()->availableSize().height(); });
+}
+
 TEST(Resolution, IsTheBaseOrSeventyPercentOfItButStaysReadable) {
     EXPECT_EQ(ChosenResolution({1080, 2400}, true), QSize(1080, 2400));
     EXPECT_EQ(ChosenResolution({1080, 2400}, false), QSize(756, 1680));

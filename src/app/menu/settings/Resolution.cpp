@@ -3,6 +3,7 @@
 #include "engine/scene/Stage.h"
 #include "settings/Dal.h"
 
+#include <QDeadlineTimer>
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <QScreen>
@@ -17,10 +18,14 @@ constexpr int LeastHeight = 720;
 /// Under Wayland, a size that comes before the desktop has restored the window is lost, or ends the client.
 constexpr std::chrono::milliseconds TimeToRestore{100};
 
+/// Afterwards it is the player who moves the window to another display, and many desktops undo a resize meanwhile.
+constexpr std::chrono::seconds TimeToOpen{5};
+
 /// Room for a title bar. The true one is known only once the window is open, and the size must not change then.
-/// Wayland does not tell what the desktop's panels take, either.
+/// Wayland does not tell what the desktop's panels take, nor does Qt where there are several displays.
 int FrameHeight() {
-    return QGuiApplication::platformName().startsWith("wayland") ? 80 : 48;
+    const bool isWayland = QGuiApplication::platformName().startsWith("wayland");
+    return isWayland || QGuiApplication::screens().size() > 1 ? 80 : 48;
 }
 } // namespace
 
@@ -44,6 +49,15 @@ void ApplyStoredResolution() {
         return resize();
     window->showNormal();
     QTimer::singleShot(TimeToRestore, window, resize);
+}
+
+void ShrinkWhereItOpens() {
+    QQuickWindow* window = Stage::Current().Window();
+    const auto shrink = [window, opening = QDeadlineTimer(TimeToOpen)] {
+        if (!opening.hasExpired() && window->height() > window->screen()->availableSize().height())
+            ApplyStoredResolution();
+    };
+    QObject::connect(window, &QWindow::screenChanged, window, shrink, Qt::QueuedConnection);
 }
 
 } // namespace Dravelin

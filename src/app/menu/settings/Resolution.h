@@ -13,4 +13,7 @@ bool IsResolutionFull();
 /// Gives the window that choice. On a desktop the base is the largest portrait window that fits the display.
 void ApplyStoredResolution();
 
+/// For a window that has just been shown: the desktop may open it on a display that is too low for that size.
+void ShrinkWhereItOpens();
+
 } // namespace Dravelin
