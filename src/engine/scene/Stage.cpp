@@ -148,6 +148,8 @@ Stage::Stage(Platform platform)
     qputenv("QSG_RENDER_LOOP", "basic");
     // Coloured fringes would only suit text that is not scaled.
     qputenv("QSG_DISTANCEFIELD_ANTIALIASING", "gray");
+    // Unless this is set, Qt 6.8 scrolls less the faster a wheel turns. Qt 6.4 goes by the lists' flickDeceleration.
+    qputenv("QT_QUICK_FLICKABLE_WHEEL_DECELERATION", "4000");
     // Working in steps, the collector of Qt 6.11 takes the properties of elements that are made meanwhile.
     qputenv("QV4_GC_TIMELIMIT", "0");
     m_engine = std::make_unique<QQmlEngine>();
