@@ -169,7 +169,9 @@ TEST(SharedOpusTest, SpeechComesThrough) {
         std::array<float, 1920> gap{};
         EXPECT_EQ(fec ? decoder.Decode({packet.data(), length}, gap, fec) : decoder.DecodeLostFrame(gap), gap.size());
         EXPECT_GT(std::ranges::max(gap), 0.1) << "It goes on as before.";
-        EXPECT_EQ(decoder.Decode({packet.data(), length}, heard), heard.size());
+        // Right after a loss, Opus 1.5 would make up almost nothing for the next one.
+        for (int count = 0; count < 5; ++count)
+            EXPECT_EQ(decoder.Decode({packet.data(), length}, heard), heard.size());
     }
     EXPECT_TRUE(QByteArray(SharedOpusCodec::GetVersion()).contains("opus"));
 
