@@ -22,6 +22,7 @@ TEST(ClanRights, NobodyTouchesTheCreatorOrAHigherRank) {
     EXPECT_FALSE(ClanRights{Ranked(CoLeader, 1)}.CanChangeRank(Ranked(OrdinaryMember)));
     EXPECT_TRUE(staff.CanRemove(Ranked(Leader)) && staff.CanChangeRank(Ranked(Leader)));
     EXPECT_FALSE(staff.CanRemove(Ranked(Creator)) || staff.CanChangeRank(Ranked(Creator)));
+    EXPECT_FALSE((ClanRights{Ranked(Leader, 1), true}.CanChangeRank(Ranked(Leader, 1))));
     EXPECT_FALSE(ClanRights().CanRemove(Ranked(OrdinaryMember)));
 }
 

@@ -5,14 +5,13 @@
 namespace Dravelin::Clans {
 
 bool ClanRights::CanRemove(const ClanMembership& member) const {
-    const bool isSelf = Viewer && Viewer->UserId == member.UserId;
-    if (isSelf || member.UserType <= ClanMembership::Creator)
+    if (IsViewer(member) || member.UserType <= ClanMembership::Creator)
         return false;
     return IsStaff || (Viewer && Viewer->UserType == ClanMembership::Creator);
 }
 
 bool ClanRights::CanChangeRank(const ClanMembership& member) const {
-    if (member.UserType <= ClanMembership::Creator)
+    if (IsViewer(member) || member.UserType <= ClanMembership::Creator)
         return false;
     return IsStaff || (Viewer && Viewer->UserType <= ClanMembership::Leader && Viewer->UserType < member.UserType);
 }

@@ -12,6 +12,7 @@ struct ClanRights {
     std::optional<ClanMembership> Viewer;
     bool IsStaff = false;
 
+    bool IsViewer(const ClanMembership& member) const { return Viewer && Viewer->UserId == member.UserId; }
     bool CanRemove(const ClanMembership& member) const;
     bool CanChangeRank(const ClanMembership& member) const;
 };
