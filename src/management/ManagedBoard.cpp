@@ -35,10 +35,9 @@ void ManagedBoard::OnLateFrame() {
         board->WithdrawBlocked();
         board->WorkOutRights();
     }
-    if (bridge->PlayerReactionsBlocked()) {
-        hide(board->SwipeUI);
+    board->SetReactionsBlocked(bridge->PlayerReactionsBlocked());
+    if (board->hasNoReactions)
         hide(UIManager::instance->emojiPanel);
-    }
 }
 
 void ManagedBoard::ShowClock(GamePlayManager& board) {

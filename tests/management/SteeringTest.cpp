@@ -262,6 +262,14 @@ TEST_F(SteeringTest, APlayerDoesNotReactAtNightNorAModeratorSkipWhatMayNotBeSkip
     Game().Phase = "Night";
     Tell();
     EXPECT_FALSE(isShown(Board().SwipeUI));
+
+    // The day's commands may come before the room's state of the day, and its first turn may be the player's own.
+    Command({"era`False", "stt`1", "era`True"});
+    Command({"sel`" + QString::number(Network().MyIdInRoom())});
+    Game().Phase = "Day";
+    Tell();
+    Command({"usl`" + QString::number(Network().MyIdInRoom())});
+    EXPECT_TRUE(isShown(Board().SwipeUI));
 }
 
 TEST_F(SteeringTest, TheSharedKernelReplacesMessagesAndResetsWhatPasses) {

@@ -75,6 +75,8 @@ class GamePlayManager : public Component {
     SHOWN_VALUE(bool, isSkipBlocked, false)
     /// A moderator keeps the player from using any ability.
     SHOWN_VALUE(bool, hasNoAbilities, false)
+    /// By night the room takes no reactions.
+    SHOWN_VALUE(bool, hasNoReactions, false)
     Q_PROPERTY(bool isNight READ IsNight NOTIFY published)
     Q_PROPERTY(bool hasFloor READ HasFloor NOTIFY published)
     Q_PROPERTY(int speaker MEMBER SelectdPlayer NOTIFY published)
@@ -134,6 +136,7 @@ public:
     void WithdrawBlocked();
     void SetSkipBlocked(bool isBlocked) { Publish(isSkipBlocked, isBlocked); }
     void SetAbilitiesBlocked(bool areBlocked) { Publish(hasNoAbilities, areBlocked); }
+    void SetReactionsBlocked(bool areBlocked) { Publish(hasNoReactions, areBlocked); }
     /// How many commands of the ability of that name wait for confirmation.
     int CountWaiting(const QString& abilityName) const;
     void redrawConfirmActionsPanel();

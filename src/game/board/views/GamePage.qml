@@ -130,16 +130,22 @@ Item {
                     rowTemplate: ActionEcho { onClosed: echoes.Close(parent.index) }
                 }
             }
-            SwipePad {
-                id: swipePad
-                anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
-                visible: false
-                // At night nobody may give a sign.
-                onVisibleChanged: if (!visible) emojis.visible = false
+            // What the room blocks for a while leaves the pad's own state alone.
+            Item {
+                anchors.fill: parent
+                visible: !board.hasNoReactions
+
+                SwipePad {
+                    id: swipePad
+                    anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
+                    visible: false
+                    // At night nobody may give a sign.
+                    onVisibleChanged: if (!visible) emojis.visible = false
+                }
             }
             Column {
                 id: confirmRows
-                anchors { bottom: swipePad.visible ? swipePad.top : parent.bottom; horizontalCenter: parent.horizontalCenter }
+                anchors { bottom: parent.bottom; bottomMargin: swipePad.visible ? swipePad.height : 0; horizontalCenter: parent.horizontalCenter }
                 width: table.clearing.width
                 spacing: Theme.step
             }
