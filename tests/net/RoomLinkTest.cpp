@@ -392,6 +392,9 @@ TEST_F(RoomLink, AClientStartedAgainComesBackToItsGameUntilThatIsOver) {
 
     room.roomAnswers = false;
     comeBack();
+    room.Push("jra^" + QString::number(seat));
+    EXPECT_THAT(told, ElementsAre("resumed")) << "without a second member list";
+    comeBack();
     room.Push("jrf^بازی به اتمام رسیده است!");
     EXPECT_FALSE(Dal::GetBackToGameActivated());
     ExpectNoReconnect();

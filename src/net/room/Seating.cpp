@@ -76,6 +76,9 @@ void RoomConnection::ReceiveJoinAccepted(int seat) {
         emit m_network.roomEvents->LobbyEntered(roomDetail);
     if (IsCurrent())
         TakeSeat(seat);
+    // A seat that was kept is in the list that followed the login, which may be the only one.
+    if (const User* sitter = m_network.MemberAt(seat); sitter && IsOwnName(sitter->Username))
+        ResumeGameIfDue();
 }
 
 void RoomConnection::ReceiveJoinFailed(const QString& reason) {
