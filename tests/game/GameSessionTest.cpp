@@ -96,6 +96,18 @@ TEST_F(Session, WithoutAPickACardIsDrawnAndCommandsWorkMeanwhile) {
     EXPECT_TRUE(Card(4).dye && IsOnSpeakingSpot(5));
 }
 
+TEST_F(Session, SeatsThatAreArrangedOnlyAfterTheStartHaveTheirPlayers) {
+    Start({.players = 6, .freeSeats = {1}});
+    QList<RoomUser> members = Network().users;
+    int seat = int(members.size());
+    for (RoomUser& member : members)
+        member.IdInRoom = --seat;
+    room.Push("gau^" + ToWireJson(members));
+    EXPECT_EQ(Board().Cards().size(), members.size());
+    for (const RoomUser& member : std::as_const(members))
+        EXPECT_EQ(Board().CardAt(member.IdInRoom).usr->Username, member.Username);
+}
+
 TEST_F(Session, ANewRoleReplacesTheOldOneOnTheRevealAndOnTheBoard) {
     DeliverArt();
     Start({.role = 4});

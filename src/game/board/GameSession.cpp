@@ -72,6 +72,7 @@ void GameSession::OnCreated() {
             [this](const RoomUser& member) { board->SetstateInternetDisconnect(member.IdInRoom, false); });
     // The picture of the own role is bound to one connection, and goes with it.
     connect(room, &RoomEvents::MembersListed, this, &GameSession::ChangeOwnRole);
+    connect(room, &RoomEvents::MembersListed, this, &GameSession::FollowSeats);
 }
 
 void GameSession::StartGame() {
@@ -100,10 +101,7 @@ void GameSession::PrepareBoard() {
 
     // The page stands ready behind the role reveal, so that no command finds the table hidden.
     network.ShowPhaseUI(panelGame);
-    table->ShowMembers();
-    for (int seat = 0; seat < Seats::PlayerCount; ++seat)
-        if (GameItem* card = table->CardAt(seat))
-            board->PlayerInstantiated[seat] = card;
+    SeatPlayers();
     board->rolesInGame = network.rolesInGame;
     setShown(board->SwipeUI, isModerator);
     setShown(board->btnExitGame, !isPlayer);
@@ -112,6 +110,24 @@ void GameSession::PrepareBoard() {
     UIManager::instance->SetBgGame(GameTime::Day);
     Narator::instance->ResetPlayer();
     MusicPlayer::instance->SetState(MusicPlayer::RoleView);
+}
+
+void GameSession::SeatPlayers() {
+    table->ShowMembers();
+    for (int seat = 0; seat < Seats::PlayerCount; ++seat)
+        if (GameItem* card = table->CardAt(seat))
+            board->PlayerInstantiated[seat] = card;
+}
+
+/// A room that arranges its seats anew for a game may list them only after the start.
+void GameSession::FollowSeats() {
+    NetworkManager& network = *NetworkManager::instance;
+    const auto hasMoved = [&](const GameItem* card) {
+        const RoomUser* member = network.MemberNamed(card->usr->Username);
+        return member && Seats::IsPlayer(member->IdInRoom) && member->IdInRoom != card->IdInRoom;
+    };
+    if (network.phase == Phase::Game && std::ranges::any_of(board->Cards(), hasMoved))
+        SeatPlayers();
 }
 
 void GameSession::ClearBoard() {

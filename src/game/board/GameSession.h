@@ -63,6 +63,8 @@ protected:
 private:
     void StartGame();
     void PrepareBoard();
+    void SeatPlayers();
+    void FollowSeats();
     void ShowBoard();
     void ClearBoard();
     void ShowOwnRole();
