@@ -435,6 +435,20 @@ TEST_F(ScenarioBridge, WhatRoomManagementAllowsGoesThere) {
     EXPECT_THAT(TakeReplies(), SizeIs(1)) << "a skip that management does not take is a control";
 }
 
+TEST_F(ScenarioBridge, WhatRoomManagementAllowsMayComeAfterTheState) {
+    PlayNewer(GameMode::FirstNewer, Seats::FirstModerator);
+    const auto management = std::make_shared<Management>();
+    Network().neighbours.management = management;
+    InteractionProjection state = NextWith({});
+    state.PublicState.Paused = true;
+    Send(state);
+    EXPECT_FALSE(Board().canResume);
+    management->state.Game->AllowedActions = {"game.resume"};
+    ++management->state.Sequence;
+    Frames();
+    EXPECT_TRUE(Board().canResume) << "a game that is paused sends nothing more";
+}
+
 TEST_F(ScenarioBridge, AGameEndsWithItsResultsAndTheNextKnowsNothingOfThem) {
     PlayNewer();
     InteractionProjection state = Next();

@@ -58,8 +58,13 @@ void NewScenarioClientBridge::OnDestroyed() {
 }
 
 void NewScenarioClientBridge::OnFrame() {
-    if (NewProtocolRoom())
-        m_game.Advance();
+    if (!NewProtocolRoom())
+        return;
+    // What the room's management allows may come after the state of the game that it belongs to.
+    const RoomManagement::RoomManagementState* rules = Network().neighbours.management->Current();
+    if (const qint64 sequence = rules ? rules->Sequence : 0; std::exchange(m_rulesSequence, sequence) != sequence)
+        m_game.RefreshControls();
+    m_game.Advance();
 }
 
 // The lobby.

@@ -122,6 +122,8 @@ private:
     /// As the room sent them last.
     QString m_confirmedSettings;
     int m_catalogGeneration = 0;
+    /// Of the management's state that the board's buttons follow.
+    qint64 m_rulesSequence = 0;
 };
 
 } // namespace Dravelin::NewScenariosClient
