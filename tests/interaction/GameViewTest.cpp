@@ -127,6 +127,18 @@ TEST_F(GameView, TheButtonsFollowWhatIsOffered) {
         << "the next game may be a classic one";
 }
 
+TEST_F(GameView, TheVoteButtonSaysWhomTheVoteIsAbout) {
+    Begin(15);
+    InteractionOffer vote = Offer("namayande.exit-vote");
+    for (const char* header : {"خروج رستم", "خروج شیرین"}) {
+        vote.Header = header;
+        ++vote.WindowId;
+        Own().Domain.Offers = {vote};
+        Send();
+        EXPECT_TRUE(Shows(header));
+    }
+}
+
 TEST_F(GameView, EventsOfATurnEndWithIt) {
     Begin();
     Shown().Turn = 5;

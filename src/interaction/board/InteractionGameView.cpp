@@ -238,7 +238,7 @@ void InteractionGameView::RefreshControls() {
 void InteractionGameView::ShowVoteButton(const InteractionOffer* offer) {
     if (!offer)
         return destroy(voteButton);
-    if (std::exchange(m_voteAbility, offer->AbilityId) != offer->AbilityId)
+    if (std::exchange(m_vote, offer->Key()) != offer->Key())
         destroy(voteButton);
     if (!voteButton) {
         const bool isUsual = offer->AbilityId == u"day.vote" || offer->Header.isEmpty();

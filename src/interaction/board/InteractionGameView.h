@@ -71,7 +71,7 @@ private:
 
     QPointer<QQuickItem> voteButton;
     /// What the vote button stands for.
-    QString m_voteAbility;
+    InteractionOffer::DecisionKey m_vote;
     QPointer<ItemMoveSelect> supportTool;
     QPointer<ItemMoveSelect> hateTool;
 };
