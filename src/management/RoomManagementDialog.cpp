@@ -33,7 +33,7 @@ void RoomManagementDialog::AddRow(const QString& text, bool isChoice, bool isSel
                                   Action action) {
     m_actions.push_back(std::move(action));
     rows.append(QVariantMap{{"text", text}, {"isChoice", isChoice}, {"isSelected", isSelected}, {"picture", picture}});
-    emit published();
+    m_hasNewRows = true;
 }
 
 void RoomManagementDialog::Select(int row) {
@@ -74,6 +74,8 @@ bool RoomManagementDialog::IsTextValid() const {
 void RoomManagementDialog::OnFrame() {
     if (!IsAuthorized())
         Hide();
+    else if (std::exchange(m_hasNewRows, false))
+        emit published();
 }
 
 void RoomManagementDialog::Clear() {

@@ -3,11 +3,13 @@
 #include "game/tools/UserPropertiesManager.h"
 #include "localserver/management/ManagementService.h"
 #include "localserver/rooms/GameServers.h"
+#include "management/RoomManagementDialog.h"
 #include "protocol/AccessType.h"
 #include "rooms/lobby/CustomRoomManager.h"
 #include "shell/pages/Page.h"
 #include "table/cards/LobbyItem.h"
 #include "table/cards/SeatCards.h"
+#include "table/chairs/RoomChairCatalog.h"
 #include "table/layout/DynamicRoomManager.h"
 #include "talk/room/ZVoip.h"
 #include "tests/management/ManagedRoomTest.h"
@@ -107,6 +109,22 @@ TEST_F(ManagementTest, TheOwnerSetsTheLobbyAndEverybodySeesIt) {
     Reach("بالاترین امتیاز");
     Page::Tell(Page::RoomEntry);
     EXPECT_FALSE(FindShown("بالاترین امتیاز"));
+}
+
+TEST_F(ManagementTest, AllDesignsOfChairsAreListedInOneGo) {
+    Tap("manageRoom");
+    RoomManagementState all = *Bridge().Current();
+    ++all.Sequence;
+    all.ChairIndices.clear();
+    for (int chair = 0; chair < RoomChairCatalog::LegacyCount + RoomChairCatalog::NewCount; ++chair)
+        all.ChairIndices += chair;
+    Send(all);
+    int changes = 0;
+    QObject listener;
+    QObject::connect(Find<RoomManagementDialog>(), &Component::published, &listener, [&] { ++changes; });
+    Tap("roomChairs");
+    EXPECT_TRUE(Shows("A47"));
+    EXPECT_LT(changes, 10) << "each has all rows made anew";
 }
 
 TEST_F(ManagementTest, APinThatTheRoomRefusesIsNotTypedAgain) {
