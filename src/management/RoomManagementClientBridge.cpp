@@ -162,6 +162,7 @@ void RoomManagementClientBridge::Accept(RoomManagementState state) {
     m_receivedAt = Time::Real();
     m_stateEpoch = m_room->InteractionConnectionEpoch;
     m_roomWithKickRule = state.CanKickFromLobby ? state.RoomId : QUuid();
+    m_kernelRoom = state.SharedKernel ? state.RoomId : QUuid();
     m_isAdministrator = state.AccessType >= AccessType::GameManager;
     m_room->AccTypeLocal = state.AccessType;
     m_state = std::move(state);

@@ -78,6 +78,7 @@ public:
 
     /// None without a live link to the room.
     const RoomManagementState* Current() const override { return IsLive() && m_state ? &*m_state : nullptr; }
+    bool IsOnSharedKernel(const QUuid& room) const override { return !room.isNull() && room == m_kernelRoom; }
     std::optional<bool> CanLobby() const override;
     std::optional<bool> CanSwitch() const override { return HasLobbyControls() ? CanLobby() : std::nullopt; }
     std::optional<bool> CanListen(bool publicOnly) const override;
@@ -166,6 +167,8 @@ private:
     bool m_isAdministrator = false;
     /// The room that last ruled on who may throw members out. Its silence after that means no.
     QUuid m_roomWithKickRule;
+    /// The room whose last state was one of the shared kernel.
+    QUuid m_kernelRoom;
     QUuid m_visitedRoom;
     bool m_wasLive = false;
 

@@ -116,6 +116,8 @@ public:
 
     /// What the room has said last, or none.
     virtual const RoomManagement::RoomManagementState* Current() const { return nullptr; }
+    /// By what the room has said last, also when the link to it is lost or has only just come back.
+    virtual bool IsOnSharedKernel(const QUuid& /*room*/) const { return false; }
     /// False when it cannot be sent now.
     virtual bool Send(const QString& /*action*/, std::optional<int> /*seat*/) { return false; }
     virtual std::optional<bool> CanLobby() const { return std::nullopt; }

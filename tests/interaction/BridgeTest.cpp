@@ -472,15 +472,6 @@ TEST_F(ScenarioBridge, AGameEndsWithItsResultsAndTheNextKnowsNothingOfThem) {
 }
 
 TEST_F(ScenarioBridge, WhoeverLosesTheRoomWhileTheEndPlaysStillSeesTheResults) {
-    /// By which the results tell whether the game has left a report.
-    struct Management : RoomManagementNeighbour {
-        void BeginRoom(RoomConnection&) override { knowsRoom = true; }
-        void LeaveRoom(RoomConnection&) override { knowsRoom = false; }
-        bool knowsRoom = false;
-    };
-    const auto management = std::make_shared<Management>();
-    Network().neighbours.management = management;
-    QObject::connect(GameSession::instance, &GameSession::resultsShown, [=] { EXPECT_TRUE(management->knowsRoom); });
     for (const bool isGone : {false, true}) {
         PlayNewer();
         InteractionProjection state = Next();

@@ -2,7 +2,6 @@
 
 #include "game/board/GameSession.h"
 #include "net/NetworkManager.h"
-#include "protocol/management/RoomManagement.h"
 #include "results/report/GameResultsPanel.h"
 #include "shell/UIManager.h"
 #include "ui/Toast.h"
@@ -18,13 +17,9 @@ void GameResultsBridge::OnCreated() {
 
 void GameResultsBridge::OnResultShown() {
     const NetworkManager& network = *NetworkManager::instance;
-    const RoomManagement::RoomManagementState* state = network.neighbours.management->Current();
     const QPointer<RoomConnection> room = network.roomConnection;
     const QUuid game = room ? room->roomDetail.roomIdentity : QUuid();
-    const bool isManaged = state && state->SharedKernel;
-    // A link that is lost on this page takes the state with it, but not what has been played.
-    const bool wasManaged = !state && hasResult && game == m_game;
-    if (game.isNull() || !(isManaged || wasManaged))
+    if (!network.neighbours.management->IsOnSharedKernel(game))
         return ForgetRoom();
 
     // The results need no server any more: they stay when the link drops or the room is removed.

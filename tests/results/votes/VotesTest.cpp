@@ -1,3 +1,4 @@
+#include "game/board/GameSession.h"
 #include "localserver/results/ResultsService.h"
 #include "localserver/rooms/Room.h"
 #include "protocol/interaction/InteractionCodec.h"
@@ -171,6 +172,15 @@ TEST_F(VotesTest, TheScoreboardAndTheVoteOutliveTheLinkToTheRoom) {
     Reach("rateGame");
     Advance(30, 0.25);
     EXPECT_TRUE(FindShown("rateGame"));
+}
+
+TEST_F(VotesTest, AGameWhoseLinkIsLostAsItEndsHasItsScoreboardToo) {
+    Play();
+    emit driver.Room().decided(0, {});
+    driver.Cut();
+    // As a newer game does whose end still played.
+    GameSession::instance->ShowResault();
+    Reach("rateGame");
 }
 
 TEST_F(VotesTest, AMissingReportIsAskedForSixTimesAndOnlyOnTheResultsPage) {
