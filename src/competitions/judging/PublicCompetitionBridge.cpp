@@ -101,6 +101,7 @@ Task<> PublicCompetitionBridge::OpenJudging(QUuid game, QUuid competition) {
     const Scope opening(this, account->Context.Ended());
     try {
         const auto sheet = co_await opening(account->Rounds.Open(competition));
+        Require(sheet->State() || sheet->IsAccessDenied(), "The sheet could not be read.");
         if (sheet->State() && sheet->State()->Game == game)
             ShowJudging(sheet);
         else

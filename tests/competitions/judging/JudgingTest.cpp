@@ -163,6 +163,12 @@ TEST_F(JudgingTest, AGameMayHaveNoPrizes) {
 
 TEST_F(JudgingTest, TheAwardsLeadToTheSheet) {
     OpenAwards();
+    Reach("openJudging");
+    const QString id = SampleCompetition.toString(QUuid::WithoutBraces);
+    Https().SetFault("public-competitions/" + id + "/judging", Fault::Status(503), 1);
+    Click("openJudging");
+    ExpectText("دریافت برگهٔ داوری انجام نشد؛ دوباره تلاش کنید.");
+    PassNotice();
     Tap("openJudging");
     Reach("finalizeJudging");
     Key(Qt::Key_Back);
