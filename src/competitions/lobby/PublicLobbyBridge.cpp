@@ -209,12 +209,13 @@ void PublicLobbyBridge::FollowOwnRooms() {
 }
 
 void PublicLobbyBridge::AwaitGems() {
-    if (IsCurrent())
-        Forget(ReadBalanceForAWhile());
+    // Whoever came back to his game has no lobby link.
+    if (const auto account = ResultsContext::ReadCurrent())
+        Forget(ReadBalanceForAWhile(account->Ended()));
 }
 
-Task<> PublicLobbyBridge::ReadBalanceForAWhile() {
-    const Scope reading = m_balance.Begin(m_account->Ended());
+Task<> PublicLobbyBridge::ReadBalanceForAWhile(CancellationToken signedOut) {
+    const Scope reading = m_balance.Begin(std::move(signedOut));
     // The last time is after a judges' round.
     for (const double pause : {0, 5, 30, 60}) {
         co_await Delay(pause, reading.Token());

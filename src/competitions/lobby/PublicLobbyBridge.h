@@ -102,7 +102,7 @@ private:
     void FollowOwnRooms();
     /// What a game has won, and what a room that has gone had held for its prizes, comes sooner or later.
     void AwaitGems();
-    Task<> ReadBalanceForAWhile();
+    Task<> ReadBalanceForAWhile(CancellationToken signedOut);
 
     std::optional<ResultsContext> m_account;
     CancellationSource m_session;

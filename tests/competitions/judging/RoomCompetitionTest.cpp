@@ -105,6 +105,11 @@ TEST_F(RoomCompetitionTest, TheSheetOpensByItselfOnceTheResultWasTold) {
 
 TEST_F(RoomCompetitionTest, WhoeverHasLeftAfterTheGameSeesThePrizeToo) {
     SitDown();
+    driver.StartGame();
+    // As after a new start of the client, no lobby link stands beside the game.
+    Network().LeftRoomAndEndServer();
+    Network().BackToLastGame();
+    driver.Settle();
     driver.Push({"gst^[0,4]", "gfn^"});
     Network().LeftRoom();
     // The judges take their minute.
