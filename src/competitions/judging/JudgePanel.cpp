@@ -1,5 +1,6 @@
 #include "competitions/judging/JudgePanel.h"
 
+#include "results/report/JudgingNeighbour.h"
 #include "results/report/ResultsPresentation.h"
 
 namespace Dravelin::Competitions {
@@ -122,6 +123,8 @@ Task<> JudgePanel::LoadNames() {
         const auto board = co_await load(account.Client.Board(m_game, load.Token()));
         if (board.IsSuccess())
             ShowNames(board.Value());
+        else if (const auto local = Results::JudgingNeighbour::Current->TryLocal(account, m_game))
+            ShowNames(local->Board);
         if (m_hasNames || !Stage::IsBeforeResult(m_sheet->State()->State))
             co_return;
     }

@@ -131,6 +131,12 @@ TEST_F(RoomCompetitionTest, TheRoomsResultIsReadOnceAndKept) {
     awards = {{{"rank", 1}, {"recipientUserId", 3}, {"diamonds", 5}, {"grantState", "Pending"}}};
     OpenAwards();
     ExpectText(board.Find(3)->Name);
+
+    // So do the candidates, since the judges do not wait for the backend's report.
+    sheet.state = "Judging";
+    isNarrated = true;
+    Reach("finalizeJudging");
+    Expect("the candidates' names", [&] { return FindShown("finalizeJudging")->isEnabled(); });
 }
 
 TEST_F(RoomCompetitionTest, ThePlayerMayLeaveWhileTheRoomsAnswerArrives) {
