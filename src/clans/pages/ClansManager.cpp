@@ -136,10 +136,8 @@ void ClansManager::ShowClanPage() {
 }
 
 void ClansManager::CloseClan() {
-    const bool leadsToList = !m_isAlone;
     ClosePage();
-    if (leadsToList)
-        ReloadOwnClan();
+    ReloadOwnClan();
 }
 
 void ClansManager::ClosePage() {

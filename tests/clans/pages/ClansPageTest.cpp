@@ -240,8 +240,10 @@ TEST_F(ClanPages, TheQuickAccessLeadsToTheOwnClansBoard) {
     Reach("messageInput");
     Expect("the menu's end", [this] { return !FindShown("quickClan"); });
     Click("back");
+    BeWithoutClan();
     Click("back");
     EXPECT_FALSE(isShown(Manager().element()));
+    Expect("the news that the clan has let the player go", [] { return !GameState::instance->clan; });
 }
 
 } // namespace
