@@ -1,6 +1,7 @@
 #include "clans/board/ClientService.h"
 
 #include "core/Setting.h"
+#include "core/Time.h"
 #include "protocol/clans/ClanChatSettings.h"
 #include "settings/Dal.h"
 
@@ -33,7 +34,10 @@ void ClientService::OnMessage(QStringView text) {
         });
     case DoOK: return OnSubscribed();
     case SendMessageToRoom:
-        if (const ClanMessage arrived = MessageBR::ReadMessage(message); arrived.ClanID == m_clan) {
+        if (ClanMessage arrived = MessageBR::ReadMessage(message); arrived.ClanID == m_clan) {
+            // The server may write its dates in another form. The message has only just been written.
+            if (!arrived.MessageDate.isValid())
+                arrived.MessageDate = Time::UtcNow();
             // What came before it may be missing.
             if (!IsSubscribed())
                 OnSubscribed();

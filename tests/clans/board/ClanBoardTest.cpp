@@ -550,6 +550,7 @@ TEST_F(ClanBoard, ItsLinkServesOneClanAndOneSignIn) {
     server.Peers().first()->Send("~*!%msg^2^x^5^1^900001^2026-01-02T03:04:05Z^elsewhere");
     server.Peers().first()->Send("~*!%msg^1^x^5^1^900002^?^here");
     Expect("the message", [&] { return RowOf(900'002); });
+    EXPECT_NE(componentOf<ClanChatDarkMessage>(RowOf(900'002))->time, "") << "whatever its date looks like";
     EXPECT_FALSE(RowOf(900'001));
     GameState::instance->LogoutLocalOnly();
     Expect("the end of the link", [&] { return server.Peers().isEmpty(); });
