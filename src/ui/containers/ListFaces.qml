@@ -47,13 +47,15 @@ Item {
         visible: root.face === ListFaces.Empty || root.face === ListFaces.Failed
         sourceComponent: EmptyState {
             readonly property bool failed: root.face === ListFaces.Failed
+            // A page may have come empty, and another follow.
+            readonly property bool leadsOn: !failed && (root.pages?.hasMore ?? false)
 
             iconName: failed ? "cloud_off" : root.emptyIcon
             tint: failed ? Theme.danger : Theme.accent
             ink: root.ink
             text: failed ? root.error : root.emptyText
-            actionText: failed ? "تلاش دوباره" : ""
-            onTriggered: root.retry()
+            actionText: failed ? "تلاش دوباره" : leadsOn ? "بیشتر" : ""
+            onTriggered: leadsOn ? root.pages.LoadMore() : root.retry()
         }
     }
     Face {

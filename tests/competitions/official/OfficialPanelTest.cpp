@@ -57,6 +57,19 @@ TEST_F(OfficialPanelTest, OffersTheEventsForWhichARoomMayBeMade) {
     EXPECT_FALSE(FindShown("officialRows"));
 }
 
+TEST_F(OfficialPanelTest, GoesOnAfterAPageWithoutAnEvent) {
+    Desk().SetFault("official-scopes", Fault::Refused("Ok", {{"creatorUserId", ServerAccount().profile.ID},
+                                                             {"serverId", Bridge().ServerId},
+                                                             {"options", Json::array()},
+                                                             {"hasMore", true}}));
+    Tap("newRoom");
+    Tap("officialRoom");
+    Tap("بیشتر");
+    Settle();
+    EXPECT_EQ(Desk().CountOf("official-scopes"), 2);
+    EXPECT_EQ(Count(), 0) << "the first page would have had an event";
+}
+
 TEST_F(OfficialPanelTest, PagesTheRankingAndTheWinnersOfAGame) {
     Desk().SetFault("official-status", Fault::Dropped());
     OpenResult(QUuid::createUuid());
