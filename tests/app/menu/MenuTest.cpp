@@ -19,12 +19,14 @@ TEST_F(Menu, FollowsTheAccountAndTheBackendsSwitches) {
     state.baseINFO.EnableFriend = false;
     state.baseINFO.EnableMMBazpors = false;
     state.baseINFO.KeyMatchmaker = 7;
+    state.baseINFO.messages = {{.IDmsg = -1}};
     state.CashUserData->DisplayName =
         "<img src='https://example.org/x.png'><b>" + QString("نام بسیار بلند ").repeated(7);
     UIManager::instance->BindMainUIText();
     EXPECT_FALSE(FindShown("rooms")->isEnabled());
     EXPECT_TRUE(FindShown("runningGames")->isEnabled());
     EXPECT_TRUE(Shows("x7"));
+    EXPECT_FALSE(FindShown("messages"));
     Picture("main-page-locked");
     Click("quickMatch");
     EXPECT_TRUE(FindShown("quickMatch1")->isEnabled());

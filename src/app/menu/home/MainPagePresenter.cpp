@@ -40,7 +40,8 @@ void MainPagePresenter::Bind() {
     ShowSwitch(btnMMMozakere, lockMMMozakere, info.EnableMMMozakere);
     ShowSwitch(btnMMBazpors, lockMMBazpors, info.EnableMMBazpors);
     ShowSwitch(btnMMPedarkhande, lockMMPedarkhande, info.EnableMMPedarkhande);
-    Publish(hasMessages, !info.messages.empty());
+    // A number below 0 only ends the series.
+    Publish(hasMessages, std::ranges::any_of(info.messages, [](const auto& message) { return message.IDmsg >= 0; }));
 }
 
 } // namespace Dravelin
