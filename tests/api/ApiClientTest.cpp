@@ -182,14 +182,15 @@ TEST_F(ApiClientTest, RequestsMoveToTheNextHostAndItsClockAfterThreeFailures) {
     EXPECT_TRUE(Await(api->GetAsync("services/Prize")).IsSuccess());
     EXPECT_EQ(api->SelectedHost(), spareHost.BaseUrl());
     EXPECT_EQ(spare.Https().Requests("services/GetTime").size(), 2);
+    // The first host was asked as well, which it may notice late.
+    ASSERT_TRUE(WaitFor([&] { return ClockReadings() == 2; }));
 
     Https().ClearFaults();
-    const qsizetype readings = ClockReadings();
     spare.Https().SetFault("", Fault::Dropped());
     EXPECT_EQ(Await(api->PostAsync("services/Prize", {})).Error().Kind, Network);
     api->EndBackoff();
     EXPECT_TRUE(Await(api->GetAsync("services/Prize")).IsSuccess()) << "The player has asked again.";
-    EXPECT_EQ(ClockReadings(), readings + 1);
+    EXPECT_EQ(ClockReadings(), 3);
     EXPECT_EQ(Https().Requests("services/Prize").last().method, "GET");
 
     spare.Https().ClearFaults();
