@@ -96,7 +96,7 @@ private:
 
     void LoadCustomizationManagerList();
     Routine MakePages();
-    /// Nothing is asked for the account until whatever may come finds its page.
+    /// Makes every AccountPart before anything is requested for the account, so that each answer finds what shows it.
     Routine MakePagesAndEnter(qint64 version);
     Task<> InitializeAccountCustomizationAsync(qint64 version);
     /// None when the entry has failed, which it has then shown, or is no longer current.

@@ -6,7 +6,7 @@
 
 namespace Dravelin::NewScenariosClient {
 
-/// Are asked for by a swipe and by the skip button.
+/// The abilities behind two classic controls: a swipe asks for a challenge, and the skip button ends the player's turn.
 namespace FixedAbility {
 inline const QString ChallengeRequest = QStringLiteral("day.challenge.request");
 inline const QString Skip = QStringLiteral("day.skip");

@@ -2,6 +2,7 @@
 
 #include "protocol/messages/MessageType.h"
 
+#include <QString>
 #include <QStringView>
 
 #include <algorithm>

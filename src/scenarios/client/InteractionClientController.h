@@ -35,7 +35,7 @@ class InteractionClientController : public QObject {
 
 public:
     static constexpr qsizetype MaxPending = 128;
-    /// What requests for a page have in place of an offer, as commands have their own names.
+    /// The OfferId of a reply that asks for a page. That of a moderator's command is the command's name.
     static inline const QString ResultPage = QStringLiteral("result.page");
     static inline const QString JournalPage = QStringLiteral("journal.page");
     static bool AsksForPage(const InteractionReply& reply) {

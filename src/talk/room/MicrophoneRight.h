@@ -14,7 +14,7 @@ class MicrophoneRight : public Component {
     SHOWN_VALUE(bool, isFree, false)
     /// A LobbyItem::Microphone.
     SHOWN_VALUE(int, microphone, LobbyItem::Locked)
-    /// Without one there is nothing to wait for.
+    /// The player has a seat in the room. Who only watches is never given the right to speak.
     SHOWN_VALUE(bool, hasSeat, false)
     /// The quota alone locks the microphone.
     SHOWN_VALUE(bool, waitsForQuota, false)

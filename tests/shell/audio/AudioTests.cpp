@@ -14,7 +14,7 @@ protected:
     Audio() { Open(); }
 
     void Open() {
-        Load(R"(import Dravelin.Shell; import Dravelin.Shell
+        Load(R"(import Dravelin.Shell
                 Item {
                     component Level: Item { property real value }
                     Level { id: fx } Level { id: music } Level { id: ravi }
