@@ -1,6 +1,7 @@
 #include "game/board/GameSession.h"
 #include "game/actions/NaghshUIBinder.h"
 #include "game/actions/PromptPanels.h"
+#include "game/board/BtnRoleViewAnimationmanager.h"
 #include "localserver/rooms/Room.h"
 #include "media/pictures/DeliveredSpriteView.h"
 #include "settings/Dal.h"
@@ -74,6 +75,20 @@ TEST_F(Session, ACoveredRoleStaysCoveredUntilATapOrTheNextRoom) {
     Network().LeftRoom();
     Play({.role = 4});
     EXPECT_TRUE(RunUntil([&] { return FindShown("پزشک"); }));
+}
+
+TEST_F(SceneTest, TheOwnRoleCardFlips) {
+    Load(R"(import Dravelin.Game
+        Item {
+            BtnRoleViewAnimationmanager { controllerFront: front; controllerBack: back }
+            Item { id: front; property bool isFront }
+            Item { id: back; property bool isFront }
+        })");
+    auto* flip = Find<BtnRoleViewAnimationmanager>();
+    EXPECT_FALSE(flip->controllerBack->isEnabled());
+    flip->Switch();
+    EXPECT_FALSE(flip->controllerFront->isEnabled());
+    EXPECT_TRUE(valueOf(flip->controllerBack, "isFront").toBool());
 }
 
 TEST_F(Session, AViewersLineIsEchoedOnTheBoardForAWhile) {

@@ -1,5 +1,5 @@
 #include "app/menu/badges/PanelAchivementBinder.h"
-#include "app/menu/history/HistoryBinders.h"
+#include "app/menu/history/PanelGameHistoryBinder.h"
 #include "clans/history/PanelMembershiphistoryBinder.h"
 #include "core/Setting.h"
 #include "engine/input/BackHandler.h"

@@ -2,6 +2,7 @@
 
 #include "game/actions/NaghshUIBinder.h"
 #include "game/board/ActionEchoes.h"
+#include "game/board/BtnRoleViewAnimationmanager.h"
 #include "game/board/GamePlayManager.h"
 #include "media/roles/SelfRoleReveal.h"
 #include "media/roles/SelfRoleUi.h"
@@ -12,7 +13,6 @@
 #include "shell/audio/MusicPlayer.h"
 #include "shell/audio/Narator.h"
 #include "table/cards/GameItem.h"
-#include "table/layout/RoomWidgets.h"
 #include "table/layout/TemplatePositions.h"
 #include "ui/Toast.h"
 #include "ui/dialogs/ConfirmManager.h"

@@ -3,8 +3,8 @@
 #include "engine/scene/Component.h"
 
 Q_MOC_INCLUDE("game/actions/NaghshUIBinder.h")
+Q_MOC_INCLUDE("game/board/BtnRoleViewAnimationmanager.h")
 Q_MOC_INCLUDE("game/board/GamePlayManager.h")
-Q_MOC_INCLUDE("table/layout/RoomWidgets.h")
 Q_MOC_INCLUDE("table/layout/TemplatePositions.h")
 
 namespace Dravelin {

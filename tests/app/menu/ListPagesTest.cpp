@@ -2,7 +2,7 @@
 #include "app/menu/achievements/RewardList.h"
 #include "app/menu/badges/LegacyBadgeClient.h"
 #include "app/menu/badges/PanelAchivementBinder.h"
-#include "app/menu/history/HistoryBinders.h"
+#include "app/menu/history/PanelGameHistoryBinder.h"
 #include "app/menu/leaderboard/Leaderboard.h"
 #include "game/tools/UserPropertiesManager.h"
 #include "localserver/rooms/Room.h"

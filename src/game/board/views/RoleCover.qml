@@ -1,6 +1,5 @@
 import QtQuick
 import Dravelin.Game
-import Dravelin.Table
 import Dravelin.Ui
 
 // Lies over the picture of the player's own role. A tap turns the card face down, for onlookers; another turns it up.

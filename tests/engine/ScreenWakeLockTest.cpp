@@ -48,4 +48,4 @@ TEST_F(SceneTest, TheScreenStaysAwakeOnlyWhileTheGameIsActive) {
 } // namespace
 } // namespace Dravelin
 
-#include "ScreenWakeLockTests.moc"
+#include "ScreenWakeLockTest.moc"

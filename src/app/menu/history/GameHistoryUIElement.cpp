@@ -1,4 +1,4 @@
-#include "app/menu/history/HistoryRows.h"
+#include "app/menu/history/GameHistoryUIElement.h"
 
 #include "protocol/records/Games.h"
 #include "rooms/common/RoomRules.h"

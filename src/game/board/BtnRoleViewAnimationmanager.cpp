@@ -1,4 +1,4 @@
-#include "table/layout/RoomWidgets.h"
+#include "game/board/BtnRoleViewAnimationmanager.h"
 
 namespace Dravelin {
 

@@ -4,7 +4,6 @@
 #include "shell/UIManager.h"
 #include "table/chat/DynamicChatItem.h"
 #include "table/emoji/EmoiPanel.h"
-#include "table/layout/RoomWidgets.h"
 #include "table/layout/TemplatePositions.h"
 #include "tests/support/lobby/LobbyTest.h"
 
@@ -230,20 +229,6 @@ TEST_F(SceneTest, AChatsRowAlsoShowsAClansMessage) {
     EXPECT_FALSE(isShown(row->senderNameText));
     row->SetMessage(-1, "سارا", "سلام", "12:30");
     EXPECT_TRUE(isShown(row->senderNameText)) << "A room's message names its sender, whatever the row showed before.";
-}
-
-TEST_F(SceneTest, TheOwnRoleCardFlips) {
-    Load(R"(import Dravelin.Table
-        Item {
-            BtnRoleViewAnimationmanager { controllerFront: front; controllerBack: back }
-            Item { id: front; property bool isFront }
-            Item { id: back; property bool isFront }
-        })");
-    auto* flip = Find<BtnRoleViewAnimationmanager>();
-    EXPECT_FALSE(flip->controllerBack->isEnabled());
-    flip->Switch();
-    EXPECT_FALSE(flip->controllerFront->isEnabled());
-    EXPECT_TRUE(valueOf(flip->controllerBack, "isFront").toBool());
 }
 
 } // namespace

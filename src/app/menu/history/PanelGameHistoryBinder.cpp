@@ -1,6 +1,6 @@
-#include "app/menu/history/HistoryBinders.h"
+#include "app/menu/history/PanelGameHistoryBinder.h"
 
-#include "app/menu/history/HistoryRows.h"
+#include "app/menu/history/GameHistoryUIElement.h"
 #include "results/votes/GameResultsBridge.h"
 #include "scenarios/catalog/ScenarioCatalogState.h"
 #include "services/legacy/MorvaneService.h"
