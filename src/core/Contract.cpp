@@ -3,10 +3,10 @@
 namespace Dravelin {
 
 Json Contract::Parse(const QString& text) const {
-    if (text.size() > MaxLength)
+    if (text.size() > maxLength)
         throw JsonError("The document is too long.");
-    return ParseJson(text.toUtf8(), {.maxDepth = MaxDepth,
-                                     .duplicates = ExactNames ? JsonOptions::Duplicates::Rejected
+    return ParseJson(text.toUtf8(), {.maxDepth = maxDepth,
+                                     .duplicates = exactNames ? JsonOptions::Duplicates::Rejected
                                                               : JsonOptions::Duplicates::RejectedIgnoringCase});
 }
 

@@ -10,7 +10,7 @@ namespace Dravelin {
 ///     struct Badge { int id = 0; QString title; RECORD(id | AtLeast(1), title | OrDefault()) };
 ///     struct BadgePage { QList<Badge> items; bool hasMore = false; RECORD(items | UpTo(20), hasMore) };
 ///
-///     constexpr Contract Badges{.MaxLength = 64 * 1024};
+///     constexpr Contract Badges{.maxLength = 64 * 1024};
 ///     const auto page = Badges.Read<BadgePage>(text);
 ///     Require(page.items.isEmpty() || page.items.first().id < cursor, "The page does not continue the list.");
 ///
@@ -18,10 +18,10 @@ namespace Dravelin {
 /// absent or null; with `Present` it may only be null. Unknown members are passed over; a repeated one is an error.
 struct Contract {
     /// In UTF-16 units.
-    qsizetype MaxLength = 1024 * 1024;
-    int MaxDepth = 24;
+    qsizetype maxLength = 1024 * 1024;
+    int maxDepth = 24;
     /// Then "Id" and "id" are two members, and only the right one is found.
-    bool ExactNames = false;
+    bool exactNames = false;
 
     Json Parse(const QString& text) const;
 
@@ -43,7 +43,7 @@ struct Contract {
     }
 
 private:
-    constexpr Binding Rules() const { return {.AnyCase = !ExactNames, .Complete = true}; }
+    constexpr Binding Rules() const { return {.anyCase = !exactNames, .complete = true}; }
 };
 
 /// For what an answer must keep to beyond its own fields, such as being the one that was asked for.

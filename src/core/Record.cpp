@@ -24,7 +24,7 @@ bool EqualIgnoringCase(std::string_view one, std::string_view other) {
 
 template <class Number>
 std::optional<Number> NumberInText(const JsonPlace& place) {
-    if (!place.binding.Converts || !place.value.is_string())
+    if (!place.binding.converts || !place.value.is_string())
         return std::nullopt;
     const std::string& text = place.value.get_ref<const std::string&>();
     Number number{};
@@ -39,7 +39,7 @@ std::optional<qint64> WholeNumber(const JsonPlace& place) {
         return std::nullopt;
     if (value.is_number_integer())
         return value.get<qint64>();
-    if (value.is_number_float() && place.binding.Converts) {
+    if (value.is_number_float() && place.binding.converts) {
         const double number = value.get<double>();
         if (std::abs(number) <= LargestExact && number == std::trunc(number))
             return qint64(number);
@@ -68,7 +68,7 @@ const Json* JsonPlace::Member(std::string_view memberName) const {
     for (const auto& [key, member] : value.get_ref<const Json::object_t&>()) {
         if (key == memberName)
             return &member;
-        if (binding.AnyCase && EqualIgnoringCase(key, memberName))
+        if (binding.anyCase && EqualIgnoringCase(key, memberName))
             inOtherCase = &member;
     }
     return inOtherCase;
@@ -77,7 +77,7 @@ const Json* JsonPlace::Member(std::string_view memberName) const {
 bool JsonPlace::AsFlag() const {
     if (value.is_boolean())
         return value.get<bool>();
-    if (binding.Converts) {
+    if (binding.converts) {
         if (value.is_number_integer())
             return value != 0;
         for (const bool flag : {true, false})
@@ -114,15 +114,15 @@ void JsonPlace::ReadKey(int& key) const {
 QString JsonPlace::AsText() const {
     if (value.is_string())
         return value.get<QString>();
-    if (binding.Converts && (value.is_number() || value.is_boolean()))
+    if (binding.converts && (value.is_number() || value.is_boolean()))
         return QString::fromStdString(value.dump());
-    if (binding.NullTexts && value.is_null())
+    if (binding.nullTexts && value.is_null())
         return {};
     Fail("must be a text");
 }
 
 QDateTime JsonPlace::AsDate() const {
-    const QDateTime date = binding.Converts ? WallClockTimeIn(AsText()) : InstantIn(value).value_or(QDateTime());
+    const QDateTime date = binding.converts ? WallClockTimeIn(AsText()) : InstantIn(value).value_or(QDateTime());
     if (!date.isValid())
         Fail("must be a date");
     return date;
@@ -130,7 +130,7 @@ QDateTime JsonPlace::AsDate() const {
 
 QUuid JsonPlace::AsGuid() const {
     const QString text = AsText();
-    if (binding.Converts)
+    if (binding.converts)
         return QUuid::fromString(text);
     QString hyphenated = text;
     if ((text.startsWith('{') && text.endsWith('}')) || (text.startsWith('(') && text.endsWith(')')))

@@ -36,17 +36,17 @@ namespace Dravelin {
 /// How closely a document must fit its record.
 struct Binding {
     /// Names match in any case.
-    bool AnyCase = false;
+    bool anyCase = false;
     /// Numbers, flags and texts stand for each other where that loses nothing. Null keeps the default, and is left out
     /// of a list.
-    bool Converts = false;
+    bool converts = false;
     /// Null stands for an empty text.
-    bool NullTexts = false;
+    bool nullTexts = false;
     /// Every member must be there, unless its field is a std::optional or `OrDefault`. Otherwise a missing one keeps
     /// the default.
-    bool Complete = false;
+    bool complete = false;
     /// An unknown member is an error; otherwise it is passed over.
-    bool KnownOnly = false;
+    bool knownOnly = false;
 
     /// For what the older servers send and what was stored.
     static const Binding Tolerant;
@@ -58,10 +58,10 @@ struct Binding {
     static const Binding Strict;
 };
 
-inline constexpr Binding Binding::Tolerant{.AnyCase = true, .Converts = true};
-inline constexpr Binding Binding::Exact{.KnownOnly = true};
-inline constexpr Binding Binding::Packet{.AnyCase = true, .NullTexts = true};
-inline constexpr Binding Binding::Strict{.AnyCase = true, .Complete = true};
+inline constexpr Binding Binding::Tolerant{.anyCase = true, .converts = true};
+inline constexpr Binding Binding::Exact{.knownOnly = true};
+inline constexpr Binding Binding::Packet{.anyCase = true, .nullTexts = true};
+inline constexpr Binding Binding::Strict{.anyCase = true, .complete = true};
 
 namespace Detail {
 
@@ -125,7 +125,7 @@ void Read(const JsonPlace& place, T& field);
 template <class T, class... Rules>
 void Read(const JsonPlace& place, Ruled<T, Rules...> field) {
     constexpr bool KeepsDefault = HasRule<Ruled<T, Rules...>, OrDefault>;
-    if (place.value.is_null() && (KeepsDefault || (place.binding.Converts && !IsOptional<T>)))
+    if (place.value.is_null() && (KeepsDefault || (place.binding.converts && !IsOptional<T>)))
         return;
     if (place.value.is_null() && HasRule<Ruled<T, Rules...>, Present> && !IsOptional<T>)
         place.Fail("must not be null");
@@ -152,7 +152,7 @@ void ReadMember(const JsonPlace& object, std::string_view name, Field&& field) {
     using Kind = std::remove_cvref_t<Field>;
     if (const Json* member = object.Member(name))
         Read({*member, object.binding, &object, name}, field);
-    else if (HasRule<Kind, Present> || (object.binding.Complete && !MayBeAbsent<Kind>))
+    else if (HasRule<Kind, Present> || (object.binding.complete && !MayBeAbsent<Kind>))
         JsonPlace{object.value, object.binding, &object, name}.Fail("is missing");
 }
 
@@ -161,7 +161,7 @@ void ReadMembers(const JsonPlace& place, T& record) {
     T::Fields(record, [&](std::string_view name, auto&& field) { ReadMember(place, name, field); });
     if constexpr (SelfChecking<T>)
         place.FailOn(record.Contradiction());
-    if (!place.binding.KnownOnly)
+    if (!place.binding.knownOnly)
         return;
     for (const auto& [key, member] : place.value.template get_ref<const Json::object_t&>()) {
         bool known = false;
@@ -180,7 +180,7 @@ void Read(const JsonPlace& place, T& field) {
             field.reset();
         else
             Read(place, field.emplace());
-    } else if (place.value.is_null() && place.binding.Converts) {
+    } else if (place.value.is_null() && place.binding.converts) {
         return;
     } else if constexpr (std::is_same_v<T, bool>) {
         field = place.AsFlag();
@@ -212,7 +212,7 @@ void Read(const JsonPlace& place, T& field) {
         field.reserve(place.value.size());
         for (size_t index = 0; index < place.value.size(); ++index) {
             const Json& entry = place.value[index];
-            if (!entry.is_null() || !place.binding.Converts || IsOptional<typename T::value_type>)
+            if (!entry.is_null() || !place.binding.converts || IsOptional<typename T::value_type>)
                 Read({entry, place.binding, &place, {}, index}, field.emplace_back());
         }
     } else if (!place.value.is_object()) {

@@ -97,9 +97,9 @@ TEST(Contracts, TakeNamesInAnyCaseOrExactly) {
     };
     EXPECT_TRUE(reads({}, R"({"Rank":1})"));
     EXPECT_FALSE(reads({}, R"({"Rank":1,"rank":1})"));
-    EXPECT_FALSE(reads({.ExactNames = true}, R"({"Rank":1})"));
-    EXPECT_TRUE(reads({.ExactNames = true}, R"({"Rank":1,"rank":1})"));
-    EXPECT_FALSE(reads({.MaxLength = 9}, R"({"rank":1})"));
+    EXPECT_FALSE(reads({.exactNames = true}, R"({"Rank":1})"));
+    EXPECT_TRUE(reads({.exactNames = true}, R"({"Rank":1,"rank":1})"));
+    EXPECT_FALSE(reads({.maxLength = 9}, R"({"rank":1})"));
 }
 
 TEST(Contracts, GiveOneMemberAtATime) {

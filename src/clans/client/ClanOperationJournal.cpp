@@ -22,7 +22,7 @@ std::optional<ClanOperation> ClanOperationJournal::Read() const {
     const std::optional<QByteArray> content = ReadFile(m_path, longest);
     if (!content)
         throw std::runtime_error("Invalid clan journal.");
-    const auto operation = FromJson<ClanOperation>(ParseJson(*content), {.Complete = true, .KnownOnly = true});
+    const auto operation = FromJson<ClanOperation>(ParseJson(*content), {.complete = true, .knownOnly = true});
     operation.Validate(m_user);
     return operation;
 }

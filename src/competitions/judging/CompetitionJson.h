@@ -6,7 +6,7 @@
 /// contradicts itself, is refused whole by a JsonError.
 namespace Dravelin::Competitions::CompetitionJson {
 
-inline constexpr Contract Answers{.MaxLength = 262'144, .MaxDepth = 24};
+inline constexpr Contract Answers{.maxLength = 262'144, .maxDepth = 24};
 
 struct Reply {
     QString Code;

@@ -31,7 +31,7 @@ public:
         try {
             const QByteArray text = Preferences::Device().Get<QString>(m_key).value_or(QString()).toUtf8();
             auto record = FromJson<Record>(ParseJson(text, {.maxBytes = 24'000, .maxDepth = 16}),
-                                           {.Complete = true, .KnownOnly = true});
+                                           {.complete = true, .knownOnly = true});
             if constexpr (requires { record.IsOf(server, user); })
                 if (!record.IsOf(server, user))
                     return;

@@ -8,7 +8,7 @@ namespace Dravelin::Competitions {
 
 namespace {
 
-constexpr Contract Answers{.MaxLength = 1024 * 1024, .MaxDepth = 16};
+constexpr Contract Answers{.maxLength = 1024 * 1024, .maxDepth = 16};
 constexpr int MostWinners = 2048;
 
 /// Stands on every row.

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int CardsPerPage = 24;
 constexpr qint64 MostDiamonds = std::numeric_limits<int>::max();
-constexpr Binding Answer{.Complete = true};
+constexpr Binding Answer{.complete = true};
 constexpr auto Changed = "پس از تغییر، قیمت نهایی را دوباره محاسبه کنید.";
 
 struct NewRoomQuote {

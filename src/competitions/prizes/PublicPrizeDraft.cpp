@@ -99,7 +99,7 @@ Json PublicPrizeDraft::Body(bool edit) const {
 }
 
 PublicPrizeDraft PublicPrizeDraft::FromPrizes(const Json& value, int players) {
-    const auto stored = FromJson<StoredPrizes>(value, {.Complete = true});
+    const auto stored = FromJson<StoredPrizes>(value, {.complete = true});
     PublicPrizeDraft draft{.Players = players, .AwardMode = stored.awardMode, .TieBreakMode = stored.tieBreakMode};
     for (const StoredPrize& prize : stored.prizes) {
         Demand(prize.Rank == draft.Prizes.size() + 1, "Invalid prize ranks.");

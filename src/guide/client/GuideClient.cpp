@@ -7,7 +7,7 @@ namespace Dravelin::Guide {
 namespace {
 
 constexpr ServiceCodes Codes{"GUIDE_CANCELLED", "INVALID_GUIDE_RESPONSE", "GUIDE_UNAVAILABLE"};
-constexpr Contract Answers{.MaxLength = 8 * 1024 * 1024};
+constexpr Contract Answers{.maxLength = 8 * 1024 * 1024};
 
 struct Envelope {
     static constexpr int Accepted = 1;

@@ -36,7 +36,7 @@ WireMessage WireMessage::Request(const QString& type) {
 }
 
 WireMessage WireMessage::FromUtf8(const QByteArray& json) {
-    return FromJson<WireMessage>(ParseJson(json, JsonOptions::Lenient()), {.Converts = true});
+    return FromJson<WireMessage>(ParseJson(json, JsonOptions::Lenient()), {.converts = true});
 }
 
 void ValidateWelcome(const WireMessage& message, Greeting greeting) {

@@ -5,7 +5,7 @@
 namespace Dravelin {
 
 /// Every answer of the newer clan service keeps to this.
-inline constexpr Contract ClanAnswers{.MaxLength = 2 * 1024 * 1024, .MaxDepth = 20};
+inline constexpr Contract ClanAnswers{.maxLength = 2 * 1024 * 1024, .maxDepth = 20};
 
 enum class ClanSection { Achievements, Received, Events, Treasury, Quotas, Assignments, Daily, Activity, Overview };
 

@@ -6,7 +6,7 @@ namespace Dravelin::Results::ResultsJson {
 
 namespace {
 
-constexpr Contract Answers{.MaxLength = 1'048'576, .MaxDepth = 24, .ExactNames = true};
+constexpr Contract Answers{.maxLength = 1'048'576, .maxDepth = 24, .exactNames = true};
 
 struct Envelope {
     QString code;

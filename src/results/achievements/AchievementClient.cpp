@@ -8,7 +8,7 @@ namespace {
 
 constexpr ServiceCodes Codes{"Achievement request cancelled.", "Invalid achievement response.",
                              "Achievement request failed."};
-constexpr Contract Answers{.MaxDepth = 20};
+constexpr Contract Answers{.maxDepth = 20};
 
 struct Catalogue {
     QList<PersonalAchievement> items;

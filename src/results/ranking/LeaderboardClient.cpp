@@ -19,7 +19,7 @@ QString BoardEntry::Identity() const {
 
 namespace {
 
-constexpr Contract Answers{.MaxLength = 2 * 1024 * 1024, .MaxDepth = 20};
+constexpr Contract Answers{.maxLength = 2 * 1024 * 1024, .maxDepth = 20};
 
 constexpr int PeriodTypes = 6;
 constexpr UpTo FullPage(LeaderboardClient::PageSize);

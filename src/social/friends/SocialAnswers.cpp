@@ -9,7 +9,7 @@ namespace Dravelin::Social::SocialAnswers {
 
 namespace {
 
-constexpr Contract Answers{.MaxLength = 512 * 1024, .MaxDepth = 16};
+constexpr Contract Answers{.maxLength = 512 * 1024, .maxDepth = 16};
 
 /// A date as the service writes it. One from before the Gregorian calendar is a default that nobody has filled in.
 struct Moment : DateText {
