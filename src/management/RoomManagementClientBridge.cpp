@@ -192,7 +192,7 @@ void RoomManagementClientBridge::ShowLook() {
             details.roomChairIndex = m_state->ChairIndex;
     }
     if (CustomRoomManager::instance)
-        setValue(CustomRoomManager::instance->txtCreatorDisplayname, "source", m_state->CreatorDisplayName);
+        setRichText(CustomRoomManager::instance->txtCreatorDisplayname, m_state->CreatorDisplayName);
 }
 
 void RoomManagementClientBridge::TellPermissions() {

@@ -11,7 +11,7 @@ QML_COMPONENT(ClanMembershipHistoryUielement)
 QML_COMPONENT(PanelMembershiphistoryBinder)
 
 void ClanMembershipHistoryUielement::Bind(const ClanMembershipHistory& record) {
-    setValue(Txt, "source", record.clanName);
+    setRichText(Txt, record.clanName);
     if (deliveredAppearance)
         deliveredAppearance->Bind(record.clanAvatar, record.BG);
     setText(txtJoinDate, InPersianCalendar(record.joinDate));

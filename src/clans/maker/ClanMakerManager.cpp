@@ -116,7 +116,7 @@ void ClanMakerManager::ShowAndEdit(const Clan& clan) {
     setValue(dropdownJoinType, "currentIndex", std::clamp(clan.activeJoinRequest, int(Open), int(ByRequest)));
     ShowFilters(JoinFiltersOf(clan));
     if (const QColor colour = ClanColour(clan); colour.isValid())
-        setValue(colorPicker, "color", colour);
+        setColour(colorPicker, colour);
     BindAppearance();
     TakeStored(clan);
     show(panelCreateEdit);
@@ -329,7 +329,7 @@ void ClanBanerItem::Bind(int number, int gems, ClanMakerManager* maker, bool isB
     Publish(index, number);
     Publish(isChosen, number == (isBanner ? maker->IndexBanner : maker->IndexAvatar));
     setText(txtPrice, QString::number(gems));
-    setValue(deliveredImage, "key", ClanAppearanceView::Key(isBanner, number));
+    setPictureKey(deliveredImage, ClanAppearanceView::Key(isBanner, number));
 }
 
 void ClanBanerItem::Choose() {

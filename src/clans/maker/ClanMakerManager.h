@@ -75,7 +75,7 @@ public:
     void onBannerChanged(int number);
 
     /// Shows the name in its colours.
-    Q_INVOKABLE void ShowName() { setValue(GroupNameDemo, "source", textOf(GroupName)); }
+    Q_INVOKABLE void ShowName() { setRichText(GroupNameDemo, textOf(GroupName)); }
     /// The name goes on in the chosen colour.
     Q_INVOKABLE void SetColorClanName();
     Q_INVOKABLE void AddClan();

@@ -14,7 +14,7 @@ void ItemClan::Bind(const Clan& clan) {
     Publish(clanId, clan.id);
     Publish(isOwn, ClanStanding::Current().IsOwn(clan));
     Publish(colour, ClanColour(clan));
-    setValue(txtGroupName, "source", HasApprovedName(clan) ? clan.name : UnapprovedName);
+    setRichText(txtGroupName, HasApprovedName(clan) ? clan.name : UnapprovedName);
     setText(txtJoinType, JoinTypeText(clan));
     setText(txtMemeberCount, MemberCountText(clan));
     setText(txtGameCount, QString::number(clan.gameCount));
@@ -30,7 +30,7 @@ void ItemClan::OpenClan() {
 
 void ItemAchivementClan::Bind(const QString& title, int badge) {
     setText(txtTitle, title);
-    setValue(deliveredBadge, "key", QString("achievement-badge/%1").arg(badge));
+    setPictureKey(deliveredBadge, QString("achievement-badge/%1").arg(badge));
 }
 
 } // namespace Dravelin::Clans

@@ -182,10 +182,10 @@ void ClansManager::ApplyClanResult(bool isOk, const std::optional<Clan>& clan) {
     ShowButtons(*clan);
     if (deliveredAppearance)
         deliveredAppearance->Bind(clan->avatar, clan->bg);
-    setValue(txtGroupName, "source", ShownName(*clan));
-    setValue(txtGroupSlogan, "source", InteractionText::FromRight(clan->slogan));
-    setValue(txtGroupRules, "source", InteractionText::FromRight(clan->rules));
-    setValue(txtGroupAdminMessage, "source", InteractionText::FromRight(clan->adminMessage));
+    setRichText(txtGroupName, ShownName(*clan));
+    setRichText(txtGroupSlogan, InteractionText::FromRight(clan->slogan));
+    setRichText(txtGroupRules, InteractionText::FromRight(clan->rules));
+    setRichText(txtGroupAdminMessage, InteractionText::FromRight(clan->adminMessage));
     ShowCounts(*clan);
     setText(txtGroupID, QString::number(clan->Code));
     setText(txtGroupClanID, QString("#%1").arg(clan->id));
@@ -227,7 +227,7 @@ void ClansManager::PrepareConnectedClan() {
 
 void ClansManager::ClearClanPage(const QString& unknownNumber) {
     for (QQuickItem* text : {txtGroupName, txtGroupSlogan, txtGroupRules, txtGroupAdminMessage})
-        setValue(text, "source", QString());
+        setRichText(text, QString());
     for (QQuickItem* text : {txtJoinType, txtJoinFilters, txtGroupClanID})
         setText(text, {});
     for (QQuickItem* number : {txtGameCount, txtGroupScore, txtGroupID, txtGroupCount})

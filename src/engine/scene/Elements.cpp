@@ -144,6 +144,10 @@ QString textOf(const QQuickItem* element) {
     return valueOf(element, "text").toString();
 }
 
+void setRichText(QQuickItem* element, const QString& text) {
+    setValue(element, "source", text);
+}
+
 void setColour(QQuickItem* element, const QColor& colour) {
     setValue(element, "color", colour);
 }
@@ -181,6 +185,10 @@ void setScale(QQuickItem* element, double scale) {
 
 void setPicture(QQuickItem* element, const QImage& picture) {
     setValue(element, "image", picture);
+}
+
+void setPictureKey(QObject* element, const QString& key) {
+    setValue(element, "key", key);
 }
 
 void addHandler(QObject* element, const char* signal, QObject* owner, Action handler) {

@@ -30,6 +30,8 @@ QVariant valueOf(const QObject* element, const char* property);
 
 void setText(QQuickItem* element, const QString& text);
 QString textOf(const QQuickItem* element);
+/// For a RichLabel, which shows only the harmless part of the text's markup.
+void setRichText(QQuickItem* element, const QString& text);
 void setColour(QQuickItem* element, const QColor& colour);
 void setChecked(QQuickItem* element, bool checked);
 bool isChecked(const QQuickItem* element);
@@ -41,6 +43,8 @@ void setOpacity(QQuickItem* element, double opacity);
 void setScale(QQuickItem* element, double scale);
 /// For a Picture, or any element with an "image" property.
 void setPicture(QQuickItem* element, const QImage& picture);
+/// For a DeliveredPicture, or any object with a "key" property: the picture's key, such as "avatar/12".
+void setPictureKey(QObject* element, const QString& key);
 
 /// Adds a handler for the element's signal of that name, beside those bound in the scene, while `owner` lives.
 void addHandler(QObject* element, const char* signal, QObject* owner, Action handler);

@@ -8,7 +8,7 @@ namespace Dravelin {
 QML_COMPONENT(PanelMessage)
 
 void PanelMessage::OnCreated() {
-    rows->DrawRow = [this](QQuickItem* row, int index) { setValue(row, "source", bodies[index]); };
+    rows->DrawRow = [this](QQuickItem* row, int index) { setRichText(row, bodies[index]); };
 }
 
 void PanelMessage::Bind(const QString& newHeader, const QString& newBody, double milliseconds) {

@@ -42,7 +42,7 @@ void TimedPrompt::ShowSecondsLeft() {
 
 void ShowPlayer(int seat, QQuickItem* number, QQuickItem* name) {
     setText(number, QString::number(seat + 1));
-    setValue(name, "source", GameLink::DisplayNameAt(seat));
+    setRichText(name, GameLink::DisplayNameAt(seat));
 }
 
 } // namespace Dravelin

@@ -20,7 +20,7 @@ double SecondsLeft(const ActionEcho& echo) {
 
 void PanelActionLoopBack::Show(const ActionEcho& echo) {
     Publish(fromViewer, echo.number.isEmpty());
-    setValue(txtDetail, "source", echo.text);
+    setRichText(txtDetail, echo.text);
     setText(txtNumber, echo.number);
     setText(txtTime, QString::number(SecondsLeft(echo)));
     setShown(txtTime, echo.isForcedClode);

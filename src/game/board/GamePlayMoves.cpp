@@ -47,10 +47,10 @@ void GamePlayManager::ShowRoomClock(double share, std::optional<int> seconds) {
 
 void GamePlayManager::ShowLine(const QString& text, double milliseconds) {
     m_lineClear.Stop();
-    setValue(txtMessage, "source", text);
+    setRichText(txtMessage, text);
     show(txtMessage);
     if (milliseconds > 0)
-        m_lineClear = After(Seconds(milliseconds / 1000), [this] { setValue(txtMessage, "source", QString()); });
+        m_lineClear = After(Seconds(milliseconds / 1000), [this] { setRichText(txtMessage, QString()); });
 }
 
 void GamePlayManager::QueueMove(int seat, bool toSpeakingSpot) {

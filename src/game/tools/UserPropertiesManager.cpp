@@ -40,8 +40,8 @@ void UserPropertiesManager::ShowPanelProperties(GameItem* gameItem, int idinRoom
     usernameSelect = target ? target->Username : QString();
     setText(txtDisplayname,
             (target ? target->DisplayName : QString()) + (IdUser == GameLink::OwnSeat() ? "  (خودم)" : ""));
-    setValue(imgAvatar, "key",
-             RoomCardAppearance::Key("avatar/", target ? target->AvatarIndex : -1, true).value_or(QString()));
+    setPictureKey(imgAvatar,
+                  RoomCardAppearance::Key("avatar/", target ? target->AvatarIndex : -1, true).value_or(QString()));
 
     RefreshRoomManagementPermissions();
     show(element());

@@ -6,7 +6,7 @@ QML_COMPONENT(BuyPanel)
 
 void BuyPanel::ShowPanelBuyCustomization(int price, const QString& source, Action OnBuyFinish) {
     m_buy = std::move(OnBuyFinish);
-    setValue(imgBuyCutomization, "key", source);
+    setPictureKey(imgBuyCutomization, source);
     setText(txtBuyCutomization, QString::number(price));
     setInteractable(btnBuyCutomization, bool(m_buy));
     show(element());

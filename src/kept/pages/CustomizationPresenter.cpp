@@ -89,9 +89,9 @@ void CustomizationPresenter::DrawCustomization() {
             row.BindUI(item, customizConfigUser, parent);
     }
 
-    setValue(imgCustomization, "key", WornPicture(CustomizationGroup::Avatar));
-    setValue(imgFrameCustomization, "key", WornPicture(CustomizationGroup::Frame));
-    setValue(txtCustmozationDisplayname, "source", CachedAccount().DisplayName);
+    setPictureKey(imgCustomization, WornPicture(CustomizationGroup::Avatar));
+    setPictureKey(imgFrameCustomization, WornPicture(CustomizationGroup::Frame));
+    setRichText(txtCustmozationDisplayname, CachedAccount().DisplayName);
 }
 
 void CustomizationPresenter::GotoNextPage() {

@@ -33,7 +33,7 @@ void CustomizationUI::BindUI(const Customize& custom, const QList<CustomizeConfi
     element()->setObjectName(QString("item%1-%2").arg(category).arg(id));
     setColour(bg, Background());
     setText(txtPrice, QString::number(price));
-    setValue(imgAvatar, "key", m_picture);
+    setPictureKey(imgAvatar, m_picture);
     checkState();
 }
 

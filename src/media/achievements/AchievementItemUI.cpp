@@ -11,7 +11,7 @@ void AchievementItemUI::Setup(const AchievementModel& m, int progress) {
     setText(txtPrice, QString::number(m.GemReward));
     setValue(SliderProgress, "to", m.RequiredAmount);
     setNumber(SliderProgress, std::max(0, std::min(progress, m.RequiredAmount)));
-    setValue(deliveredIcon, "key", m.IconKey);
+    setPictureKey(deliveredIcon, m.IconKey);
 
     const bool isComplete = progress >= m.RequiredAmount;
     setShown(ToggleEnabled, isComplete);

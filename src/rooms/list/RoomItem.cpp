@@ -30,8 +30,8 @@ void RoomItem::BindUI(const RoomDetails& room) {
 
     // First, since the creator's name is cut to the space beside it.
     setShown(btnDelete, MayDelete());
-    setValue(txtRoomName, "source", room.displayName);
-    setValue(txtCreatorName, "source", room.CreatorDisplayname);
+    setRichText(txtRoomName, room.displayName);
+    setRichText(txtCreatorName, room.CreatorDisplayname);
     setText(txtGameCount, QString::number(room.GameCount));
     setText(txtScore, QString::number(room.Score));
     setText(txtUserCount, QString("%1/%2").arg(room.MaxUser).arg(room.CurUser));

@@ -81,7 +81,7 @@ void CustomRoomManager::BindUI() {
     destroyChildren(rootLopBackMessage);
     setText(txtRoomName, roomDisplayName.isEmpty() && gameType == GameType::MatchMaker ? "بازی سریع" : roomDisplayName);
     setShown(txtCreatorDisplayname, gameType != GameType::MatchMaker);
-    setValue(txtCreatorDisplayname, "source", creatorDisplayname);
+    setRichText(txtCreatorDisplayname, creatorDisplayname);
     ShowScenarioName();
     ShowButtonsAdminGame(MayStart());
     hide(btnJoinRoom);

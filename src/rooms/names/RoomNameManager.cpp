@@ -74,7 +74,7 @@ void RoonNameItem::Bind(int nameId, int reviewState, const QString& name) {
     id = nameId;
     Name = name;
     Publish(state, reviewState);
-    setValue(txtName, "source", name);
+    setRichText(txtName, name);
     setText(txtState, state == RoomRules::NameApproved   ? "تایید شده"
                       : state == RoomRules::NameRejected ? "رد شده"
                                                          : "در حال بررسی");

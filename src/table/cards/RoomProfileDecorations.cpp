@@ -14,8 +14,8 @@ QString Key(const char* prefix, int id) {
 // The pictures load their keys themselves while they are in view, and drop a load that a new key overtakes.
 void RoomProfileDecorations::Refresh(const LobbyItem& card) {
     const ClientProfile* profile = card.usr ? card.usr->ClientProfile.get() : nullptr;
-    setValue(card.imgMicrophone, "key", Key("mic/", profile ? profile->MicrophoneId : -1));
-    setValue(card.imgHand, "key", Key("hand/", profile ? profile->HandId : -1));
+    setPictureKey(card.imgMicrophone, Key("mic/", profile ? profile->MicrophoneId : -1));
+    setPictureKey(card.imgHand, Key("hand/", profile ? profile->HandId : -1));
 }
 
 } // namespace Dravelin

@@ -14,7 +14,7 @@ void RoomChairImage::Bind(QQuickItem* target, int id, bool followRoom) {
 
 void RoomChairImage::Set(int id) {
     if (std::exchange(identity, id) != id)
-        setValue(element(), "key", Key());
+        setPictureKey(element(), Key());
 }
 
 QString RoomChairImage::Key() const {

@@ -12,7 +12,7 @@ QML_COMPONENT(DynamicChatItem)
 
 void DynamicChatItem::SetMessage(int avatar, const QString& senderName, const QString& message, const QString& date) {
     show(senderNameText);
-    setValue(avatarImage, "key", RoomCardAppearance::Key("avatar/", avatar, true).value_or(QString()));
+    setPictureKey(avatarImage, RoomCardAppearance::Key("avatar/", avatar, true).value_or(QString()));
     setText(senderNameText, senderName);
     setText(messageText, InteractionText::FromRight(message));
     setText(dateText, date);

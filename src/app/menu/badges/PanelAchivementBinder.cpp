@@ -24,7 +24,7 @@ Task<ApiResult<LegacyBadgePage>> ReadPage(int target, int cursor, CancellationTo
 
 void UserAchivementUIElement::BindData(const QString& text, int imgIndex) {
     setText(Txt, text);
-    setValue(deliveredBadge, "key", "achievement-badge/" + QString::number(imgIndex));
+    setPictureKey(deliveredBadge, "achievement-badge/" + QString::number(imgIndex));
 }
 
 void PanelAchivementBinder::Draw(const QList<UserAchivement>& values, int targetUserId) {

@@ -13,8 +13,8 @@ using namespace AccountTexts;
 void ProfileUsersGame::Bind(const UserProfileAchivement& data) {
     show(element());
     const profileUser& player = data.profileUser;
-    setValue(deliveredAvatar, "key", ShopCatalogPolicy::Key(CustomizationGroup::Avatar, player.AvatarID));
-    setValue(txtProfileDisplayname, "source", player.Displayname);
+    setPictureKey(deliveredAvatar, ShopCatalogPolicy::Key(CustomizationGroup::Avatar, player.AvatarID));
+    setRichText(txtProfileDisplayname, player.Displayname);
     setText(txtProfileUserType, TextValueBinder::GetTextValue(TopicLanguage::UserType, player.PlayerType));
     setText(txtRefralCode, PublicCode(player.RefralCode));
 

@@ -23,7 +23,7 @@ QString ScenarioName(int scenario) {
 } // namespace
 
 void GameHistoryUIElement::Bind(const UserGameHistory& history) {
-    setValue(txtRoomName, "source", history.Name);
+    setRichText(txtRoomName, history.Name);
     setText(txtViewer, QString::number(history.TotalViewerCount));
     setText(txtDate, InPersianCalendar(history.DateStart, "yyyy/MM/dd  HH:mm"));
     Publish(isClassic, !NewScenariosClient::ScenarioHistoryPresentation::IsNewArchive(history.Senario, history.Works));

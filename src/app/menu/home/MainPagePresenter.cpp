@@ -24,7 +24,7 @@ void MainPagePresenter::Bind() {
     const auto& account = GameState::instance->CashUserData;
     if (!account)
         return;
-    setValue(txtMainDisplayName, "source", account->DisplayName);
+    setRichText(txtMainDisplayName, account->DisplayName);
     setText(txtMainCup, QString::number(account->Cup));
     setText(txtMainGem, QString::number(account->Gem));
     setText(txtMainKey, QString::number(account->Key));

@@ -17,13 +17,13 @@ constexpr int LastMedalRank = 4;
 } // namespace
 
 void LeaderboardEntry::BindPlayer(const LeaderBoardModel& item) {
-    setValue(deliveredAvatar, "key", ShopCatalogPolicy::Key(CustomizationGroup::Avatar, item.Avatar));
+    setPictureKey(deliveredAvatar, ShopCatalogPolicy::Key(CustomizationGroup::Avatar, item.Avatar));
     Publish(userId, item.UserID);
     Publish(isOwn, item.UserID > 0 && item.UserID == CachedAccount().ID);
 }
 
 void LeaderboardEntry::BindTexts(const LeaderBoardModel& item, const QString& rank) {
-    setValue(txtDisplayname, "source", item.DisplayName);
+    setRichText(txtDisplayname, item.DisplayName);
     setText(txtWin, QString::number(item.Win));
     setText(txtCup, QString::number(item.Cup));
     setText(txtRank, rank);

@@ -31,8 +31,8 @@ void UserSearch::SearchUser() {
 }
 
 void UserSearch::ShowAnswers(const QString& byUsername, const QString& byDisplayName) {
-    setValue(txtSearchUserByUsernameRes, "source", byUsername);
-    setValue(txtSearchUserByDisplaynameRes, "source", byDisplayName);
+    setRichText(txtSearchUserByUsernameRes, byUsername);
+    setRichText(txtSearchUserByDisplaynameRes, byDisplayName);
 }
 
 } // namespace Dravelin

@@ -214,7 +214,7 @@ void ProfileCollectionsPanel::Reset() {
 
 void ProfileCollectionsPanel::ShowAvatar(std::optional<int> avatar) {
     if (avatar)
-        setValue(profileAvatar, "key", ShopCatalogPolicy::Key(CustomizationGroup::Avatar, *avatar));
+        setPictureKey(profileAvatar, ShopCatalogPolicy::Key(CustomizationGroup::Avatar, *avatar));
 }
 
 } // namespace Dravelin::ProfileCollections
