@@ -110,12 +110,13 @@ Steering::State Steering::StateFor(int id, bool isManaging) const {
 QStringList Steering::Actions() const {
     if (m_state.IsFinished || m_state.Phase.isEmpty())
         return {};
-    QStringList actions{"game.section.skip",    "game.turn.skip",         "game.phase.next",
-                        "game.kill-night.add",  "game.kill-night.remove", "game.ability.clear",
-                        "game.ability.add-day", "game.vote.clear",        "game.vote.add-day",
-                        "game.remove",          "game.restore",           IsPaused() ? "game.resume" : "game.pause"};
+    QStringList actions{
+        RoomAction::SkipSection,   RoomAction::SkipTurn,      RoomAction::EndPhase,
+        RoomAction::KillAtNight,   RoomAction::SpareAtNight,  RoomAction::LiftAbilityBan,
+        RoomAction::AddAbilityBan, RoomAction::LiftVoteBan,   RoomAction::AddVoteBan,
+        RoomAction::RemovePlayer,  RoomAction::RestorePlayer, IsPaused() ? RoomAction::Resume : RoomAction::Pause};
     if (m_state.TotalMs > 0)
-        actions += {"game.time.add", "game.time.subtract"};
+        actions += {RoomAction::AddTime, RoomAction::SubtractTime};
     return actions;
 }
 
@@ -128,22 +129,22 @@ QString Steering::CarryOut(const Request& request) {
         return "ActionUnavailable";
 
     Player* player = request.TargetSeat ? m_cast.At(*request.TargetSeat) : nullptr;
-    if (action == "game.section.skip" || action == "game.phase.next") {
-        m_skips = action == "game.phase.next" ? Skipping::Phase : Skipping::Section;
-    } else if (action == "game.turn.skip") {
+    if (action == RoomAction::SkipSection || action == RoomAction::EndPhase) {
+        m_skips = action == RoomAction::EndPhase ? Skipping::Phase : Skipping::Section;
+    } else if (action == RoomAction::SkipTurn) {
         EndTurn();
-    } else if (action == "game.pause" || action == "game.resume") {
-        m_state.ClockPaused = action == "game.pause";
-    } else if (action == "game.time.add") {
+    } else if (action == RoomAction::Pause || action == RoomAction::Resume) {
+        m_state.ClockPaused = action == RoomAction::Pause;
+    } else if (action == RoomAction::AddTime) {
         AddTime(TimeStep);
-    } else if (action == "game.time.subtract") {
+    } else if (action == RoomAction::SubtractTime) {
         if (m_secondsLeft <= TimeStep)
             return "TooLittleTime";
         AddTime(-TimeStep);
     } else if (!player) {
         return "InvalidTarget";
-    } else if (action == "game.remove" || action == "game.restore") {
-        m_orders.setAlive(*player, action == "game.restore");
+    } else if (action == RoomAction::RemovePlayer || action == RoomAction::RestorePlayer) {
+        m_orders.setAlive(*player, action == RoomAction::RestorePlayer);
     } else {
         Limit(*player, action);
     }
@@ -154,12 +155,16 @@ QString Steering::CarryOut(const Request& request) {
 void Steering::Limit(const Player& player, const QString& action) {
     RoomManagement::RoomPlayerManagementState& limits = m_limits[player.seat];
     limits.Seat = player.seat;
-    if (action.startsWith(u"game.kill-night.")) {
-        limits.KillNightPending = action == u"game.kill-night.add";
-    } else {
-        int& days = action.startsWith(u"game.ability.") ? limits.AbilityDays : limits.VoteDays;
-        days = action.endsWith(u".clear") ? 0 : days + 1;
-    }
+    if (action == RoomAction::AddAbilityBan)
+        ++limits.AbilityDays;
+    else if (action == RoomAction::LiftAbilityBan)
+        limits.AbilityDays = 0;
+    else if (action == RoomAction::AddVoteBan)
+        ++limits.VoteDays;
+    else if (action == RoomAction::LiftVoteBan)
+        limits.VoteDays = 0;
+    else
+        limits.KillNightPending = action == RoomAction::KillAtNight;
 }
 
 void Steering::AddTime(double seconds) {

@@ -160,7 +160,7 @@ void RoomDesk::Receive(Peer& peer, const QString& encoded) {
         Message::Create(MessageType::RoomManagementReceipt, InteractionCodec::Encode(answer, MaximumCommandBytes)));
     if (!isNew || !answer.Accepted)
         return;
-    if (request.Action == "state.get")
+    if (request.Action == RoomAction::GetState)
         return Tell(peer);
     TellAll();
     m_room.Servers().RoomsChanged();
@@ -169,7 +169,7 @@ void RoomDesk::Receive(Peer& peer, const QString& encoded) {
 QString RoomDesk::Refusal(Peer& sender, const Request& request) {
     if (request.RoomId != m_room.Plan().record.roomIdentity)
         return "WrongRoom";
-    if (request.Action == "state.get")
+    if (request.Action == RoomAction::GetState)
         return {};
     if (request.ExpectedRevision != m_revision)
         return "StaleRevision";
@@ -195,24 +195,25 @@ QString RoomDesk::CarryOut(const Request& request) {
     if (target && !target->user.IsNamed(request.TargetUsername.value_or(QString())))
         target = nullptr;
 
-    if (action == "hand.lock" && request.Enabled) {
+    if (action == RoomAction::LockHands && request.Enabled) {
         m_areHandsLocked = *request.Enabled;
-    } else if (action == "seats.random.set" && request.Enabled) {
+    } else if (action == RoomAction::ShuffleSeats && request.Enabled) {
         plan.randomSeats = *request.Enabled;
-    } else if (action == "hide-messages.set" && request.Enabled) {
+    } else if (action == RoomAction::HideMessages && request.Enabled) {
         plan.hidesMessages = *request.Enabled;
-    } else if (action == "hide-live.set" && request.Enabled) {
+    } else if (action == RoomAction::LimitWatching && request.Enabled) {
         plan.minViewerAccess = *request.Enabled ? AccessType::Special : AccessType::Ordinary;
-    } else if (action == "pin.set" && request.Text && IsPin(*request.Text)) {
+    } else if (action == RoomAction::SetPin && request.Text && IsPin(*request.Text)) {
         m_pin = *request.Text;
-    } else if (action == "background.set" && request.BackgroundId >= 0 && request.BackgroundId < BackgroundCount) {
+    } else if (action == RoomAction::SetBackground && request.BackgroundId >= 0 &&
+               request.BackgroundId < BackgroundCount) {
         plan.record.RoomLocationIndex = *request.BackgroundId;
-    } else if (action == "chair.set" && request.Value && Chairs().contains(*request.Value)) {
+    } else if (action == RoomAction::SetChair && request.Value && Chairs().contains(*request.Value)) {
         plan.record.ChairIndex = *request.Value;
-    } else if (action == "seat.move" && target && request.Value && Seats::IsPlayer(*request.Value) &&
+    } else if (action == RoomAction::MoveSeat && target && request.Value && Seats::IsPlayer(*request.Value) &&
                !m_room.MemberAt(*request.Value)) {
         m_room.Move(*target, *request.Value);
-    } else if (action == "creator.transfer" && target) {
+    } else if (action == RoomAction::TransferOwnership && target) {
         plan.record.CreatorUsername = target->user.Username;
         plan.record.CreatorDisplayname = target->user.DisplayName;
     } else {

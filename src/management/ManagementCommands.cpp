@@ -12,8 +12,6 @@ using RoomManagement::MaximumCommandBytes;
 using RoomManagement::RoomManagementReceipt;
 using RoomManagement::RoomManagementRequest;
 
-const QString GetState = "state.get";
-
 bool IsOnGame(const QString& action) {
     return action.startsWith("game.");
 }
@@ -23,15 +21,15 @@ bool IsOnGame(const QString& action) {
 bool RoomManagementClientBridge::MayGive(const QString& action) const {
     if (IsOnGame(action))
         return Allowed(action);
-    if (action == GetState)
+    if (action == RoomAction::GetState)
         return true;
-    if (action == "hide-live.set" || action == "hide-messages.set")
+    if (action == RoomAction::LimitWatching || action == RoomAction::HideMessages)
         return CanManagePrivacy();
-    if (action == "creator.transfer")
+    if (action == RoomAction::TransferOwnership)
         return CanTransferOwnership();
-    if (action == "seat.move")
+    if (action == RoomAction::MoveSeat)
         return CanMoveSeats().value_or(false);
-    if (action == "chair.set" || action == "seats.random.set")
+    if (action == RoomAction::SetChair || action == RoomAction::ShuffleSeats)
         return HasLobbyControls() && MayManageLobby();
     return MayManageLobby();
 }
@@ -40,7 +38,8 @@ bool RoomManagementClientBridge::Send(const QString& action, const Arguments& ar
     const RoomManagementState* state = Current();
     if (!state || IsBusy() || !MayGive(action))
         return false;
-    if (action == "creator.transfer" && !LobbyRecipient(arguments.seat, arguments.username.value_or(QString())))
+    if (action == RoomAction::TransferOwnership &&
+        !LobbyRecipient(arguments.seat, arguments.username.value_or(QString())))
         return false;
 
     RoomManagementRequest request{.RequestId = QUuid::createUuid(),
@@ -75,7 +74,7 @@ void RoomManagementClientBridge::Resend() {
             ++command->attempts;
             m_room->SendAsyncFrame(command->wire);
         } else if (command->attempts >= MostSends && waited >= GiveUpSeconds) {
-            isLost |= command->action != GetState;
+            isLost |= command->action != RoomAction::GetState;
             command = m_pending.erase(command);
             Toast::Show("پاسخ فرمان دریافت نشد؛ پیش از تکرار، وضعیت تازهٔ اتاق را بررسی کنید.", 4);
             emit published();
@@ -88,7 +87,7 @@ void RoomManagementClientBridge::Resend() {
 }
 
 void RoomManagementClientBridge::AskForState() {
-    Send(GetState, Arguments());
+    Send(RoomAction::GetState, Arguments());
 }
 
 void RoomManagementClientBridge::ReceiveReceipt(RoomConnection& room, const QString& payload) {
@@ -108,7 +107,7 @@ void RoomManagementClientBridge::ReceiveReceipt(RoomConnection& room, const QStr
             QString("درخواست پذیرفته نشد؛ وضعیت و دسترسی اتاق را دوباره بررسی کنید. (%1)").arg(receipt.Code.left(64)),
             4);
         emit refused(action);
-        if (action != GetState)
+        if (action != RoomAction::GetState)
             AskForState();
     } catch (const JsonError& error) {
         Log::Warning("RoomManagement", QString("Invalid room management receipt. (%1)").arg(error.what()));
@@ -121,7 +120,7 @@ bool RoomManagementClientBridge::ChangeLobbySeat(int source, int destination, co
         !Seats::IsPlayer(destination) || !member || !member->IsNamed(username))
         return false;
     if (!Network().MemberAt(destination))
-        return Send("seat.move", {.seat = source, .username = member->Username, .value = destination});
+        return Send(RoomAction::MoveSeat, {.seat = source, .username = member->Username, .value = destination});
     m_room->SendAsyncFrame(Message::CreateMessageChangeSeat(source, destination));
     return true;
 }

@@ -66,7 +66,7 @@ bool RoomManagementClientBridge::CanGame() const {
 }
 
 bool RoomManagementClientBridge::ModeratorSkipBlocked() const {
-    return CanGame() && m_state->Game && !Allowed("game.turn.skip") && !Allowed("game.section.skip");
+    return CanGame() && m_state->Game && !Allowed(RoomAction::SkipTurn) && !Allowed(RoomAction::SkipSection);
 }
 
 bool RoomManagementClientBridge::PlayerReactionsBlocked() const {

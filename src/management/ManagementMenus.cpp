@@ -38,9 +38,9 @@ void ManagementMenus::AddSwitch(const QString& text, const QString& action, bool
 
 void ManagementMenus::AddPrivacySwitches(const RoomManagementState& state) {
     const QString level = QString("روشن — حداقل سطح %1").arg(state.MinAccTypeViewrGame);
-    AddSwitch("پنهان کردن پیام از تماشاگران: " + QString(state.HideMessages ? "روشن" : "خاموش"), "hide-messages.set",
-              state.HideMessages);
-    AddSwitch("محدودکردن پخش زنده: " + (state.MinAccTypeViewrGame > 0 ? level : "خاموش"), "hide-live.set",
+    AddSwitch("پنهان کردن پیام از تماشاگران: " + QString(state.HideMessages ? "روشن" : "خاموش"),
+              RoomAction::HideMessages, state.HideMessages);
+    AddSwitch("محدودکردن پخش زنده: " + (state.MinAccTypeViewrGame > 0 ? level : "خاموش"), RoomAction::LimitWatching,
               state.MinAccTypeViewrGame > 0);
 }
 
@@ -55,7 +55,7 @@ void ManagementMenus::ShowLobbyControls() {
     if (bridge->CanManagePrivacy())
         AddPrivacySwitches(state);
     if (bridge->MayManageLobby())
-        AddSwitch("چیدمان شروع بازی: " + QString(state.RandomSeat ? "تصادفی" : "ترتیبی"), "seats.random.set",
+        AddSwitch("چیدمان شروع بازی: " + QString(state.RandomSeat ? "تصادفی" : "ترتیبی"), RoomAction::ShuffleSeats,
                   state.RandomSeat);
 }
 
@@ -74,7 +74,7 @@ void ManagementMenus::ShowChairSkins() {
     const auto chosen = std::make_shared<int>(bridge->Current()->ChairIndex);
     dialog->Open(
         "طرح صندلی‌های اتاق", [mayOpen, unchanged = Unchanged()] { return unchanged() && mayOpen(); },
-        [this, chosen] { return bridge->Send("chair.set", Arguments{.value = *chosen}); });
+        [this, chosen] { return bridge->Send(RoomAction::SetChair, Arguments{.value = *chosen}); });
     for (const int chair : RoomChairCatalog::Order(bridge->Current()->ChairIndices)) {
         if (!RoomChairCatalog::Known(chair, RoomChairCatalog::LegacyCount))
             continue;
@@ -111,7 +111,7 @@ void ManagementMenus::ShowBackgrounds() {
     backgroundPicker->Open(
         backgrounds, state.BackgroundId, isCurrent, level,
         [this, isCurrent](int id) {
-            return isCurrent() && bridge->Send("background.set", Arguments{.background = id});
+            return isCurrent() && bridge->Send(RoomAction::SetBackground, Arguments{.background = id});
         },
         true);
 }
@@ -127,7 +127,7 @@ void ManagementMenus::AskForPin(const QString& text) {
         [this] { return bridge->MayManageLobby(); },
         [this](const QString& typed) {
             m_sentPin = typed;
-            return bridge->Send("pin.set", Arguments{.text = typed});
+            return bridge->Send(RoomAction::SetPin, Arguments{.text = typed});
         });
 }
 
@@ -169,7 +169,9 @@ void ManagementMenus::ConfirmTransfer() {
                    bridge->Current()->CreatorUsername.compare(creator, Qt::CaseInsensitive) == 0 && panel &&
                    panel->IdUser == seat && panel->usernameSelect == username && bridge->LobbyRecipient(seat, username);
         },
-        [=, this] { return bridge->Send("creator.transfer", Arguments{.seat = seat, .username = username}); });
+        [=, this] {
+            return bridge->Send(RoomAction::TransferOwnership, Arguments{.seat = seat, .username = username});
+        });
     dialog->AddText("پس از تأیید، این عضو سازنده و مدیر اتاق می‌شود.");
 }
 
@@ -204,7 +206,7 @@ void ManagementMenus::OnCreated() {
             ListLimits();
     });
     connect(bridge, &RoomManagementClientBridge::refused, this, [this](const QString& action) {
-        if (action == "pin.set" && bridge->MayManageLobby() && !dialog->IsActive())
+        if (action == RoomAction::SetPin && bridge->MayManageLobby() && !dialog->IsActive())
             AskForPin(m_sentPin);
     });
 }
@@ -220,9 +222,9 @@ void ManagementMenus::ListLimits() {
             if (applies)
                 dialog->AddChoice(player + text, [this, action, seat = seat] { bridge->Send(action, seat); });
         };
-        add(abilityDays > 0, QString("قابلیت: %1 روز؛ رفع").arg(abilityDays), "game.ability.clear");
-        add(voteDays > 0, QString("رأی: %1 روز؛ رفع").arg(voteDays), "game.vote.clear");
-        add(isOutTonight, "خروج پایان شب؛ لغو", "game.kill-night.remove");
+        add(abilityDays > 0, QString("قابلیت: %1 روز؛ رفع").arg(abilityDays), RoomAction::LiftAbilityBan);
+        add(voteDays > 0, QString("رأی: %1 روز؛ رفع").arg(voteDays), RoomAction::LiftVoteBan);
+        add(isOutTonight, "خروج پایان شب؛ لغو", RoomAction::SpareAtNight);
     }
     if (dialog->rows.isEmpty())
         dialog->AddText("محدودیت یا خروج برنامه‌ریزی‌شده‌ای وجود ندارد.");

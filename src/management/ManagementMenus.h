@@ -29,7 +29,9 @@ public:
     Q_INVOKABLE void ShowChairSkins();
     Q_INVOKABLE void ShowBackgrounds();
     Q_INVOKABLE void ShowPin();
-    Q_INVOKABLE void ToggleHandLock() { bridge->Send("hand.lock", Arguments{.enabled = !bridge->IsHandUpLocked()}); }
+    Q_INVOKABLE void ToggleHandLock() {
+        bridge->Send(RoomAction::LockHands, Arguments{.enabled = !bridge->IsHandUpLocked()});
+    }
     /// Asks in which order the rooms are to be listed.
     Q_INVOKABLE void ShowSort();
     /// Hands the room over to the member on whom the player panel is open.

@@ -90,8 +90,7 @@ public:
         return false;
     }
     virtual void SubmitSkip() {}
-    /// One of the moderator's commands: "control.remove", "control.restore" or "control.pause", which has a choice of
-    /// "yes" or "no".
+    /// Gives a ControlCommand.
     virtual void SubmitControl(const QString& /*control*/, std::optional<int> /*target*/,
                                const std::optional<QString>& /*choice*/) {}
 

@@ -4,6 +4,7 @@
 #include "net/Notices.h"
 #include "net/RoomPlayer.h"
 #include "net/chat/ProfanityFilter.h"
+#include "protocol/interaction/InteractionProjection.h"
 
 namespace Dravelin {
 namespace {
@@ -107,7 +108,8 @@ bool NetworkManager::MayChangeScenario() const {
 
 void NetworkManager::SetPaused(bool isPaused) {
     if (neighbours.scenarios->NewProtocolRoom())
-        neighbours.scenarios->SubmitControl("control.pause", std::nullopt, isPaused ? "yes" : "no");
+        neighbours.scenarios->SubmitControl(NewScenariosClient::ControlCommand::Pause, std::nullopt,
+                                            isPaused ? "yes" : "no");
     else
         SendGameCommand(isPaused ? MessageGame::CreateMessagePauseGame() : MessageGame::CreateMessageResumeGame());
 }

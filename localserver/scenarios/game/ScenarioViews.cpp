@@ -12,7 +12,8 @@ constexpr int JournalPageEntries = 8;
 constexpr int ResultPages = 2;
 constexpr auto ResultPageRequest = u"result.page";
 constexpr auto JournalPageRequest = u"journal.page";
-const QStringList ModeratorCommands{"control.skip", "control.pause", "control.remove", "control.restore"};
+const QStringList ModeratorCommands{ControlCommand::Skip, ControlCommand::Pause, ControlCommand::Remove,
+                                    ControlCommand::Restore};
 
 bool Allows(const InteractionOffer& offer, const InteractionDecision& decision) {
     InteractionFormDraft draft(offer);
@@ -301,7 +302,7 @@ QString ScenarioViews::RefusalOf(int id, const Reply& reply) {
 QString ScenarioViews::RefusalOfControl(int id, const Reply& reply) const {
     if (!Seats::IsModerator(id) || reply.WindowId != m_steering.Window() || !ModeratorCommands.contains(reply.OfferId))
         return "StaleControl";
-    const bool namesPlayer = reply.OfferId == u"control.remove" || reply.OfferId == u"control.restore";
+    const bool namesPlayer = reply.OfferId == ControlCommand::Remove || reply.OfferId == ControlCommand::Restore;
     return namesPlayer == (reply.Target && m_cast.At(*reply.Target)) ? "" : "InvalidControl";
 }
 

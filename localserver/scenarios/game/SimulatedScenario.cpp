@@ -186,12 +186,12 @@ void SimulatedScenario::OnRemoved(int seat) {
 }
 
 void SimulatedScenario::Command(const ScenarioViews::Reply& command) {
-    if (command.OfferId == u"control.skip")
+    if (command.OfferId == ControlCommand::Skip)
         m_steering.EndTurn();
-    else if (command.OfferId == u"control.pause")
+    else if (command.OfferId == ControlCommand::Pause)
         m_steering.SetPaused(command.Choice == u"yes");
     else
-        SetAlive(*m_cast.At(*command.Target), command.OfferId == u"control.restore");
+        SetAlive(*m_cast.At(*command.Target), command.OfferId == ControlCommand::Restore);
 }
 
 void SimulatedScenario::SetAlive(Player& player, bool isAlive) {

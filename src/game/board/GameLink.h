@@ -23,7 +23,7 @@ ScenarioNeighbour* NewerScenario();
 bool IsOnSharedKernel();
 /// The room's management keeps the player from giving that command.
 bool Blocks(MessageGameType command);
-/// The room's management lets the player do that to the running game, as in "game.pause".
+/// The room's management lets the player do that RoomAction to the running game.
 bool Allows(const QString& action);
 /// -1 without a seat.
 int OwnSeat();

@@ -6,6 +6,7 @@
 #include "game/board/ActionEchoes.h"
 #include "game/board/GameCommand.h"
 #include "game/board/GameLink.h"
+#include "protocol/management/RoomManagement.h"
 #include "protocol/messages/MessageGame.h"
 #include "protocol/rooms/GameKinds.h"
 #include "shell/audio/Narator.h"
@@ -182,7 +183,7 @@ void GamePlayManager::SetAccused() {
 }
 
 void GamePlayManager::WorkOutRights() {
-    if (const bool mayResume = GameLink::Allows("game.resume"); mayResume != GameLink::Allows("game.pause"))
+    if (const bool mayResume = GameLink::Allows(RoomAction::Resume); mayResume != GameLink::Allows(RoomAction::Pause))
         m_isPaused = mayResume;
     const bool isModerator = Seats::IsModerator(GameLink::OwnSeat());
     SetRights(!m_isAccused && (HasFloor() || isModerator), isModerator && m_isPaused != true,

@@ -7,6 +7,7 @@
 #include "game/tools/PlayerActions.h"
 #include "media/appearance/RoomCardAppearance.h"
 #include "net/NetworkManager.h"
+#include "protocol/interaction/InteractionProjection.h"
 #include "services/legacy/MorvaneService.h"
 #include "table/cards/CardEvents.h"
 #include "table/cards/GameItem.h"
@@ -233,12 +234,12 @@ bool UserPropertiesManager::SubmitAndClose(const QString& control) {
 }
 
 void UserPropertiesManager::Kill() {
-    if (!SubmitAndClose("control.remove"))
+    if (!SubmitAndClose(NewScenariosClient::ControlCommand::Remove))
         SendCommandAndClose(MessageGame::CreateMessageSetDyePlayer(IdUser));
 }
 
 void UserPropertiesManager::Live() {
-    if (!SubmitAndClose("control.restore"))
+    if (!SubmitAndClose(NewScenariosClient::ControlCommand::Restore))
         SendCommandAndClose(MessageGame::CreateMessageSetLivePlayer(IdUser));
 }
 

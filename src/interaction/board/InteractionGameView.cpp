@@ -9,6 +9,7 @@
 #include "interaction/board/InteractionTurnOrderView.h"
 #include "interaction/bridge/FixedOffers.h"
 #include "net/NetworkManager.h"
+#include "protocol/management/RoomManagement.h"
 #include "shell/UIManager.h"
 #include "shell/audio/MusicPlayer.h"
 #include "table/cards/GameItem.h"
@@ -222,10 +223,10 @@ void InteractionGameView::RefreshControls() {
     const auto manages = [&](const QString& action) {
         return live && NetworkManager::instance->neighbours.management->Allowed(action);
     };
-    const bool canPause = commands("control.pause");
-    board.SetRights(offers(FixedAbility::Skip) || commands("control.skip") || manages("game.turn.skip"),
-                    !shown.Paused && (canPause || manages("game.pause")),
-                    shown.Paused && (canPause || manages("game.resume")));
+    const bool canPause = commands(ControlCommand::Pause);
+    board.SetRights(offers(FixedAbility::Skip) || commands(ControlCommand::Skip) || manages(RoomAction::SkipTurn),
+                    !shown.Paused && (canPause || manages(RoomAction::Pause)),
+                    shown.Paused && (canPause || manages(RoomAction::Resume)));
 
     const bool mayAsk = offers(FixedAbility::ChallengeRequest);
     const bool isAsleep = shown.Cycle == NightCycle && !own.Moderator;

@@ -12,12 +12,12 @@ constexpr int NightCycle = 2;
 
 /// What the room's management calls a moderator's command; empty for what it does not know.
 QString ManagedAction(const QString& control, const std::optional<QString>& choice) {
-    return control == u"control.skip"      ? "game.turn.skip"
-           : control == u"control.remove"  ? "game.remove"
-           : control == u"control.restore" ? "game.restore"
-           : control != u"control.pause"   ? ""
-           : choice == u"yes"              ? "game.pause"
-                                           : "game.resume";
+    return control == ControlCommand::Skip      ? RoomAction::SkipTurn
+           : control == ControlCommand::Remove  ? RoomAction::RemovePlayer
+           : control == ControlCommand::Restore ? RoomAction::RestorePlayer
+           : control != ControlCommand::Pause   ? ""
+           : choice == u"yes"                   ? RoomAction::Pause
+                                                : RoomAction::Resume;
 }
 
 const RoomManagement::RoomManagementGameState* ManagedGame() {
@@ -83,7 +83,7 @@ void NewScenarioClientBridge::SubmitSkip() {
     const InteractionOffer* offer = FindAbility(FixedAbility::Skip);
     const bool isUnderWay = offer && m_controller.IsOfferPending(offer->Id);
     if (!isUnderWay && !ActivateAbility(FixedAbility::Skip, std::nullopt, false))
-        SubmitControl("control.skip", std::nullopt, std::nullopt);
+        SubmitControl(ControlCommand::Skip, std::nullopt, std::nullopt);
 }
 
 void NewScenarioClientBridge::SubmitControl(const QString& control, std::optional<int> target,
@@ -94,7 +94,7 @@ void NewScenarioClientBridge::SubmitControl(const QString& control, std::optiona
     QString error;
     if (action.isEmpty() || !managed || !management.Allowed(action))
         m_controller.TrySubmitControl(control, target, choice, error);
-    else if (control == u"control.skip" && !MaySkipManaged(*managed))
+    else if (control == ControlCommand::Skip && !MaySkipManaged(*managed))
         error = "AwaitingSnapshot";
     else if (!management.Send(action, target))
         error = "Busy";
@@ -113,7 +113,7 @@ bool NewScenarioClientBridge::MaySkipManaged(const RoomManagement::RoomManagemen
     if (!current->Private || !current->Private->Moderator)
         return !Seats::IsModerator(NetworkManager::instance->MyIdInRoom());
     const InteractionControls* controls = m_controller.Controls();
-    return controls && controls->Id == managed.WindowId && controls->Commands.contains("control.skip");
+    return controls && controls->Id == managed.WindowId && controls->Commands.contains(ControlCommand::Skip);
 }
 
 bool NewScenarioClientBridge::HideZiveIndicatorsForStream(const RoomConnection& room) const {

@@ -103,6 +103,15 @@ struct InteractionPublicState {
            RevealedSides | UpTo(16), Details, TimerMode, Ui)
 };
 
+/// What a moderator can have done to the running game.
+namespace ControlCommand {
+inline constexpr auto Skip = "control.skip";
+/// With the choice "yes" or, to go on, "no".
+inline constexpr auto Pause = "control.pause";
+inline constexpr auto Remove = "control.remove";
+inline constexpr auto Restore = "control.restore";
+} // namespace ControlCommand
+
 /// The commands that a moderator may send.
 struct InteractionControls {
     qint64 Id = 0;
@@ -110,7 +119,9 @@ struct InteractionControls {
     QStringList Commands;
 
     RECORD(Id | Present() | AtLeast(1), Revision | Present() | AtLeast(1),
-           Commands | UpTo(4) | Each(OneOf("control.skip", "control.pause", "control.remove", "control.restore")))
+           Commands | UpTo(4) |
+               Each(OneOf(ControlCommand::Skip, ControlCommand::Pause, ControlCommand::Remove,
+                          ControlCommand::Restore)))
 };
 
 struct InteractionDomain {

@@ -3,6 +3,44 @@
 #include "core/Record.h"
 #include "protocol/rooms/GameKinds.h"
 
+/// What those who run a room can have done, as a RoomManagementRequest names it.
+namespace Dravelin::RoomAction {
+
+inline constexpr auto GetState = "state.get";
+
+// In the lobby.
+inline constexpr auto SetBackground = "background.set";
+inline constexpr auto SetChair = "chair.set";
+inline constexpr auto SetPin = "pin.set";
+inline constexpr auto LockHands = "hand.lock";
+inline constexpr auto HideMessages = "hide-messages.set";
+inline constexpr auto LimitWatching = "hide-live.set";
+inline constexpr auto ShuffleSeats = "seats.random.set";
+inline constexpr auto MoveSeat = "seat.move";
+inline constexpr auto TransferOwnership = "creator.transfer";
+
+// In the running game, whose state tells which of them it allows.
+inline constexpr auto Pause = "game.pause";
+inline constexpr auto Resume = "game.resume";
+inline constexpr auto AddTime = "game.time.add";
+inline constexpr auto SubtractTime = "game.time.subtract";
+inline constexpr auto SkipTurn = "game.turn.skip";
+inline constexpr auto SkipSection = "game.section.skip";
+inline constexpr auto EndPhase = "game.phase.next";
+inline constexpr auto RemovePlayer = "game.remove";
+inline constexpr auto RestorePlayer = "game.restore";
+/// The player is out at the end of the coming night.
+inline constexpr auto KillAtNight = "game.kill-night.add";
+inline constexpr auto SpareAtNight = "game.kill-night.remove";
+/// For one more day.
+inline constexpr auto AddAbilityBan = "game.ability.add-day";
+inline constexpr auto LiftAbilityBan = "game.ability.clear";
+/// For one more day.
+inline constexpr auto AddVoteBan = "game.vote.add-day";
+inline constexpr auto LiftVoteBan = "game.vote.clear";
+
+} // namespace Dravelin::RoomAction
+
 /// What a room's server and those who run the room say to each other, in the envelope of InteractionCodec. The server
 /// decides: a command names the revision that it was decided on, and changes nothing until the next state says so.
 namespace Dravelin::RoomManagement {

@@ -75,9 +75,9 @@ bool InteractionClientController::TrySubmitOffer(const QString& offerId, const I
 bool InteractionClientController::TrySubmitControl(const QString& control, std::optional<int> target,
                                                    const std::optional<QString>& choice, QString& error) {
     const auto isWellFormed = [&] {
-        if (control == u"control.pause")
+        if (control == ControlCommand::Pause)
             return !target && (choice == u"yes" || choice == u"no");
-        if (control == u"control.skip")
+        if (control == ControlCommand::Skip)
             return !target && !choice;
         const auto& players = m_current->PublicState.Players;
         return target && !choice &&
