@@ -152,7 +152,7 @@ Task<> EndpointHostSelector::ProbeAsync(CancellationToken token, int alsoFor) {
     // ranking.
     const auto untilVerdict = CancellationSource::LinkedTo({token});
     m_round = ProbeRound::Start(m_endpoint.hosts, m_probe, untilVerdict.Token());
-    co_await m_round->WaitForVerdict(alsoFor);
+    co_await m_round->WaitForVerdictAsync(alsoFor);
 }
 
 std::optional<ApiResult<ApiHost>> EndpointHostSelector::AnswerWithoutProbing() const {

@@ -16,7 +16,7 @@ std::shared_ptr<ProbeRound> ProbeRound::Start(const QList<ApiHost>& hosts, const
     return round;
 }
 
-Task<> ProbeRound::WaitForVerdict(int alsoFor) {
+Task<> ProbeRound::WaitForVerdictAsync(int alsoFor) {
     while (!HasVerdict() || m_pending.contains(alsoFor))
         co_await Completion<>(m_nextAnswer);
 }

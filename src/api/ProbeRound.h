@@ -29,7 +29,7 @@ public:
 
     /// Ends at the first secure answer; once every secure host has failed, at the first answer of any; or when all
     /// have failed. It also waits for the probe of the host with index `alsoFor`, if there is one.
-    Task<> WaitForVerdict(int alsoFor = -1);
+    Task<> WaitForVerdictAsync(int alsoFor = -1);
 
     /// Best first.
     const QList<HostProbeResult>& Ranking() const { return m_ranked; }

@@ -67,7 +67,7 @@ void JudgePanel::ShowCandidates() {
     std::ranges::sort(rows, {}, [](const JudgeRow& row) { return std::pair(-qint64(row.gameScore), row.userId); });
     m_rows.Set(rows);
     m_hasNames = false;
-    Forget(LoadNames());
+    Forget(LoadNamesAsync());
 }
 
 void JudgePanel::ShowRatings() {
@@ -111,10 +111,10 @@ Task<> JudgePanel::RefreshAsync() {
     const Scope refresh = m_names.Begin(m_account->Ended());
     co_await refresh(m_sheet->Pump(true));
     if (!m_hasNames)
-        co_await LoadNames();
+        co_await LoadNamesAsync();
 }
 
-Task<> JudgePanel::LoadNames() {
+Task<> JudgePanel::LoadNamesAsync() {
     constexpr double Pause = 3;
     const CompetitionContext account = *m_account;
     const Scope load = m_names.Begin(account.Ended());

@@ -61,7 +61,7 @@ private:
     void ShowCandidates();
     void ShowRatings();
     Task<> RefreshAsync();
-    Task<> LoadNames();
+    Task<> LoadNamesAsync();
     void ShowNames(const Results::Scoreboard& board);
 
     std::optional<CompetitionContext> m_account;

@@ -135,7 +135,7 @@ void OfficialPanel::Select(const QString& id) {
     choose(id.toInt(), name);
 }
 
-Task<> OfficialPanel::LoadAsync(PagedLoad::Part part) {
+Task<> OfficialPanel::Load(PagedLoad::Part part) {
     if (!m_owner || !m_owner->IsCurrent())
         co_return;
     const auto load = m_pages.Begin(part, m_owner->Ended());

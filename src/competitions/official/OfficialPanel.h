@@ -47,7 +47,7 @@ protected:
 private:
     void Open(const ResultsContext& account, PublicLobbyBridge& bridge);
     void Clear();
-    Task<> LoadAsync(PagedLoad::Part part);
+    Task<> Load(PagedLoad::Part part);
     Task<> LoadChoices(Scope load);
     Task<> LoadRanks(Scope load);
     Task<QList<OfficialRank>> NextRanks(Scope load);
@@ -63,7 +63,7 @@ private:
     std::optional<QList<OfficialRank>> m_allWinners;
     RecordRows<Results::ResultRow, &Results::ResultRow::id> m_rows;
     /// A cursor is the number of the last page of the choices, or the last rank shown.
-    PagesAfter<int> m_pages{this, [this](auto part) { return LoadAsync(part); }};
+    PagesAfter<int> m_pages{this, [this](auto part) { return Load(part); }};
     LoadScope m_gameLoad{this};
 };
 

@@ -148,7 +148,7 @@ Scope SocialPanel::Begin() {
     return work;
 }
 
-Task<> SocialPanel::LoadWhenFree(PagedLoad::Part part) {
+Task<> SocialPanel::LoadWhenFreeAsync(PagedLoad::Part part) {
     if (!busy && m_account)
         co_await LoadAsync(part);
 }

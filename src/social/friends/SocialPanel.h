@@ -99,7 +99,7 @@ private:
     enum class Summary { Kept, Renewed };
 
     /// Reads a part of the shown tab, unless something else is being done.
-    Task<> LoadWhenFree(PagedLoad::Part part);
+    Task<> LoadWhenFreeAsync(PagedLoad::Part part);
     Task<> LoadAsync(PagedLoad::Part part, Summary summary = Summary::Kept);
     Task<> LoadPageAsync(PagedLoad::Part part, Scope work);
     Task<> LoadPrivacyAsync(Scope work);
@@ -124,7 +124,7 @@ private:
     /// Moves on whenever something else is shown.
     quint64 m_view = 0;
     LoadScope m_work{this};
-    PagesAfter<SocialCursor> m_pages{this, [this](auto part) { return LoadWhenFree(part); }};
+    PagesAfter<SocialCursor> m_pages{this, [this](auto part) { return LoadWhenFreeAsync(part); }};
 };
 
 } // namespace Dravelin::Social
