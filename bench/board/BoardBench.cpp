@@ -41,7 +41,7 @@ public:
 
     /// As the room link hands it over, without the socket's share.
     static void Receive(MessageGameType type, int seat) {
-        emit Network().gameEvents->GameCommand(type, {QString::number(seat)});
+        emit Network().gameEvents->gameCommand(type, {QString::number(seat)});
     }
 
 private:

@@ -53,7 +53,7 @@ public:
             StartQuickMatch(game / 2 % 4, Doctor);
         bool hasHeard = false;
         const auto listening =
-            QObject::connect(ZVoip::instance, &ZVoip::Heard, ZVoip::instance, [&] { hasHeard = true; });
+            QObject::connect(ZVoip::instance, &ZVoip::heard, ZVoip::instance, [&] { hasHeard = true; });
         PickRole();
         PlayToResults();
         QObject::disconnect(listening);

@@ -142,10 +142,10 @@ void RoomLink(benchmark::State& state) {
         Item { GameState {} UIManager {} GameAudio {} NetworkManager {} })");
     NetworkManager& network = *NetworkManager::instance;
     qint64 count = 0;
-    QObject::connect(network.roomEvents, &RoomEvents::Liked, [&] { ++count; });
-    QObject::connect(network.roomEvents, &RoomEvents::EmojiShown, [&] { ++count; });
-    QObject::connect(network.roomEvents, &RoomEvents::ChatReceived, [&] { ++count; });
-    QObject::connect(network.gameEvents, &GameEvents::GameCommand, [&] { ++count; });
+    QObject::connect(network.roomEvents, &RoomEvents::liked, [&] { ++count; });
+    QObject::connect(network.roomEvents, &RoomEvents::emojiShown, [&] { ++count; });
+    QObject::connect(network.roomEvents, &RoomEvents::chatReceived, [&] { ++count; });
+    QObject::connect(network.gameEvents, &GameEvents::gameCommand, [&] { ++count; });
     for (auto _ : state) {
         const Flood flood;
         count = 0;

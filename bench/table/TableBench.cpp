@@ -31,9 +31,9 @@ void Frame(benchmark::State& state, bool drawn) {
     FullTable table(viewers);
     int frame = 0;
     for (auto _ : state) {
-        emit table.Network().roomEvents->Liked(++frame % Seats::PlayerCount);
+        emit table.Network().roomEvents->liked(++frame % Seats::PlayerCount);
         if (viewers > 0)
-            emit table.Network().roomEvents->Liked(Seats::FirstViewer + frame % viewers);
+            emit table.Network().roomEvents->liked(Seats::FirstViewer + frame % viewers);
         table.Frames();
         if (drawn)
             benchmark::DoNotOptimize(table.stage->Window()->grabWindow());

@@ -18,7 +18,7 @@ constexpr double ClockSteps = 500;
 void ManagedBoard::OnCreated() {
     const auto rule = [this] { m_isToRule = true; };
     connect(bridge, &RoomManagementClientBridge::published, this, rule);
-    connect(NetworkManager::instance->gameEvents, &GameEvents::GameCommand, this, rule);
+    connect(NetworkManager::instance->gameEvents, &GameEvents::gameCommand, this, rule);
 }
 
 void ManagedBoard::OnLateFrame() {

@@ -156,7 +156,7 @@ void RoomManagementClientBridge::SetSortMode(RoomSortMode mode) {
     if (mode == RoomSortMode::Random)
         m_randomSeed = QRandomGenerator::global()->generate();
     emit published();
-    emit Network().lobbyEvents->RoomsChanged();
+    emit Network().lobbyEvents->roomsChanged();
 }
 
 QString RoomManagementClientBridge::CompetitionKindFor(const QUuid& room) const {

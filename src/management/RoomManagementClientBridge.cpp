@@ -81,7 +81,7 @@ void RoomManagementClientBridge::ReceiveBase(ServerConnection& lobby, const QStr
         m_isDirectoryReady = true;
         m_randomSeed = FreshSeed();
         emit published();
-        emit Network().lobbyEvents->RoomsChanged();
+        emit Network().lobbyEvents->roomsChanged();
     } catch (const JsonError& error) {
         Log::Warning("RoomManagement", QString("Invalid room directory state. (%1)").arg(error.what()));
     }

@@ -50,7 +50,7 @@ bool GameServerLink::HandleShared(const RoomMessage& message) {
         return true;
     case MessageType::authenticationResualt: ReceiveLoginResult(message.Integer(0), message.Integer(1)); return true;
     case MessageType::ClientProfileState: return ReceiveProfilePacket(message.fields[0]);
-    case MessageType::Done: emit m_network.Told(doneNotice.isEmpty() ? "انجام شد." : doneNotice); return true;
+    case MessageType::Done: emit m_network.told(doneNotice.isEmpty() ? "انجام شد." : doneNotice); return true;
     case MessageType::AccessBlocked: RejectRequest("شما دسترسی برای انجام این کار را ندارید!"); return true;
     case MessageType::Failed: RejectRequest("خطا در انجام این کار!"); return true;
     default: return false;

@@ -32,9 +32,9 @@ void MatchMakerConnection::OnMessage(QStringView text) {
         }
         Accept();
         return KeepAlive();
-    case SeekingRoom: return emit StatusChanged("سرور در حال پیدا کردن یک اتاق برای شما...");
-    case SeekingPlayer: return emit StatusChanged("سرور در حال پیدا کردن یک بازیکن دیگر...");
-    case RoomFound: return emit StatusChanged("یک اتاق پیدا شد...");
+    case SeekingRoom: return emit statusChanged("سرور در حال پیدا کردن یک اتاق برای شما...");
+    case SeekingPlayer: return emit statusChanged("سرور در حال پیدا کردن یک بازیکن دیگر...");
+    case RoomFound: return emit statusChanged("یک اتاق پیدا شد...");
     case JoinToRoom:
         if (const auto offer = RoomServerRecived::From(message))
             return TakeOffer(*offer);
@@ -46,7 +46,7 @@ void MatchMakerConnection::OnMessage(QStringView text) {
 
 void MatchMakerConnection::OnDropped(bool) {
     m_ping.Stop();
-    emit StatusChanged("ارتباط قطع شد؛ در حال اتصال دوباره...");
+    emit statusChanged("ارتباط قطع شد؛ در حال اتصال دوباره...");
 }
 
 void MatchMakerConnection::OnUnreachable() {
@@ -69,14 +69,14 @@ void MatchMakerConnection::KeepAlive() {
 void MatchMakerConnection::TakeOffer(const RoomServerRecived& offer) {
     End();
     const QPointer self(this);
-    emit StatusChanged("شروع اتصال به اتاق بازی...");
+    emit statusChanged("شروع اتصال به اتاق بازی...");
     if (self)
         emit OnServerSayJoinToRoom(offer);
 }
 
 void MatchMakerConnection::Fail(const QString& notice) {
     End();
-    emit Failed(notice);
+    emit failed(notice);
 }
 
 } // namespace Dravelin

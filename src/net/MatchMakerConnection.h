@@ -19,11 +19,11 @@ public:
 
 signals:
     /// The progress, as a text for the player.
-    void StatusChanged(const QString& text);
+    void statusChanged(const QString& text);
     /// At most once a start; the link has ended by then.
     void OnServerSayJoinToRoom(const Dravelin::RoomServerRecived& offer);
     /// The matchmaker cannot be reached or refused the login. The link has ended; the notice is for the player.
-    void Failed(const QString& notice);
+    void failed(const QString& notice);
 
 private:
     void OnMessage(QStringView text) override;

@@ -26,14 +26,14 @@ void NetworkManager::OnDestroyed() {
 }
 
 void NetworkManager::BeginWait(Deadline::Answer answer) {
-    emit WaitChanged(true);
+    emit waitChanged(true);
     m_loaderLimit.Stop();
     const auto giveUp = [this] {
-        emit WaitChanged(false);
+        emit waitChanged(false);
         if (roomConnection && !roomConnection->HasEntered())
             roomConnection->TerminateRoom({}, Notices::Unreachable);
         else
-            emit Told(Notices::NoAnswer);
+            emit told(Notices::NoAnswer);
         if (serverConnection)
             serverConnection->GiveUpOrder();
     };
@@ -45,7 +45,7 @@ void NetworkManager::EndWait() {
         return;
     m_answerDeadline.Stop();
     m_loaderLimit.Stop();
-    emit WaitChanged(false);
+    emit waitChanged(false);
     if (serverConnection)
         serverConnection->GiveUpOrder();
 }
@@ -68,7 +68,7 @@ void NetworkManager::start() {
     EndLobbyLink();
     serverConnection = new ServerConnection(*this, ServerAddress, ServerPort, RoomPlayer::Username());
     serverConnection->Start();
-    emit lobbyEvents->StateChanged();
+    emit lobbyEvents->stateChanged();
 }
 
 void NetworkManager::end() {
@@ -92,7 +92,7 @@ void NetworkManager::ConnectToRoom(GameType type, RoomDetails room) {
 void NetworkManager::WatchGame(const RoomDetails& room) {
     OpenRoomLink(room, RoomConnection::Purpose::Watch, {});
     // It may be slow to answer; until it does, the player is free to do something else.
-    m_loaderLimit.Start(7, [this] { emit WaitChanged(false); });
+    m_loaderLimit.Start(7, [this] { emit waitChanged(false); });
 }
 
 void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purpose, const QString& password) {
@@ -110,7 +110,7 @@ void NetworkManager::OpenRoomLink(RoomDetails room, RoomConnection::Purpose purp
     roomConnection = new RoomConnection(*this, room, RoomPlayer::Username(), purpose);
     roomConnection->Start();
     BeginWait();
-    emit roomEvents->RoomChosen(room);
+    emit roomEvents->roomChosen(room);
 }
 
 void NetworkManager::JoinRoom(int roomId, const QString& password) {
@@ -120,7 +120,7 @@ void NetworkManager::JoinRoom(int roomId, const QString& password) {
         const QString notice =
             "اطلاعات شخصی‌سازی هنوز آماده نیست؛ دوباره تلاش کنید.";
         // A quick match shows no room before the player has a seat, so there is no page to stay on.
-        return roomConnection->HasEntered() ? emit Told(notice) : roomConnection->TerminateRoom({}, notice);
+        return roomConnection->HasEntered() ? emit told(notice) : roomConnection->TerminateRoom({}, notice);
     }
     BeginWait();
 }
@@ -134,9 +134,9 @@ void NetworkManager::JoinAsViewer(int roomId, const QString& password) {
 
 bool NetworkManager::CanAskToEnter(const QString& password) {
     if (!IsRoomLinkUp())
-        emit Told(Notices::NotConnected, 2);
+        emit told(Notices::NotConnected, 2);
     else if (!Message::CanCarry(password))
-        emit Told(Notices::InvalidInput, 4);
+        emit told(Notices::InvalidInput, 4);
     else
         return !isJoined();
     return false;
@@ -159,7 +159,7 @@ void NetworkManager::EndRoomLink() {
     static_cast<RoomState&>(*this) = {};
     phase = Phase::lobby;
     PasswordRoom.clear();
-    emit roomEvents->Left(wasAwaited);
+    emit roomEvents->left(wasAwaited);
 }
 
 void NetworkManager::EndLobbyLink() {
@@ -169,8 +169,8 @@ void NetworkManager::EndLobbyLink() {
     link->End();
     link->deleteLater();
     rooms.clear();
-    emit lobbyEvents->RoomsChanged();
-    emit lobbyEvents->StateChanged();
+    emit lobbyEvents->roomsChanged();
+    emit lobbyEvents->stateChanged();
 }
 
 } // namespace Dravelin

@@ -130,11 +130,11 @@ public:
 
 signals:
     /// A link or a request has something to say to the player.
-    void Told(const QString& notice, float seconds = 3);
+    void told(const QString& notice, float seconds = 3);
     /// While the player waits for an answer, nothing else can be done.
-    void WaitChanged(bool isWaiting);
+    void waitChanged(bool isWaiting);
     /// The last step of a shutdown; the quick match ends its link on it.
-    void ShutDown();
+    void shutDown();
 
 protected:
     void OnCreated() override;

@@ -22,12 +22,12 @@ bool NetworkManager::Send(GameServerLink* link, const QString& message) {
     if (IsUp(link))
         link->SendAsyncFrame(message);
     else
-        emit Told(Notices::ConnectionError);
+        emit told(Notices::ConnectionError);
     return IsUp(link);
 }
 
 void NetworkManager::SendWithReceipt(GameServerLink* link, const QString& message) {
-    emit Told(IsUp(link) ? "ارسال شد!" : "متصل نیستید!");
+    emit told(IsUp(link) ? "ارسال شد!" : "متصل نیستید!");
     if (link)
         link->SendAsyncFrame(message);
 }
@@ -57,7 +57,7 @@ bool NetworkManager::SendGameCommand(const QString& command) {
     if (IsRoomLinkUp())
         roomConnection->SendAsyncFrameGameMessage(command);
     else
-        emit Told(Notices::ConnectionError);
+        emit told(Notices::ConnectionError);
     return IsRoomLinkUp();
 }
 
@@ -73,11 +73,11 @@ bool NetworkManager::SendTextMessage(const QString& line) {
         return false;
     const int id = isJoined() ? MyIdInRoom() : roomConnection->MyViewerId;
     if (id == Seats::None)
-        emit Told("برای گفتگو ابتدا بنشینید یا تماشاگر شوید.");
+        emit told("برای گفتگو ابتدا بنشینید یا تماشاگر شوید.");
     else if (chatBlocked.contains(id))
-        emit Told("ارسال پیام برای شما بسته شده است.");
+        emit told("ارسال پیام برای شما بسته شده است.");
     else if (ProfanityFilter::instance && ProfanityFilter::instance->ContainsProfanity(text.toLower()))
-        emit Told("توهین و عبارت نامناسبت شناسایی شد. گزارش پیام شما ارسال شد!");
+        emit told("توهین و عبارت نامناسبت شناسایی شد. گزارش پیام شما ارسال شد!");
     else
         return SendToRoom(Message::CreateMessageTextMessage(id, text), {}, ChatLock());
     return false;
@@ -96,7 +96,7 @@ void NetworkManager::DoChangeSenario(int id) {
     if (phase != Phase::lobby)
         return;
     if (IsRoomLinkUp() && !MayChangeScenario())
-        return emit Told("شما دسترسی لارم را ندارید");
+        return emit told("شما دسترسی لارم را ندارید");
     SendToRoom(Message::Create(MessageType::ChangeSenario, id));
 }
 

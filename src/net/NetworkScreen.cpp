@@ -31,22 +31,22 @@ std::optional<LastGameinfo> GameToReturnTo() {
 } // namespace
 
 void NetworkManager::OnCreated() {
-    connect(this, &NetworkManager::Told, &Toast::Show);
-    connect(this, &NetworkManager::WaitChanged, UIManager::instance, &UIManager::SetLoaderVisible);
-    connect(this, &NetworkManager::WaitChanged, this, [this](bool isWaiting) {
+    connect(this, &NetworkManager::told, &Toast::Show);
+    connect(this, &NetworkManager::waitChanged, UIManager::instance, &UIManager::SetLoaderVisible);
+    connect(this, &NetworkManager::waitChanged, this, [this](bool isWaiting) {
         // What a room's last game has played would otherwise go on until its next one begins.
         if (isWaiting && IsRoomLinkUp())
             MusicPlayer::instance->SetState(MusicPlayer::Silence);
     });
-    connect(roomEvents, &RoomEvents::OwnMicrophoneBoosted, UIManager::instance, &UIManager::SetAutoGain);
+    connect(roomEvents, &RoomEvents::ownMicrophoneBoosted, UIManager::instance, &UIManager::SetAutoGain);
     // Connected before any screen, so pages make way before the room's own one shows.
     const auto closePages = [this](auto* events, auto signal, Page::Event event) {
         connect(events, signal, this, [event] { Page::Tell(event); });
     };
-    closePages(roomEvents, &RoomEvents::LobbyEntered, Page::RoomEntry);
-    closePages(gameEvents, &GameEvents::GameResumed, Page::RoomEntry);
-    closePages(gameEvents, &GameEvents::GameStarted, Page::GameStart);
-    connect(roomEvents, &RoomEvents::Left, this, [](bool wasAwaited) {
+    closePages(roomEvents, &RoomEvents::lobbyEntered, Page::RoomEntry);
+    closePages(gameEvents, &GameEvents::gameResumed, Page::RoomEntry);
+    closePages(gameEvents, &GameEvents::gameStarted, Page::GameStart);
+    connect(roomEvents, &RoomEvents::left, this, [](bool wasAwaited) {
         if (!wasAwaited)
             Page::Tell(Page::RoomExit);
         MusicPlayer::instance->SetState(MusicPlayer::Home);
@@ -73,7 +73,7 @@ void NetworkManager::SendAfterConfirmation(GameServerLink* link, const QString& 
 void NetworkManager::DeleteRoom(const QUuid& roomIdentity) {
     const auto room = std::ranges::find(rooms, roomIdentity, &RoomDefenation::roomIdentity);
     if (room == rooms.end())
-        return emit Told(Notices::RoomRemoved);
+        return emit told(Notices::RoomRemoved);
     const QString name = InteractionText::Quoted(room->displayName.isEmpty() ? room->name : room->displayName);
     QString text = QString("اتاق %1 برای همه بسته می‌شود. ").arg(name);
     // The number stays beside its word.
@@ -105,8 +105,8 @@ void NetworkManager::SendCreateRoom(const QString& message) {
             if (!self)
                 return;
             if (!link || !link->isAuthenticated) {
-                emit self->lobbyEvents->RoomRefused();
-                return emit self->Told(Notices::NotConnected, 2);
+                emit self->lobbyEvents->roomRefused();
+                return emit self->told(Notices::NotConnected, 2);
             }
             self->BeginWait();
             link->OrderRoom(message, std::move(turn));
@@ -129,7 +129,7 @@ void NetworkManager::OfferUnreachedGame() {
             return;
         Dal::SetBackToGameActivated(false);
         hide(UIManager::instance->panelBackToGame);
-        emit Told(GameIsOver);
+        emit told(GameIsOver);
     });
 }
 
@@ -137,7 +137,7 @@ void NetworkManager::BackToLastGame() {
     hide(UIManager::instance->panelBackToGame);
     const std::optional<LastGameinfo> last = GameToReturnTo();
     if (!last)
-        return emit Told(GameIsOver);
+        return emit told(GameIsOver);
     serverModel = Dal::GetServerModel().value_or(serverModel);
     OpenRoomLink(last->roomDetail, RoomConnection::Purpose::BackToGame, last->passwordRoom);
     RoleIndex = Dal::GetLastGameRoleIndex();
@@ -165,7 +165,7 @@ void NetworkManager::ShutDownNetworkManager(bool showMainGamePanel, bool ShowCur
         talkTime = {};
     }
     setShown(CurentPhaseUI, ShowCurentPhaseUi);
-    emit ShutDown();
+    emit shutDown();
 }
 
 } // namespace Dravelin

@@ -53,7 +53,7 @@ void RoomConnection::TerminateRoom(const std::optional<QUuid>& expectedRoom, con
     // The results need no server any more, and the player may still be reading them.
     if (m_network.phase == Phase::Resault)
         return RetireConnection();
-    emit m_network.Told(notice);
+    emit m_network.told(notice);
     if (IsAwaited())
         return m_network.LeftRoomAndEndServer();
     m_network.LeftRoom();
@@ -83,12 +83,12 @@ void RoomConnection::KeepAlive() {
     if (++m_quietPings <= MostUnanswered)
         SendAsyncFrame(Message::Create(MessageType::GetAllUsersInRoom));
     else if (m_quietPings == MostUnanswered + 1 && m_network.phase != Phase::Resault)
-        emit m_network.gameEvents->RoomSilent(true);
+        emit m_network.gameEvents->roomSilent(true);
 }
 
 void RoomConnection::EndSilence() {
     if (std::exchange(m_quietPings, 0) > MostUnanswered)
-        emit m_network.gameEvents->RoomSilent(false);
+        emit m_network.gameEvents->roomSilent(false);
 }
 
 void RoomConnection::SendMicOpen() {
@@ -123,18 +123,18 @@ void RoomConnection::OnAccepted(int accessType) {
     AccTypeLocal = accessType;
     m_network.neighbours.voice->RoomAuthenticated(*this);
     if (std::exchange(m_wasDropped, false)) {
-        emit m_network.Told("ارتباط دوباره برقرار شد.", 2);
-        emit m_network.roomEvents->OwnLinkChanged(false);
+        emit m_network.told("ارتباط دوباره برقرار شد.", 2);
+        emit m_network.roomEvents->ownLinkChanged(false);
     }
 
     if (m_place != Place::None) {
         Request(m_place, roomDetail.id, m_password);
     } else if (m_network.gameType == GameType::MatchMaker) {
-        emit m_network.roomEvents->MatchRoomAuthenticated();
+        emit m_network.roomEvents->matchRoomAuthenticated();
     } else {
         m_network.EndWait();
         if (!std::exchange(m_entered, true))
-            emit m_network.roomEvents->LobbyEntered(roomDetail);
+            emit m_network.roomEvents->lobbyEntered(roomDetail);
     }
 }
 
@@ -149,8 +149,8 @@ void RoomConnection::OnRequestRejected(const QString& notice) {
         return TerminateRoom({}, notice);
     if (m_entered)
         m_network.EndWait();
-    emit m_network.Told(notice);
-    emit m_network.roomEvents->RequestRejected();
+    emit m_network.told(notice);
+    emit m_network.roomEvents->requestRejected();
 }
 
 void RoomConnection::OnDropped(bool wasAccepted) {
@@ -166,8 +166,8 @@ void RoomConnection::OnDropped(bool wasAccepted) {
     // From now on the lost link is what the player is told of.
     m_quietPings = 0;
     m_network.EndWait();
-    emit m_network.roomEvents->RequestRejected();
-    emit m_network.roomEvents->OwnLinkChanged(true);
+    emit m_network.roomEvents->requestRejected();
+    emit m_network.roomEvents->ownLinkChanged(true);
 }
 
 void RoomConnection::RetireConnection() {

@@ -42,24 +42,24 @@ void ServerConnection::OnAccepted(int accessType) {
     m_network.AccType = accessType;
     SendAsyncFrame(Message::Create(MessageType::GetRoomList));
     m_network.neighbours.voice->BaseAuthenticated(*this);
-    emit m_network.lobbyEvents->StateChanged();
+    emit m_network.lobbyEvents->stateChanged();
 }
 
 void ServerConnection::OnRefused(const QString& notice) {
     OnDropped(true);
-    emit m_network.Told(notice);
+    emit m_network.told(notice);
 }
 
 void ServerConnection::OnRequestRejected(const QString& notice) {
     EndOwnWait();
-    emit m_network.Told(notice);
+    emit m_network.told(notice);
 }
 
 void ServerConnection::OnDropped(bool) {
     if (m_order && m_order->turn)
-        emit m_network.Told(Notices::NoAnswer);
+        emit m_network.told(Notices::NoAnswer);
     EndOwnWait();
-    emit m_network.lobbyEvents->StateChanged();
+    emit m_network.lobbyEvents->stateChanged();
 }
 
 void ServerConnection::EndOwnWait() {
@@ -73,7 +73,7 @@ bool ServerConnection::Handle(const RoomMessage& message) {
         using enum MessageType;
     case RoomList: ReceiveRooms(message.fields); break;
     case CreateRoomResault: ReceiveCreateResult(message.Text(0), message.Integer(1)); break;
-    case SearchUser: emit m_network.lobbyEvents->UserSearchAnswered(message.Text(0), message.Text(1)); break;
+    case SearchUser: emit m_network.lobbyEvents->userSearchAnswered(message.Text(0), message.Text(1)); break;
     case VoiceTransportCapabilities: neighbours.voice->BaseCapabilities(*this, message.Text(0)); break;
     case InteractionCapabilitiesResult: neighbours.scenarios->ReceiveBaseCapabilities(*this, message.Text(0)); break;
     case RoomManagementState: neighbours.management->ReceiveBase(*this, message.Text(0)); break;
@@ -92,7 +92,7 @@ void ServerConnection::ReceiveRooms(const Fields& records) {
             LogDropped("a record of the room list");
     }
     const bool isFirst = !std::exchange(hasListedRooms, true);
-    emit m_network.lobbyEvents->RoomsChanged();
+    emit m_network.lobbyEvents->roomsChanged();
     FindGivenUpRoom();
     // What an earlier connection has asked for would stand by now.
     if (isFirst && m_order && !m_order->turn)
@@ -107,7 +107,7 @@ void ServerConnection::OrderRoom(const QString& message, GemTurn turn) {
 void ServerConnection::GiveUpOrder() {
     if (!m_order || !std::exchange(m_order->turn, nullptr))
         return;
-    emit m_network.lobbyEvents->RoomRefused();
+    emit m_network.lobbyEvents->roomRefused();
     MorvaneService::instance->RefreshBalance();
     FindGivenUpRoom();
 }
@@ -124,8 +124,8 @@ void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharge
     const std::optional<RoomOrder> order = std::exchange(m_order, std::nullopt);
     EndOwnWait();
     if (result != "1") {
-        emit m_network.lobbyEvents->RoomRefused();
-        return emit m_network.Told(CreateRefusal(result), 2);
+        emit m_network.lobbyEvents->roomRefused();
+        return emit m_network.told(CreateRefusal(result), 2);
     }
 
     if (order && order->turn)
@@ -139,8 +139,8 @@ void ServerConnection::ReceiveCreateResult(const QString& result, int gemsCharge
 }
 
 void ServerConnection::TellRoomMade() {
-    emit m_network.Told("اتاق با موفقیت ساخته شد.", 2);
-    emit m_network.lobbyEvents->RoomCreated();
+    emit m_network.told("اتاق با موفقیت ساخته شد.", 2);
+    emit m_network.lobbyEvents->roomCreated();
 }
 
 } // namespace Dravelin

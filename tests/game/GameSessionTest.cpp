@@ -48,7 +48,7 @@ TEST_F(Session, ThePickedCardShowsTheRoleForTenSeconds) {
     EXPECT_TRUE(Reveal().element()->isAncestorOf(FindShown("پزشک")));
     EXPECT_TRUE(valueOf(Reveal().cards[5], "faceUp").toBool()) << "a second pick is ignored";
     const auto* picture = componentInChildren<DeliveredSpriteView>(Reveal().cards[5]);
-    QObject::connect(Network().roomEvents, &RoomEvents::MembersListed, picture,
+    QObject::connect(Network().roomEvents, &RoomEvents::membersListed, picture,
                      [=] { EXPECT_TRUE(picture->IsLoaded()) << "it blinks"; });
     room.Push("gau^" + ToWireJson(Network().users));
 
@@ -244,12 +244,12 @@ TEST_F(Session, ALinkCutInMidNightComesBackToTheRunningGame) {
 
 TEST_F(Session, AServerThatStaysAwayDoesNotHoldThePlayer) {
     Play();
-    emit Network().roomEvents->OwnLinkChanged(true);
+    emit Network().roomEvents->ownLinkChanged(true);
     Advance(14, 0.25);
     EXPECT_FALSE(FindShown("خروج از بازی"));
     Advance(2, 0.25);
     EXPECT_TRUE(FindShown("خروج از بازی"));
-    emit Network().roomEvents->OwnLinkChanged(false);
+    emit Network().roomEvents->ownLinkChanged(false);
     EXPECT_TRUE(FindShown("خروج از بازی")) << "a link alone is no game";
     Receive({nightSnapshot});
     EXPECT_FALSE(FindShown("خروج از بازی"));
@@ -458,7 +458,7 @@ TEST_F(Session, AViewerSeesTheGameAndMayOnlyLeave) {
 TEST_F(Session, TheChaosSnapshotGivesTheLivingTheirPadAndMicrophone) {
     Play();
     QList<int> allowed;
-    QObject::connect(Network().roomEvents, &RoomEvents::MicrophoneRightChanged, [&](int id) { allowed << id; });
+    QObject::connect(Network().roomEvents, &RoomEvents::microphoneRightChanged, [&](int id) { allowed << id; });
     Receive({"csp`1`3`6`-1`null``0"});
     EXPECT_TRUE(isShown(Board().SwipeUI));
     EXPECT_EQ(Board().time, GameTime::Day);

@@ -87,7 +87,7 @@ TEST_F(LobbyLink, CreatesARoomAndPaysForIt) {
 TEST_F(LobbyLink, ARoomWhoseAnswerGotLostIsToldByTheListAndPaidForOnTheScreen) {
     room.OpenLobby();
     int made = 0;
-    QObject::connect(Network().lobbyEvents, &LobbyEvents::RoomCreated, [&] { ++made; });
+    QObject::connect(Network().lobbyEvents, &LobbyEvents::roomCreated, [&] { ++made; });
     const auto knowsTheGems = [&] {
         return GameState::instance->CashUserData->Gem == servers->Accounts().Ready().profile.Gem;
     };
@@ -196,7 +196,7 @@ public:
     QuickMatch() {
         room.SignIn();
         Network().gameMode = GameMode::Bazpors;
-        QObject::connect(link.get(), &MatchMakerConnection::StatusChanged,
+        QObject::connect(link.get(), &MatchMakerConnection::statusChanged,
                          [this](const QString& text) { status.append(text); });
         QObject::connect(link.get(), &MatchMakerConnection::OnServerSayJoinToRoom,
                          [this](const RoomServerRecived& room) {
@@ -217,7 +217,7 @@ TEST_F(QuickMatch, LeadsToASeatInARoomOfTheScenario) {
     EXPECT_EQ(status.size(), 4);
 
     const RoomServerRecived offer = offers[0];
-    QObject::connect(Network().roomEvents, &RoomEvents::MatchRoomAuthenticated,
+    QObject::connect(Network().roomEvents, &RoomEvents::matchRoomAuthenticated,
                      [&] { Network().JoinRoom(offer.ID, offer.Password); });
     Network().ConnectToRoom(GameType::MatchMaker, {.id = offer.ID, .IP = offer.IP, .Port = offer.Port});
     ASSERT_TRUE(RunUntil([] { return Network().isJoined() && Network().users.size() == 12; }));
@@ -231,7 +231,7 @@ TEST_F(QuickMatch, LeadsToASeatInARoomOfTheScenario) {
 TEST_F(QuickMatch, ARefusalEndsIt) {
     Dal::SetTokenDB("stolen");
     bool hasFailed = false;
-    QObject::connect(link.get(), &MatchMakerConnection::Failed, [&] { hasFailed = true; });
+    QObject::connect(link.get(), &MatchMakerConnection::failed, [&] { hasFailed = true; });
     link->Start();
     ASSERT_TRUE(WaitFor([&] { return hasFailed; }));
     Advance(3);

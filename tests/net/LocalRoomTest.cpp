@@ -166,10 +166,10 @@ TEST_F(LocalRoom, ASeatIsKeptForAWhileAndAFullRoomRefuses) {
 TEST_F(LocalRoom, TheCrowdComesTalksAndGoesButLeavesRoom) {
     room.SitDown({.simulated = 0, .seats = 8, .isOwn = true});
     QSet<QString> seen;
-    QObject::connect(Network().roomEvents, &RoomEvents::MemberAdded, [&] { seen.insert("came"); });
-    QObject::connect(Network().roomEvents, &RoomEvents::ChatReceived, [&] { seen.insert("talked"); });
-    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [&] { seen.insert("reacted"); });
-    QObject::connect(Network().roomEvents, &RoomEvents::MemberRemoved, [&] { seen.insert("went"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::memberAdded, [&] { seen.insert("came"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::chatReceived, [&] { seen.insert("talked"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::liked, [&] { seen.insert("reacted"); });
+    QObject::connect(Network().roomEvents, &RoomEvents::memberRemoved, [&] { seen.insert("went"); });
     room.Room().InviteCrowd();
     Advance(300, 0.25);
     room.Settle();

@@ -33,16 +33,16 @@ public:
         const auto note = [this](auto* events, auto signal, const char* name) {
             QObject::connect(events, signal, [this, name] { told.append(name); });
         };
-        note(Network().roomEvents, &RoomEvents::LobbyEntered, "lobby");
-        note(Network().roomEvents, &RoomEvents::Left, "left");
-        note(Network().roomEvents, &RoomEvents::Liked, "like");
-        note(Network().gameEvents, &GameEvents::GameStarted, "started");
-        note(Network().gameEvents, &GameEvents::GameResumed, "resumed");
-        QObject::connect(Network().gameEvents, &GameEvents::GameCommand,
+        note(Network().roomEvents, &RoomEvents::lobbyEntered, "lobby");
+        note(Network().roomEvents, &RoomEvents::left, "left");
+        note(Network().roomEvents, &RoomEvents::liked, "like");
+        note(Network().gameEvents, &GameEvents::gameStarted, "started");
+        note(Network().gameEvents, &GameEvents::gameResumed, "resumed");
+        QObject::connect(Network().gameEvents, &GameEvents::gameCommand,
                          [this](MessageGameType type, const QStringList& Params) {
                              told.append(MessageGame::Create(type, Params));
                          });
-        QObject::connect(Network().roomEvents, &RoomEvents::MemberLinkChanged, [this](int seat, bool isDown) {
+        QObject::connect(Network().roomEvents, &RoomEvents::memberLinkChanged, [this](int seat, bool isDown) {
             told.append(QString(isDown ? "down %1" : "up %1").arg(seat));
         });
     }
@@ -202,7 +202,7 @@ TEST_F(RoomLink, ABadMessageCostsOnlyItself) {
     room.SitDown();
     const QList<RoomUser> before = Network().users;
     const qint64 epoch = Network().roomConnection->InteractionConnectionEpoch;
-    QObject::connect(Network().roomEvents, &RoomEvents::HandRaised,
+    QObject::connect(Network().roomEvents, &RoomEvents::handRaised,
                      [] { throw std::runtime_error("a screen failed"); });
     told.clear();
 
@@ -257,7 +257,7 @@ TEST_F(RoomLink, NothingQueuedForTheOldConnectionRunsOnTheNew) {
     room.SitDown();
     told.clear();
     Network().roomConnection->EnqueueClientAction([&] { told.append("stale"); });
-    QObject::connect(Network().roomEvents, &RoomEvents::Liked, [] { Network().roomConnection->Disconnect(); });
+    QObject::connect(Network().roomEvents, &RoomEvents::liked, [] { Network().roomConnection->Disconnect(); });
     Network().roomConnection->Do(u"~*!%lik^0");
     room.Reconnect();
     Network().roomConnection->EnqueueClientAction([&] { told.append("fresh"); });
@@ -575,7 +575,7 @@ TEST_F(RoomLink, CaptureIsHeldUntilAllThatCameOfAMessageWasRun) {
     QList<int> holds;
     const auto note = [&] { holds.append(voice->holds); };
     Action consequence = [&] { Network().AddToMainThread(note); };
-    QObject::connect(Network().gameEvents, &GameEvents::GameCommand, [&] {
+    QObject::connect(Network().gameEvents, &GameEvents::gameCommand, [&] {
         note();
         Network().AddToMainThread(consequence);
     });

@@ -111,7 +111,7 @@ TEST_F(RoomLayout, AnUnknownBackgroundIsTheFirstOnJoiningAndIgnoredLater) {
     Frames();
     EXPECT_EQ(Layout().activeConfigID, 7);
 
-    emit Network().roomEvents->RoomChosen({.roomLocationIndex = 60, .roomChairIndex = -4});
+    emit Network().roomEvents->roomChosen({.roomLocationIndex = 60, .roomChairIndex = -4});
     EXPECT_EQ(Layout().activeConfigID, 0);
     EXPECT_EQ(Layout().activeChairID, 0);
 }

@@ -111,7 +111,7 @@ TEST_F(VoiceControlsTest, InAGameAPlayerSpeaksInTheOwnTurn) {
     // Night and right arrive at once.
     RoomEvents& events = *Network().roomEvents;
     Board().Do(MessageGameType::SetTimeGame, {"3"});
-    emit events.MicrophoneRightChanged(2, true);
+    emit events.microphoneRightChanged(2, true);
     Frames();
     EXPECT_EQ(Microphone(), LobbyItem::Closed);
     Open();
@@ -319,12 +319,12 @@ TEST_F(VoiceControlsTest, AGainChosenBetweenTwoRoomsHoldsInTheNext) {
 TEST_F(VoiceControlsTest, ARecordHoldsWhatWasHeardWhileItRan) {
     DeliverArt();
     Play();
-    emit ZVoip::instance->Heard(1, "early");
+    emit ZVoip::instance->heard(1, "early");
     Click("record");
-    emit ZVoip::instance->Heard(4, "first");
+    emit ZVoip::instance->heard(4, "first");
     Advance(3);
-    emit ZVoip::instance->Heard(1, "second");
-    emit ZVoip::instance->Heard(4, "third");
+    emit ZVoip::instance->heard(1, "second");
+    emit ZVoip::instance->heard(4, "third");
     Look("voice-recording");
     EXPECT_TRUE(Shows("57"));
     Advance(58, 0.25);
@@ -352,7 +352,7 @@ TEST_F(VoiceControlsTest, ARecordIsPlayedInARoomOfTheOlderVoice) {
     room.Settle();
     Frames();
     QByteArrayList heard;
-    QObject::connect(ZVoip::instance, &ZVoip::Heard, [&](int, const QByteArray& speech) { heard += speech; });
+    QObject::connect(ZVoip::instance, &ZVoip::heard, [&](int, const QByteArray& speech) { heard += speech; });
     const RecorderTrack track{.data = {{7, {"third"}}, {0, {"first", "second"}}}, .IdInRoom = 0};
     ReportRecorder::PlayRecorderModel(RecoderModel{.Tracks = {{"member0", track}}});
     EXPECT_TRUE(WaitFor([&] { return heard.size() == 3; }));

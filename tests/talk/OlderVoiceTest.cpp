@@ -203,7 +203,7 @@ TEST_F(OlderVoiceTest, HearsWhoSitsAtTheTable) {
     const QByteArray datagram = ZVoipFrame::ToFrame(1, QByteArrayList(5, spoken));
 
     QList<int> heard;
-    QObject::connect(&Voice(), &ZVoip::Heard, [&](int seat) { heard += seat; });
+    QObject::connect(&Voice(), &ZVoip::heard, [&](int seat) { heard += seat; });
     mouth.Send(datagram, {Localhost, registration->source.port});
     ASSERT_TRUE(WaitFor([&] { return !heard.isEmpty(); }));
     EXPECT_THAT(heard, testing::ElementsAre(1));
@@ -259,7 +259,7 @@ TEST_F(OlderVoiceTest, AbsurdSettingsCostTheMicrophoneAlone) {
 class LocalVoice : public LobbyTest {
 public:
     LocalVoice() {
-        QObject::connect(&Voice(), &ZVoip::Heard, [this](int seat) { heard += seat; });
+        QObject::connect(&Voice(), &ZVoip::heard, [this](int seat) { heard += seat; });
     }
 
     void OpenOlderRoom() {

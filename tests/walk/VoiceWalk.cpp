@@ -24,7 +24,7 @@ public:
         Listen();
     }
     void Listen() {
-        QObject::connect(ZVoip::instance, &ZVoip::Heard, ZVoip::instance, [this](int seat) { heard += seat; });
+        QObject::connect(ZVoip::instance, &ZVoip::heard, ZVoip::instance, [this](int seat) { heard += seat; });
     }
     static bool IsOpen() { return MicrophoneRight::instance->microphone == LobbyItem::Open; }
     static bool IsLocked() { return MicrophoneRight::instance->microphone == LobbyItem::Locked; }

@@ -11,7 +11,7 @@ void JudgeRounds::Tick() {
         if (!state || sheet.HasPending() || Stage::IsBeforeResult(state->State))
             sheet.Tick();
         if (state && state->Final && !std::exchange(kept.isFinalTold, true))
-            emit Finalized(sheet.Competition, state->Game);
+            emit finalized(sheet.Competition, state->Game);
     }
 }
 
@@ -56,7 +56,7 @@ Task<bool> JudgeRounds::Begin(JudgeInvitation round, bool again, CancellationTok
         co_return false;
     }
     if (state && state->Game == round.Game && state->Round == round.Round && sheet->Editable())
-        emit Opened(sheet);
+        emit opened(sheet);
     co_return true;
 }
 

@@ -28,9 +28,9 @@ public:
 
 signals:
     /// The sheet can be filled in now.
-    void Opened(const std::shared_ptr<JudgeSheet>& sheet);
+    void opened(const std::shared_ptr<JudgeSheet>& sheet);
     /// Comes once for each sheet.
-    void Finalized(QUuid competition, QUuid game);
+    void finalized(QUuid competition, QUuid game);
 
 private:
     struct Kept {

@@ -47,7 +47,7 @@ public:
     bool IsAccessDenied() const { return m_isAccessDenied; }
 
 signals:
-    void Changed();
+    void changed();
 
 private:
     struct Ballot {

@@ -23,7 +23,7 @@ PublicCompetitionBridge::OfAccount::OfAccount(const CompetitionContext& context)
 
 void PublicCompetitionBridge::OnCreated() {
     Current = std::shared_ptr<JudgingNeighbour>(std::shared_ptr<void>(), this);
-    connect(PublicLobbyBridge::Active, &PublicLobbyBridge::RoomPacketReceived, this,
+    connect(PublicLobbyBridge::Active, &PublicLobbyBridge::roomPacketReceived, this,
             [this](const RoomConnection& room, qint64 epoch, const QString& packet) {
                 if (OfAccount* account = Account(); account && epoch == room.InteractionConnectionEpoch)
                     account->Room.Receive(room, packet);
@@ -46,17 +46,17 @@ PublicCompetitionBridge::OfAccount* PublicCompetitionBridge::Account() {
     m_account = std::make_unique<OfAccount>(*context);
     JudgeRounds& rounds = m_account->Rounds;
     RoomCompetition& room = m_account->Room;
-    connect(&rounds, &JudgeRounds::Opened, this, &PublicCompetitionBridge::ShowJudging);
-    connect(&rounds, &JudgeRounds::Finalized, &room, &RoomCompetition::TellFinal);
+    connect(&rounds, &JudgeRounds::opened, this, &PublicCompetitionBridge::ShowJudging);
+    connect(&rounds, &JudgeRounds::finalized, &room, &RoomCompetition::TellFinal);
     connect(
-        &room, &RoomCompetition::RoundOpened, &rounds,
+        &room, &RoomCompetition::roundOpened, &rounds,
         [&](const JudgeInvitation& round, const CancellationToken& left) { Forget(rounds.Begin(round, false, left)); });
-    connect(&room, &RoomCompetition::ResultArrived, this, TellResults);
-    connect(&room, &RoomCompetition::Judged, this, [this](QUuid game) {
+    connect(&room, &RoomCompetition::resultArrived, this, TellResults);
+    connect(&room, &RoomCompetition::judged, this, [this](QUuid game) {
         if (HasJudging(game) && !JudgePanel::instance->IsReview())
             JudgePanel::instance->Close();
     });
-    connect(&room, &RoomCompetition::PrizesPaid, this, [] { PublicLobbyBridge::Active->RefreshBalance(); });
+    connect(&room, &RoomCompetition::prizesPaid, this, [] { PublicLobbyBridge::Active->RefreshBalance(); });
     return m_account.get();
 }
 

@@ -79,11 +79,11 @@ void RoomCompetition::Observe(const Json& data) {
         Forget(ReadResult());
     const QUuid round = QUuid::fromString(stage.Round);
     if (stage.State == Stage::Judging && stage.NarrationEnded && !round.isNull())
-        emit RoundOpened({m_competition, m_game, round}, m_binding->Token());
+        emit roundOpened({m_competition, m_game, round}, m_binding->Token());
     else if (Stage::IsJudged(stage.State))
-        emit Judged(m_game);
+        emit judged(m_game);
     if (stage.State == Stage::Settled && !std::exchange(m_isPaid, true))
-        emit PrizesPaid();
+        emit prizesPaid();
 }
 
 Task<> RoomCompetition::ReadResult() {
@@ -100,7 +100,7 @@ Task<> RoomCompetition::ReadResult() {
         if (m_results.size() >= MostResults)
             m_results.removeFirst();
         m_results.append(result.Value());
-        emit ResultArrived(game);
+        emit resultArrived(game);
     } catch (const std::exception&) {
         // The room says again that it is ready.
     }

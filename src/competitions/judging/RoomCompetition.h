@@ -27,10 +27,10 @@ public:
 
 signals:
     /// Its judges may begin. `left` is cancelled when the player is in another room, or his link has dropped.
-    void RoundOpened(const JudgeInvitation& round, const CancellationToken& left);
-    void Judged(QUuid game);
-    void PrizesPaid();
-    void ResultArrived(QUuid game);
+    void roundOpened(const JudgeInvitation& round, const CancellationToken& left);
+    void judged(QUuid game);
+    void prizesPaid();
+    void resultArrived(QUuid game);
 
 private:
     bool IsBoundTo(const RoomConnection* room) const;

@@ -133,7 +133,7 @@ Task<Json> MoneyOperations::CheckPending() {
         Forget(operation.RequestId);
         m_bridge.RefreshBalance();
         if (budget.HasMadeRoom(operation))
-            emit NetworkManager::instance->lobbyEvents->RoomCreated();
+            emit NetworkManager::instance->lobbyEvents->roomCreated();
     }
     co_return data;
 }

@@ -42,9 +42,9 @@ struct RoomRecord {
 void PublicLobbyBridge::OnCreated() {
     NetworkManager& network = *NetworkManager::instance;
     network.neighbours.competitions = std::shared_ptr<CompetitionNeighbour>(std::shared_ptr<void>(), this);
-    connect(network.lobbyEvents, &LobbyEvents::StateChanged, this, &PublicLobbyBridge::Reset);
-    connect(network.lobbyEvents, &LobbyEvents::RoomsChanged, this, &PublicLobbyBridge::FollowOwnRooms);
-    connect(network.gameEvents, &GameEvents::GameFinished, this, &PublicLobbyBridge::AwaitGems);
+    connect(network.lobbyEvents, &LobbyEvents::stateChanged, this, &PublicLobbyBridge::Reset);
+    connect(network.lobbyEvents, &LobbyEvents::roomsChanged, this, &PublicLobbyBridge::FollowOwnRooms);
+    connect(network.gameEvents, &GameEvents::gameFinished, this, &PublicLobbyBridge::AwaitGems);
 }
 
 void PublicLobbyBridge::OnDestroyed() {
@@ -232,7 +232,7 @@ void PublicLobbyBridge::Receive(ServerConnection& link, const QString& packet) {
 }
 
 void PublicLobbyBridge::Receive(RoomConnection& link, qint64 epoch, const QString& packet) {
-    emit RoomPacketReceived(link, epoch, packet);
+    emit roomPacketReceived(link, epoch, packet);
 }
 
 } // namespace Dravelin::Competitions

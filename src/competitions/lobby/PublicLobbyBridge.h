@@ -85,7 +85,7 @@ public:
 
 signals:
     /// A packet about the competition of this room's game.
-    void RoomPacketReceived(Dravelin::RoomConnection& room, qint64 epoch, const QString& packet);
+    void roomPacketReceived(Dravelin::RoomConnection& room, qint64 epoch, const QString& packet);
 
 protected:
     void OnCreated() override;

@@ -255,7 +255,7 @@ void RoomCreation::Tell(const QString& code) const {
 }
 
 void RoomCreation::Finish(const QString& notice) const {
-    emit NetworkManager::instance->lobbyEvents->RoomCreated();
+    emit NetworkManager::instance->lobbyEvents->roomCreated();
     PublicLobbyBridge::ToastText(notice);
 }
 

@@ -43,16 +43,16 @@ void GameSession::OnCreated() {
     };
 
     const GameEvents* game = NetworkManager::instance->gameEvents;
-    connect(game, &GameEvents::GameStarted, this, &GameSession::StartGame);
-    connect(game, &GameEvents::GameResumed, this, [this] {
+    connect(game, &GameEvents::gameStarted, this, &GameSession::StartGame);
+    connect(game, &GameEvents::gameResumed, this, [this] {
         PrepareBoard();
         ShowBoard();
     });
-    connect(game, &GameEvents::GameFinished, this, &GameSession::OfferExit);
-    connect(game, &GameEvents::OwnRoleChanged, this, &GameSession::ChangeOwnRole);
-    connect(game, &GameEvents::GameGone, this, &GameSession::TellGameIsOver);
-    connect(game, &GameEvents::RoomSilent, this, &GameSession::ShowSilence);
-    connect(game, &GameEvents::GameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
+    connect(game, &GameEvents::gameFinished, this, &GameSession::OfferExit);
+    connect(game, &GameEvents::ownRoleChanged, this, &GameSession::ChangeOwnRole);
+    connect(game, &GameEvents::gameGone, this, &GameSession::TellGameIsOver);
+    connect(game, &GameEvents::roomSilent, this, &GameSession::ShowSilence);
+    connect(game, &GameEvents::gameCommand, this, [this](MessageGameType type, const QStringList& parameters) {
         board->Do(type, parameters);
         board->RunQueuedActions();
         if (type == MessageGameType::CurentStateGamePlayer) {
@@ -63,16 +63,16 @@ void GameSession::OnCreated() {
 
     const RoomEvents* room = NetworkManager::instance->roomEvents;
     // Not with each new board, which would uncover the role whenever the link comes back.
-    connect(room, &RoomEvents::RoomChosen, roleCard, &BtnRoleViewAnimationmanager::ResetState);
-    connect(room, &RoomEvents::ChatReceived, this, &GameSession::EchoViewerChat);
-    connect(room, &RoomEvents::Left, this, &GameSession::ClearBoard);
-    connect(room, &RoomEvents::OwnLinkChanged, this, &GameSession::ShowOwnLink);
+    connect(room, &RoomEvents::roomChosen, roleCard, &BtnRoleViewAnimationmanager::ResetState);
+    connect(room, &RoomEvents::chatReceived, this, &GameSession::EchoViewerChat);
+    connect(room, &RoomEvents::left, this, &GameSession::ClearBoard);
+    connect(room, &RoomEvents::ownLinkChanged, this, &GameSession::ShowOwnLink);
     // A seat that is left and taken again during a game keeps its card.
-    connect(room, &RoomEvents::MemberAdded, this,
+    connect(room, &RoomEvents::memberAdded, this,
             [this](const RoomUser& member) { board->SetstateInternetDisconnect(member.IdInRoom, false); });
     // The picture of the own role is bound to one connection, and goes with it.
-    connect(room, &RoomEvents::MembersListed, this, &GameSession::ChangeOwnRole);
-    connect(room, &RoomEvents::MembersListed, this, &GameSession::FollowSeats);
+    connect(room, &RoomEvents::membersListed, this, &GameSession::ChangeOwnRole);
+    connect(room, &RoomEvents::membersListed, this, &GameSession::FollowSeats);
 }
 
 void GameSession::StartGame() {

@@ -14,7 +14,7 @@ QML_COMPONENT(PeersList)
 QML_COMPONENT(PeersItem)
 
 void PeersList::OnCreated() {
-    connect(NetworkManager::instance->roomEvents, &RoomEvents::PeersListed, this, &PeersList::Bind);
+    connect(NetworkManager::instance->roomEvents, &RoomEvents::peersListed, this, &PeersList::Bind);
 }
 
 void PeersList::ShowPeersConnectedPanel() {

@@ -12,7 +12,7 @@ QML_COMPONENT(UserBanlistManager)
 QML_COMPONENT(BanListItem)
 
 void UserBanlistManager::OnCreated() {
-    connect(NetworkManager::instance->roomEvents, &RoomEvents::BanListReceived, this, &UserBanlistManager::Bind);
+    connect(NetworkManager::instance->roomEvents, &RoomEvents::banListReceived, this, &UserBanlistManager::Bind);
 }
 
 void UserBanlistManager::Request() {

@@ -58,7 +58,7 @@ Task<> GuideDetailsView::LoadGuide() {
     const bool isBlank = m_selected.Guide.trimmed().isEmpty();
     Publish(text, isBlank ? QStringList("راهنمایی برای این سناریو ثبت نشده است.") : TextChunks(m_selected.Guide));
     Publish(hasGuide, true);
-    emit Received(m_selected);
+    emit received(m_selected);
 }
 
 Task<> GuideDetailsView::LoadRoles(PagedLoad::Part part) {

@@ -45,7 +45,7 @@ public:
     Q_INVOKABLE void SelectRoleTab(bool show);
 
 signals:
-    void Received(const Dravelin::Guide::GuideScenario& scenario);
+    void received(const Dravelin::Guide::GuideScenario& scenario);
 
 protected:
     /// It closes with its window, and does not stand there when that opens again.

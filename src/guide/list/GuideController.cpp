@@ -38,7 +38,7 @@ void GuideController::CloseDetails() {
 
 void GuideController::OnCreated() {
     if (details)
-        connect(details, &GuideDetailsView::Received, this, [this](const GuideScenario& scenario) {
+        connect(details, &GuideDetailsView::received, this, [this](const GuideScenario& scenario) {
             if (m_scenarios.IndexOf(scenario.Id) >= 0)
                 m_scenarios.Put(scenario.ToSummary());
         });

@@ -11,8 +11,8 @@ QML_COMPONENT(RoomGuide)
 
 void RoomGuide::OnCreated() {
     const RoomEvents* room = NetworkManager::instance->roomEvents;
-    connect(room, &RoomEvents::LobbyEntered, this, &RoomGuide::Update);
-    connect(room, &RoomEvents::ScenarioChanged, this, &RoomGuide::Update);
+    connect(room, &RoomEvents::lobbyEntered, this, &RoomGuide::Update);
+    connect(room, &RoomEvents::scenarioChanged, this, &RoomGuide::Update);
     connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this, &RoomGuide::Update);
     Update();
 }

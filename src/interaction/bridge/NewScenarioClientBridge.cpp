@@ -33,7 +33,7 @@ void NewScenarioClientBridge::OnCreated() {
     m_lobbyScenarios.Ask = [this](std::optional<int> scenario) { return AskLobby(scenario); };
     // The views connect to the controller later, and so hear everything after the bridge.
     connect(&m_controller, &InteractionClientController::StateChanged, this, &NewScenarioClientBridge::Present);
-    connect(&m_controller, &InteractionClientController::StateConfirmed, this,
+    connect(&m_controller, &InteractionClientController::stateConfirmed, this,
             [this](const InteractionProjection& state) {
                 TakeSnapshot(state);
                 m_game.GoOn(state);
@@ -43,9 +43,9 @@ void NewScenarioClientBridge::OnCreated() {
     m_controller.SendRequested = [this](const QString& message) { SendReply(message); };
 
     Network().neighbours.scenarios = std::shared_ptr<ScenarioNeighbour>(std::shared_ptr<void>(), this);
-    connect(Network().roomEvents, &RoomEvents::ScenarioChanged, this, &NewScenarioClientBridge::ChangeScenario);
-    connect(Network().gameEvents, &GameEvents::GameStarted, this, &NewScenarioClientBridge::BeginGame);
-    connect(Network().gameEvents, &GameEvents::GameResumed, this, [this] { m_game.BeginBoard(); });
+    connect(Network().roomEvents, &RoomEvents::scenarioChanged, this, &NewScenarioClientBridge::ChangeScenario);
+    connect(Network().gameEvents, &GameEvents::gameStarted, this, &NewScenarioClientBridge::BeginGame);
+    connect(Network().gameEvents, &GameEvents::gameResumed, this, [this] { m_game.BeginBoard(); });
 }
 
 void NewScenarioClientBridge::OnDestroyed() {
@@ -90,7 +90,7 @@ void NewScenarioClientBridge::ReceiveBaseCapabilities(ServerConnection& lobby, c
         if (!Network().filterRoomBySenarioIndexs.contains(scenario))
             Network().filterRoomBySenarioIndexs += scenario;
     RebuildCatalog();
-    emit Network().lobbyEvents->RoomsChanged();
+    emit Network().lobbyEvents->roomsChanged();
 }
 
 void NewScenarioClientBridge::RebuildCatalog() {

@@ -32,7 +32,7 @@ void GenericAbilityView::Tap() {
     if (isDropped)
         Toast::Show("ابزار را بکشید و روی یک بازیکن رها کنید.");
     else
-        emit Activated(std::nullopt);
+        emit activated(std::nullopt);
 }
 
 void GenericAbilityView::Drop(QPointF place) {
@@ -42,7 +42,7 @@ void GenericAbilityView::Drop(QPointF place) {
         return;
     EndDrag();
     if (const auto seat = AllowedSeatAt(place))
-        emit Activated(seat);
+        emit activated(seat);
 }
 
 std::optional<int> GenericAbilityView::AllowedSeatAt(QPointF place) const {

@@ -28,7 +28,7 @@ public:
     Q_INVOKABLE void EndDrag() { Publish(dragging, false); }
 
 signals:
-    void Activated(std::optional<int> seat);
+    void activated(std::optional<int> seat);
 
 protected:
     void OnHidden() override { EndDrag(); }

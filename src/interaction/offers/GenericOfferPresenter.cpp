@@ -27,7 +27,7 @@ void GenericOfferPresenter::Initialize(InteractionClientController& state) {
     panel->Initialize(state, [this](const InteractionFormDraft& draft) { return Submit(draft); });
     proposal->Initialize(state);
     connect(panel, &GenericDecisionPanel::Closed, this, &GenericOfferPresenter::OpenNextDecision);
-    connect(proposal, &ZiveProposalPanel::Rejected, this, &GenericOfferPresenter::SubmissionRejected);
+    connect(proposal, &ZiveProposalPanel::rejected, this, &GenericOfferPresenter::SubmissionRejected);
 
     connect(&state, &InteractionClientController::StateChanged, this,
             [this](const InteractionProjection&, bool gameChanged) {
@@ -92,7 +92,7 @@ void GenericOfferPresenter::RefreshTokens(const QList<InteractionOffer>& offers)
             view->SetHomeParent(TrayFor(offer));
         } else {
             view = componentOf<GenericAbilityView>(instantiate(templateAbility, TrayFor(offer)));
-            connect(view, &GenericAbilityView::Activated, this,
+            connect(view, &GenericAbilityView::activated, this,
                     [this, id = offer.Id](std::optional<int> seat) { Activate(id, seat); });
             if (GamePlayManager::instance->IsNight())
                 TableSight::instance->Call();

@@ -169,7 +169,7 @@ void ZiveProposalPanel::Choose(int row, const QVariant& value) {
                                       isChoice ? InteractionDecision{.Choice = value.toString()}
                                                : InteractionDecision{.Target = value.toInt()},
                                       refusal))
-        emit Rejected(refusal);
+        emit rejected(refusal);
 }
 
 } // namespace Dravelin::NewScenariosClient

@@ -28,7 +28,7 @@ public:
     Q_INVOKABLE void Choose(int row, const QVariant& value);
 
 signals:
-    void Rejected(const QString& code);
+    void rejected(const QString& code);
 
 protected:
     void OnFrame() override;

@@ -16,7 +16,7 @@ bool RoomConnection::HandleGame(const RoomMessage& message) {
     case gameFinished:
         m_isGameOver = true;
         ForgetGame();
-        emit m_network.gameEvents->GameFinished();
+        emit m_network.gameEvents->gameFinished();
         return true;
     default: return false;
     }
@@ -35,7 +35,7 @@ bool RoomConnection::ReceiveGameStart(const QString& rolesJson) {
     TakeSnapshot(false);
     if (isJoinned)
         RememberGame();
-    emit m_network.gameEvents->GameStarted();
+    emit m_network.gameEvents->gameStarted();
     return true;
 }
 
@@ -45,7 +45,7 @@ void RoomConnection::TakeRole(int role) {
     if (m_network.phase != Phase::Game || !isJoinned)
         return;
     Dal::SetLastGameRoleIndex(role);
-    emit m_network.gameEvents->OwnRoleChanged();
+    emit m_network.gameEvents->ownRoleChanged();
 }
 
 void RoomConnection::ResumeGameIfDue() {
@@ -53,7 +53,7 @@ void RoomConnection::ResumeGameIfDue() {
         return;
     m_entered = true;
     m_network.EndWait();
-    emit m_network.gameEvents->GameResumed();
+    emit m_network.gameEvents->gameResumed();
 }
 
 void RoomConnection::AwaitGame() {
@@ -66,7 +66,7 @@ void RoomConnection::AwaitGame() {
         if (m_network.phase != Phase::Game)
             return;
         m_isGameOver = true;
-        emit m_network.gameEvents->GameGone();
+        emit m_network.gameEvents->gameGone();
     });
 }
 
@@ -81,7 +81,7 @@ void RoomConnection::AwaitStart() {
             return;
         // On the first connection nothing can have been lost.
         if (!isJoinned || InteractionConnectionEpoch == 1)
-            return emit m_network.Told(Notices::MissedStart, 5);
+            return emit m_network.told(Notices::MissedStart, 5);
         // The start may still come with the link, and a room that is listed as open has no game yet.
         const bool isOpen = m_network.LobbyState() == LinkState::Accepted && IsListed(Phase::lobby);
         if (isAuthenticated && !isOpen)
@@ -122,7 +122,7 @@ bool RoomConnection::ReceiveGameCommand(QStringView command) {
     } else if (InteractionProtocol && m_network.gameMode >= GameMode::FirstNewer) {
         scenarios.ReceiveLegacyAuxiliary(*this, type, Params);
     } else if (m_network.phase != Phase::lobby) {
-        emit m_network.gameEvents->GameCommand(type, Params);
+        emit m_network.gameEvents->gameCommand(type, Params);
     } else if (type == MessageGameType::CurentStateGamePlayer) {
         AwaitStart();
     }

@@ -37,26 +37,26 @@ bool RoomConnection::HandleMembers(const RoomMessage& message) {
         return true;
     case userDisconectFromServer:
         if (const User* member = m_network.MemberNamed(message.Text(0)))
-            emit events.MemberLinkChanged(member->IdInRoom, true);
+            emit events.memberLinkChanged(member->IdInRoom, true);
         return true;
     // The move itself comes as the member list that follows.
     case SetAsGod:
     case RemoveFromGod: return true;
     case SetGodResualt:
-        emit m_network.Told(message.Integer(0) == 1 ? "گرداننده تعیین شد." : "تعیین گرداننده ممکن نشد!");
+        emit m_network.told(message.Integer(0) == 1 ? "گرداننده تعیین شد." : "تعیین گرداننده ممکن نشد!");
         return true;
     case PeersConnected: {
         auto peers = ParseRecord<QList<User>>(message.Text(0));
         if (!peers)
             return false;
         std::ranges::for_each(*peers, ShortenNames);
-        emit events.PeersListed(*peers);
+        emit events.peersListed(*peers);
         return true;
     }
     case UserBannedList: {
         const auto usernames = ParseRecord<QStringList>(message.Text(0));
         if (usernames)
-            emit events.BanListReceived(*usernames);
+            emit events.banListReceived(*usernames);
         return usernames.has_value();
     }
     default: return false;
@@ -79,7 +79,7 @@ bool RoomConnection::ReceiveMemberList(const QString& json) {
     if (const User* self = m_network.MemberNamed(m_username); self && isJoinned && self->IdInRoom != MyIDInRoom)
         TakeSeat(self->IdInRoom);
     if (IsCurrent())
-        emit m_network.roomEvents->MembersListed();
+        emit m_network.roomEvents->membersListed();
     ResumeGameIfDue();
     return true;
 }
@@ -94,7 +94,7 @@ bool RoomConnection::ReceiveMember(const QString& json) {
     const User* sitter = m_network.MemberAt(member->IdInRoom);
     if (sitter && sitter->IsNamed(member->Username)) {
         m_network.PutMember(*member);
-        emit m_network.roomEvents->MemberLinkChanged(member->IdInRoom, false);
+        emit m_network.roomEvents->memberLinkChanged(member->IdInRoom, false);
         return true;
     }
     if (sitter)
@@ -103,7 +103,7 @@ bool RoomConnection::ReceiveMember(const QString& json) {
     if (!IsCurrent())
         return true;
     m_network.PutMember(*member);
-    emit m_network.roomEvents->MemberAdded(*member);
+    emit m_network.roomEvents->memberAdded(*member);
     return true;
 }
 
@@ -113,13 +113,13 @@ void RoomConnection::RemoveMember(const QString& username) {
         return;
     m_network.voipGroup.remove(member->IdInRoom);
     m_network.chatBlocked.remove(member->IdInRoom);
-    emit m_network.roomEvents->MemberRemoved(*member);
+    emit m_network.roomEvents->memberRemoved(*member);
 }
 
 void RoomConnection::OnProfilesChanged() {
     for (User& member : m_network.Members())
         member.ClientProfile = ClientProfiles.Find(member);
-    emit m_network.roomEvents->ProfilesChanged();
+    emit m_network.roomEvents->profilesChanged();
 }
 
 } // namespace Dravelin

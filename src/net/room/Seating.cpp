@@ -73,7 +73,7 @@ void RoomConnection::ReceiveJoinAccepted(int seat) {
     RememberRoom();
     AwaitGame();
     if (!backToGameActivated && !std::exchange(m_entered, true))
-        emit m_network.roomEvents->LobbyEntered(roomDetail);
+        emit m_network.roomEvents->lobbyEntered(roomDetail);
     if (IsCurrent())
         TakeSeat(seat);
     // A seat that was kept is in the list that followed the login, which may be the only one.
@@ -91,7 +91,7 @@ void RoomConnection::ReceiveJoinFailed(const QString& reason) {
         return TerminateRoom({}, notice);
     }
     m_place = wasViewer ? Place::Viewer : Place::None;
-    emit m_network.Told(notice);
+    emit m_network.told(notice);
 }
 
 void RoomConnection::ReceiveViewerId(int viewerId) {
@@ -103,7 +103,7 @@ void RoomConnection::ReceiveViewerId(int viewerId) {
     m_network.ViewGameMode = true;
     AwaitGame();
     m_network.neighbours.voice->StartRoomAudio(*this, viewerId);
-    emit m_network.roomEvents->ViewerAdmitted(viewerId);
+    emit m_network.roomEvents->viewerAdmitted(viewerId);
     // A viewer moves nobody, so the list that followed the login may be the only one.
     if (!m_network.users.isEmpty())
         ResumeGameIfDue();
@@ -114,7 +114,7 @@ void RoomConnection::ReceiveBan(int hours, const QString& reason) {
         QString("حساب شما به مدت %1 ساعت محدود شد.\n%2").arg(QString::number(hours), reason).trimmed();
     Expel(notice);
     // The results page says nothing of the end of its room, but the sign-out closes it.
-    emit m_network.Told(notice);
+    emit m_network.told(notice);
     GameState::instance->LogoutLocalOnly();
 }
 
@@ -131,7 +131,7 @@ void RoomConnection::TakeSeat(int seat) {
         m_network.neighbours.voice->StartRoomAudio(*this, seat);
     else
         m_network.neighbours.voice->StopRoomAudio(*this);
-    emit m_network.roomEvents->OwnSeatChanged(seat);
+    emit m_network.roomEvents->ownSeatChanged(seat);
 }
 
 void RoomConnection::Expel(const QString& notice) {

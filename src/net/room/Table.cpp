@@ -18,13 +18,13 @@ bool RoomConnection::HandleTalk(const RoomMessage& message) {
     const int id = message.Integer(0);
     switch (message.type) {
         using enum MessageType;
-    case TextMessage: emit events.ChatReceived(id, message.Text(1)); break;
-    case ModeratorMessage: emit events.ModeratorSaid(message.Text(0)); break;
-    case Like: emit events.Liked(id); break;
-    case DisLike: emit events.Disliked(id); break;
-    case HandUp: emit events.HandRaised(id); break;
-    case Emoji: emit events.EmojiShown(id, message.Integer(1)); break;
-    case ViewerCount: emit events.ViewerCountChanged(message.Integer(0), message.Integer(1)); break;
+    case TextMessage: emit events.chatReceived(id, message.Text(1)); break;
+    case ModeratorMessage: emit events.moderatorSaid(message.Text(0)); break;
+    case Like: emit events.liked(id); break;
+    case DisLike: emit events.disliked(id); break;
+    case HandUp: emit events.handRaised(id); break;
+    case Emoji: emit events.emojiShown(id, message.Integer(1)); break;
+    case ViewerCount: emit events.viewerCountChanged(message.Integer(0), message.Integer(1)); break;
     case MicOpen:
         if (neighbours.scenarios->MayDisplaySpeaker(id))
             SetMicrophone(id, true);
@@ -37,7 +37,7 @@ bool RoomConnection::HandleTalk(const RoomMessage& message) {
     case MicDisallow: SetMicrophoneRight(id, message.type == MicAllow); break;
     case SetBoostMic:
         if (message.Integer(1) == MyIDInRoom)
-            emit events.OwnMicrophoneBoosted(message.Integer(0) == 1);
+            emit events.ownMicrophoneBoosted(message.Integer(0) == 1);
         break;
     default: return false;
     }
@@ -47,7 +47,7 @@ bool RoomConnection::HandleTalk(const RoomMessage& message) {
 void RoomConnection::SetMicrophone(int id, bool isOpen) {
     if (User* member = m_network.MemberAt(id))
         member->IsMicOpen = isOpen;
-    emit m_network.roomEvents->MicrophoneChanged(id, isOpen);
+    emit m_network.roomEvents->microphoneChanged(id, isOpen);
 }
 
 void RoomConnection::SetMicrophoneRight(int id, bool isAllowed) {
@@ -57,7 +57,7 @@ void RoomConnection::SetMicrophoneRight(int id, bool isAllowed) {
         if (InteractionProtocol && m_network.phase == Phase::Game)
             m_network.neighbours.scenarios->ApplyMicrophonePermission(*this, isAllowed);
     }
-    emit m_network.roomEvents->MicrophoneRightChanged(id, isAllowed);
+    emit m_network.roomEvents->microphoneRightChanged(id, isAllowed);
 }
 
 bool RoomConnection::HandleControls(const RoomMessage& message) {
@@ -77,7 +77,7 @@ bool RoomConnection::HandleControls(const RoomMessage& message) {
             return false;
         m_network.neighbours.voice->AudienceChanged(*this);
     }
-    emit m_network.roomEvents->ControlsChanged();
+    emit m_network.roomEvents->controlsChanged();
     return true;
 }
 
@@ -98,7 +98,7 @@ bool RoomConnection::ChangeVoiceGroup(const RoomMessage& message) {
 void RoomConnection::ChangeScenario(int scenario) {
     // The game's start stores it.
     m_network.gameMode = roomDetail.SenarioIndex = scenario;
-    emit m_network.roomEvents->ScenarioChanged(scenario);
+    emit m_network.roomEvents->scenarioChanged(scenario);
 }
 
 } // namespace Dravelin

@@ -50,11 +50,11 @@ QML_COMPONENT(CreatRoomManager)
 
 void CreatRoomManager::OnCreated() {
     const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
-    connect(lobby, &LobbyEvents::RoomCreated, this, [this] {
+    connect(lobby, &LobbyEvents::roomCreated, this, [this] {
         if (m_awaitsRoom)
             hide(element());
     });
-    connect(lobby, &LobbyEvents::RoomRefused, this, [this] {
+    connect(lobby, &LobbyEvents::roomRefused, this, [this] {
         if (textOf(txtCreatRoomPassword).isEmpty())
             setText(txtCreatRoomPassword, m_sentPassword);
         m_sentPassword.clear();

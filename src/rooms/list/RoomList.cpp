@@ -18,10 +18,10 @@ void RoomList::OnCreated() {
     m_rows.DrawRow = [this](const QQuickItem* row, int index) {
         componentOf<RoomItem>(row)->BindUI(m_listed[index].ToDetails());
     };
-    connect(NetworkManager::instance, &NetworkManager::ShutDown, this, [this] { hide(element()); });
+    connect(NetworkManager::instance, &NetworkManager::shutDown, this, [this] { hide(element()); });
     const LobbyEvents* lobby = NetworkManager::instance->lobbyEvents;
-    connect(lobby, &LobbyEvents::StateChanged, this, &RoomList::ShowLinkState);
-    connect(lobby, &LobbyEvents::RoomsChanged, this, [this] {
+    connect(lobby, &LobbyEvents::stateChanged, this, &RoomList::ShowLinkState);
+    connect(lobby, &LobbyEvents::roomsChanged, this, [this] {
         ShowLinkState();
         DrawRooms();
     });

@@ -12,7 +12,7 @@ using NewScenariosClient::ScenarioCatalogState;
 QML_COMPONENT(RoomsFilterManager)
 
 void RoomsFilterManager::OnCreated() {
-    connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::StateChanged, this, &RoomsFilterManager::ShowFilters);
+    connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::stateChanged, this, &RoomsFilterManager::ShowFilters);
     connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this, &RoomsFilterManager::ShowFilters);
 }
 

@@ -33,23 +33,23 @@ void Flip(MessageType type, bool isOn) {
 
 void CustomRoomManager::OnCreated() {
     const RoomEvents* room = Network().roomEvents;
-    connect(room, &RoomEvents::LobbyEntered, this, &CustomRoomManager::Enter);
-    connect(room, &RoomEvents::MembersListed, this, &CustomRoomManager::ShowMembers);
-    connect(room, &RoomEvents::MemberAdded, this, &CustomRoomManager::ShowMembers);
-    connect(room, &RoomEvents::MemberRemoved, this, &CustomRoomManager::ShowMembers);
-    connect(room, &RoomEvents::OwnSeatChanged, this, &CustomRoomManager::ShowMembers);
-    connect(room, &RoomEvents::ViewerAdmitted, this, &CustomRoomManager::ShowMembers);
-    connect(room, &RoomEvents::ControlsChanged, this, &CustomRoomManager::ShowControls);
-    connect(room, &RoomEvents::ViewerCountChanged, this, &CustomRoomManager::ShowViewers);
-    connect(room, &RoomEvents::ScenarioChanged, this, &CustomRoomManager::ChangeSenarion);
-    connect(room, &RoomEvents::ModeratorSaid, this, &CustomRoomManager::ShowModeratorMessage);
-    connect(room, &RoomEvents::RequestRejected, this, [this] { m_announcement.GiveBackTo(txtSendMessage); });
+    connect(room, &RoomEvents::lobbyEntered, this, &CustomRoomManager::Enter);
+    connect(room, &RoomEvents::membersListed, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::memberAdded, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::memberRemoved, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::ownSeatChanged, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::viewerAdmitted, this, &CustomRoomManager::ShowMembers);
+    connect(room, &RoomEvents::controlsChanged, this, &CustomRoomManager::ShowControls);
+    connect(room, &RoomEvents::viewerCountChanged, this, &CustomRoomManager::ShowViewers);
+    connect(room, &RoomEvents::scenarioChanged, this, &CustomRoomManager::ChangeSenarion);
+    connect(room, &RoomEvents::moderatorSaid, this, &CustomRoomManager::ShowModeratorMessage);
+    connect(room, &RoomEvents::requestRejected, this, [this] { m_announcement.GiveBackTo(txtSendMessage); });
     const auto tellOfLink = [this](bool isTroubled, bool bySilence) {
         Publish(isSilent, bySilence);
         setShown(panelReconnecting, isTroubled);
     };
-    connect(room, &RoomEvents::OwnLinkChanged, this, [tellOfLink](bool isDown) { tellOfLink(isDown, false); });
-    connect(Network().gameEvents, &GameEvents::RoomSilent, this,
+    connect(room, &RoomEvents::ownLinkChanged, this, [tellOfLink](bool isDown) { tellOfLink(isDown, false); });
+    connect(Network().gameEvents, &GameEvents::roomSilent, this,
             [tellOfLink](bool isSilent) { tellOfLink(isSilent, isSilent); });
     connect(&ScenarioCatalogState::Combined(), &ScenarioCatalogState::Changed, this,
             &CustomRoomManager::ShowScenarioName);

@@ -17,10 +17,10 @@ constexpr qsizetype LongestGlance = 100;
 
 void RoomChat::OnCreated() {
     const RoomEvents* room = NetworkManager::instance->roomEvents;
-    connect(room, &RoomEvents::ChatReceived, this, &RoomChat::Receive);
-    connect(room, &RoomEvents::RequestRejected, this, [this] { m_sent.GiveBackTo(txtMessage); });
-    connect(room, &RoomEvents::LobbyEntered, this, &RoomChat::Clear);
-    connect(room, &RoomEvents::Left, this, &RoomChat::Clear);
+    connect(room, &RoomEvents::chatReceived, this, &RoomChat::Receive);
+    connect(room, &RoomEvents::requestRejected, this, [this] { m_sent.GiveBackTo(txtMessage); });
+    connect(room, &RoomEvents::lobbyEntered, this, &RoomChat::Clear);
+    connect(room, &RoomEvents::left, this, &RoomChat::Clear);
     rows->DrawRow = [this](QQuickItem* row, int index) {
         const Line& line = m_lines[index];
         if (auto* item = componentOf<DynamicChatItem>(row)) {

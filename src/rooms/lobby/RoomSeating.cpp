@@ -76,34 +76,34 @@ void RoomSeating::OnCreated() {
 
 void RoomSeating::ConnectCards() {
     const RoomEvents* room = NetworkManager::instance->roomEvents;
-    connect(room, &RoomEvents::RoomChosen, this, [](const RoomDetails& chosen) {
+    connect(room, &RoomEvents::roomChosen, this, [](const RoomDetails& chosen) {
         DynamicRoomManager::instance->EnterRoom(chosen.roomLocationIndex, chosen.roomChairIndex);
     });
-    connect(room, &RoomEvents::LobbyEntered, this, ShowMembers);
-    connect(room, &RoomEvents::MembersListed, this, ShowMembers);
-    connect(room, &RoomEvents::MembersListed, this, ShowSpeakers);
-    connect(room, &RoomEvents::MemberAdded, this, ShowMembers);
-    connect(room, &RoomEvents::MemberRemoved, this, ShowMembers);
-    connect(room, &RoomEvents::OwnSeatChanged, this, ShowMembers);
-    connect(room, &RoomEvents::ProfilesChanged, this, RefreshProfiles);
+    connect(room, &RoomEvents::lobbyEntered, this, ShowMembers);
+    connect(room, &RoomEvents::membersListed, this, ShowMembers);
+    connect(room, &RoomEvents::membersListed, this, ShowSpeakers);
+    connect(room, &RoomEvents::memberAdded, this, ShowMembers);
+    connect(room, &RoomEvents::memberRemoved, this, ShowMembers);
+    connect(room, &RoomEvents::ownSeatChanged, this, ShowMembers);
+    connect(room, &RoomEvents::profilesChanged, this, RefreshProfiles);
 
-    connect(room, &RoomEvents::Liked, this, OnCard(&GameItem::Like));
-    connect(room, &RoomEvents::Disliked, this, OnCard(&GameItem::DisLike));
-    connect(room, &RoomEvents::HandRaised, this, OnCard(&GameItem::Vote));
-    connect(room, &RoomEvents::EmojiShown, this, OnCard(&GameItem::Emoji));
-    connect(room, &RoomEvents::MemberLinkChanged, this, OnCard(&GameItem::InternetState));
-    connect(room, &RoomEvents::OwnLinkChanged, this, ForgetLostLinks);
-    connect(room, &RoomEvents::MicrophoneChanged, this, ZVoip::SetMicState);
+    connect(room, &RoomEvents::liked, this, OnCard(&GameItem::Like));
+    connect(room, &RoomEvents::disliked, this, OnCard(&GameItem::DisLike));
+    connect(room, &RoomEvents::handRaised, this, OnCard(&GameItem::Vote));
+    connect(room, &RoomEvents::emojiShown, this, OnCard(&GameItem::Emoji));
+    connect(room, &RoomEvents::memberLinkChanged, this, OnCard(&GameItem::InternetState));
+    connect(room, &RoomEvents::ownLinkChanged, this, ForgetLostLinks);
+    connect(room, &RoomEvents::microphoneChanged, this, ZVoip::SetMicState);
 }
 
 void RoomSeating::ConnectTools() {
     const RoomEvents* room = NetworkManager::instance->roomEvents;
-    connect(room, &RoomEvents::Left, this, LeaveLobby);
+    connect(room, &RoomEvents::left, this, LeaveLobby);
 
     const GameEvents* game = NetworkManager::instance->gameEvents;
-    connect(game, &GameEvents::GameStarted, this, LeaveLobby);
-    connect(game, &GameEvents::GameResumed, this, LeaveLobby);
-    connect(game, &GameEvents::GameFinished, this, CloseTools);
+    connect(game, &GameEvents::gameStarted, this, LeaveLobby);
+    connect(game, &GameEvents::gameResumed, this, LeaveLobby);
+    connect(game, &GameEvents::gameFinished, this, CloseTools);
 }
 
 } // namespace Dravelin

@@ -48,8 +48,8 @@ QML_COMPONENT(MatchmakerManager)
 
 void MatchmakerManager::OnCreated() {
     const NetworkManager* network = NetworkManager::instance;
-    connect(network, &NetworkManager::ShutDown, this, &MatchmakerManager::DisconnectFromMatchmaker);
-    connect(network->roomEvents, &RoomEvents::MatchRoomAuthenticated, this, &MatchmakerManager::NowJointoRoom);
+    connect(network, &NetworkManager::shutDown, this, &MatchmakerManager::DisconnectFromMatchmaker);
+    connect(network->roomEvents, &RoomEvents::matchRoomAuthenticated, this, &MatchmakerManager::NowJointoRoom);
 }
 
 void MatchmakerManager::OnDestroyed() {
@@ -84,10 +84,10 @@ void MatchmakerManager::ConnectToMatchmaker(int scenario) {
 void MatchmakerManager::OpenLink() {
     const auto& settings = Setting<MatchmakerSettings>();
     auto* link = new MatchMakerConnection(settings.server, settings.port, this);
-    connect(link, &MatchMakerConnection::StatusChanged, this,
+    connect(link, &MatchMakerConnection::statusChanged, this,
             [this](const QString& text) { setText(txtMatchmaker, text); });
     connect(link, &MatchMakerConnection::OnServerSayJoinToRoom, this, &MatchmakerManager::NowConnectToRoom);
-    connect(link, &MatchMakerConnection::Failed, this, [this](const QString& notice) {
+    connect(link, &MatchMakerConnection::failed, this, [this](const QString& notice) {
         Toast::Show(notice);
         DisconnectFromMatchmaker();
         Publish(hasFailed, true);

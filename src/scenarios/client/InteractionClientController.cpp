@@ -100,7 +100,7 @@ bool InteractionClientController::HandleState(QStringView encoded) {
     if (isNews)
         emit StateChanged(*state, isNewGame);
     else
-        emit StateConfirmed(*state);
+        emit stateConfirmed(*state);
     emit PendingChanged();
     if (isSnapshot)
         for (const InteractionPendingCommand& command : QList(m_pending))

@@ -87,7 +87,7 @@ public:
 signals:
     void StateChanged(const InteractionProjection& state, bool gameChanged);
     /// After a lost link the room had no newer state: the last one still holds.
-    void StateConfirmed(const InteractionProjection& state);
+    void stateConfirmed(const InteractionProjection& state);
     void JournalPageReceived(const InteractionProjection& state);
     /// The answer to a reply of this game.
     void ReceiptReceived(const InteractionReceipt& receipt, const InteractionReply& reply);

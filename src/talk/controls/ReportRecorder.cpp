@@ -16,8 +16,8 @@ namespace Dravelin {
 QML_COMPONENT(ReportRecorder)
 
 void ReportRecorder::OnCreated() {
-    connect(NetworkManager::instance->roomEvents, &RoomEvents::Left, this, &ReportRecorder::Finish);
-    connect(ZVoip::instance, &ZVoip::Heard, this, [this](int seat, const QByteArray& datagram) {
+    connect(NetworkManager::instance->roomEvents, &RoomEvents::left, this, &ReportRecorder::Finish);
+    connect(ZVoip::instance, &ZVoip::heard, this, [this](int seat, const QByteArray& datagram) {
         if (const RoomUser* speaker = NetworkManager::instance->MemberAt(seat))
             AddVoip(seat, speaker->Username, datagram);
     });

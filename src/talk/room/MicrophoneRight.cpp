@@ -19,19 +19,19 @@ bool IsNewerGame() {
 void MicrophoneRight::OnCreated() {
     const NetworkManager& network = *NetworkManager::instance;
     const RoomEvents* room = network.roomEvents;
-    connect(room, &RoomEvents::MicrophoneRightChanged, this, &MicrophoneRight::HearRoom);
-    connect(room, &RoomEvents::ControlsChanged, this, &MicrophoneRight::Refresh);
-    connect(room, &RoomEvents::Left, this, [this] { SetWord({}); });
-    connect(room, &RoomEvents::OwnSeatChanged, this,
+    connect(room, &RoomEvents::microphoneRightChanged, this, &MicrophoneRight::HearRoom);
+    connect(room, &RoomEvents::controlsChanged, this, &MicrophoneRight::Refresh);
+    connect(room, &RoomEvents::left, this, [this] { SetWord({}); });
+    connect(room, &RoomEvents::ownSeatChanged, this,
             [this](int seat) { SetWord(Seats::IsSeat(seat) ? m_word : std::nullopt); });
     // In a game only a new word gives it back.
-    connect(room, &RoomEvents::OwnLinkChanged, this, [this] {
+    connect(room, &RoomEvents::ownLinkChanged, this, [this] {
         const bool isLost = NetworkManager::instance->phase == Phase::Game && m_word == true;
         SetWord(isLost ? std::nullopt : m_word);
     });
     const GameEvents* game = network.gameEvents;
-    connect(game, &GameEvents::GameStarted, this, [this] { SetWord({}); });
-    connect(game, &GameEvents::GameResumed, this, [this] { SetWord({}); });
+    connect(game, &GameEvents::gameStarted, this, [this] { SetWord({}); });
+    connect(game, &GameEvents::gameResumed, this, [this] { SetWord({}); });
 }
 
 bool MicrophoneRight::IsAllowed() const {

@@ -18,10 +18,10 @@ using Controller = ClientVoice::SharedVoiceClientController;
 
 void ZVoip::OnCreated() {
     const NetworkManager& network = *NetworkManager::instance;
-    connect(network.roomEvents, &RoomEvents::RoomChosen, this,
+    connect(network.roomEvents, &RoomEvents::roomChosen, this,
             [this] { UseServer(NetworkManager::instance->serverModel); });
-    connect(network.roomEvents, &RoomEvents::Left, this, [this] { m_unheard.clear(); });
-    connect(network.gameEvents, &GameEvents::GameStarted, this, &ZVoip::Deactive);
+    connect(network.roomEvents, &RoomEvents::left, this, [this] { m_unheard.clear(); });
+    connect(network.gameEvents, &GameEvents::gameStarted, this, &ZVoip::Deactive);
 }
 
 void ZVoip::OnFrame() {
@@ -116,7 +116,7 @@ void ZVoip::Hear(int seat, const QByteArray& datagram) {
     if (IsHeard(seat)) {
         if (m_unheard.erase(seat))
             Log::Info("Voice", QString("Seat %1 is heard now.").arg(seat));
-        emit Heard(seat, datagram);
+        emit heard(seat, datagram);
     } else if (m_unheard.insert(seat).second) {
         Log::Info("Voice", QString("Seat %1 speaks, but has no card to be heard from.").arg(seat));
     }

@@ -81,7 +81,7 @@ public:
 
 signals:
     /// The player is given this to hear.
-    void Heard(int seat, const QByteArray& datagram);
+    void heard(int seat, const QByteArray& datagram);
 
 protected:
     void OnCreated() override;

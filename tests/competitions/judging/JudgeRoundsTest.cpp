@@ -9,8 +9,8 @@ namespace {
 class JudgeRoundsTest : public CoreTest {
 public:
     JudgeRoundsTest() {
-        QObject::connect(&rounds, &JudgeRounds::Opened, [this] { ++opened; });
-        QObject::connect(&rounds, &JudgeRounds::Finalized, [this] { ++finalized; });
+        QObject::connect(&rounds, &JudgeRounds::opened, [this] { ++opened; });
+        QObject::connect(&rounds, &JudgeRounds::finalized, [this] { ++finalized; });
     }
     void Step(double seconds) override {
         CoreTest::Step(seconds);

@@ -320,9 +320,9 @@ TEST_F(RoomLobby, ALostLinkIsToldAndTheTableComesBack) {
     EXPECT_TRUE(isShown(Page().panelReconnecting));
     room.Reconnect();
     EXPECT_FALSE(isShown(Page().panelReconnecting));
-    emit Network().gameEvents->RoomSilent(true);
+    emit Network().gameEvents->roomSilent(true);
     EXPECT_TRUE(Shows("پاسخی از سرور نمی‌رسد"));
-    emit Network().gameEvents->RoomSilent(false);
+    emit Network().gameEvents->roomSilent(false);
     EXPECT_FALSE(isShown(Page().panelReconnecting));
     EXPECT_EQ(ZVoip::lobbyItems.size(), 4u);
     EXPECT_TRUE(Card(3).isMine);

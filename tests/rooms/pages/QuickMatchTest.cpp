@@ -35,7 +35,7 @@ TEST_F(QuickMatchTest, StartsWithExactlyThePriceAndJoinsOnceHoweverOftenAsked) {
 
     int connections = 0;
     const QObject context;
-    QObject::connect(Network().roomEvents, &RoomEvents::RoomChosen, &context, [&] { ++connections; });
+    QObject::connect(Network().roomEvents, &RoomEvents::roomChosen, &context, [&] { ++connections; });
     GameState::instance->CashUserData->Key = 3;
     Search();
     Panel().ConnectToMatchmaker(GameMode::Mozakere);
@@ -103,7 +103,7 @@ TEST_F(QuickMatchTest, WithoutDeliveredArtNobodyIsLeftWithoutASeatOrAWord) {
     Setting<AssetDeliveryOptions>().Enabled = true;
     const QObject context;
     bool hasLeft = false;
-    QObject::connect(Network().roomEvents, &RoomEvents::Left, &context, [&] { hasLeft = true; });
+    QObject::connect(Network().roomEvents, &RoomEvents::left, &context, [&] { hasLeft = true; });
     Search();
     Expect("the end of the offered room", [&] { return hasLeft; });
     EXPECT_TRUE(Shows("اطلاعات شخصی‌سازی هنوز آماده نیست"));

@@ -29,7 +29,7 @@ void AchivementManager::UpdateAchivementManager() {
             definition->isUsed = state.isUsed;
         }
     }
-    emit Updated();
+    emit updated();
 }
 
 void AchivementManager::Define(const QList<AchivementModel>& definitions) {

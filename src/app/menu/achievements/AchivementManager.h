@@ -21,7 +21,7 @@ public:
     AchivementModel* Find(int id);
 
 signals:
-    void Updated();
+    void updated();
 
 protected:
     void OnCreated() override;

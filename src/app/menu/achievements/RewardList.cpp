@@ -11,7 +11,7 @@ QML_COMPONENT(AchivementUI)
 QML_COMPONENT(RewardList)
 
 void AchivementUI::OnCreated() {
-    connect(AchivementManager::instance, &AchivementManager::Updated, this, &AchivementUI::ShowProgress);
+    connect(AchivementManager::instance, &AchivementManager::updated, this, &AchivementUI::ShowProgress);
 }
 
 void AchivementUI::BindUI(const AchivementModel& model) {

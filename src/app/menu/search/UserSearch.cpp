@@ -10,7 +10,7 @@ namespace Dravelin {
 QML_COMPONENT(UserSearch)
 
 void UserSearch::OnCreated() {
-    connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::UserSearchAnswered, this, &UserSearch::ShowAnswers);
+    connect(NetworkManager::instance->lobbyEvents, &LobbyEvents::userSearchAnswered, this, &UserSearch::ShowAnswers);
 }
 
 void UserSearch::OnShown() {
