@@ -44,7 +44,7 @@ public:
     }
 
     /// What takes the place of a node's present one, which may be none.
-    Shared For(const QImage& picture, const QColor& colour, const Shared& present) {
+    Shared For(const QImage& picture, const QColor& colour, bool mipmap, const Shared& present) {
         const std::pair look(picture.cacheKey(), colour.rgba());
         if (const auto known = m_known.constFind(look); known != m_known.cend())
             return known->texture;
@@ -55,7 +55,8 @@ public:
             m_known.removeIf([&](const auto& known) { return known->texture == present; });
             texture = present;
         } else {
-            texture.reset(m_window->createTextureFromImage(tinted, QQuickWindow::TextureHasMipmaps));
+            const QQuickWindow::CreateTextureOptions plain;
+            texture.reset(m_window->createTextureFromImage(tinted, mipmap ? QQuickWindow::TextureHasMipmaps : plain));
         }
         m_known.insert(look, {texture});
         return texture;
@@ -86,12 +87,12 @@ class PictureNode : public QSGNode {
 public:
     explicit PictureNode(QQuickWindow* window) : image(window->createImageNode()), m_textures(Textures::Of(window)) {
         image->setFiltering(QSGTexture::Linear);
-        image->setMipmapFiltering(QSGTexture::Linear);
         appendChildNode(image);
     }
 
-    void Show(const QImage& picture, const QColor& colour) {
-        m_texture = m_textures.For(picture, colour, m_texture);
+    void Show(const QImage& picture, const QColor& colour, bool mipmap) {
+        image->setMipmapFiltering(mipmap ? QSGTexture::Linear : QSGTexture::None);
+        m_texture = m_textures.For(picture, colour, mipmap, m_texture);
         image->setTexture(m_texture.get());
     }
 
@@ -140,7 +141,7 @@ QSGNode* PictureItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
         m_textureIsStale = true;
     }
     if (std::exchange(m_textureIsStale, false))
-        node->Show(m_image, m_colour);
+        node->Show(m_image, m_colour, m_mipmap);
     node->image->setRect(m_fillMode == Fit ? Fitted(m_image.size(), size()) : boundingRect());
     node->image->setSourceRect(m_fillMode == Crop ? Fitted(size(), m_image.size()) : QRectF(m_image.rect()));
     return node;

@@ -14,6 +14,8 @@ class PictureItem : public QQuickItem {
     /// Multiplies the picture's colours; white leaves them as they are.
     Q_PROPERTY(QColor color MEMBER m_colour NOTIFY colorChanged)
     Q_PROPERTY(FillMode fillMode MEMBER m_fillMode NOTIFY fillModeChanged)
+    /// Whether it stays clear when it is shown much smaller. That is too much work for each frame of a video.
+    Q_PROPERTY(bool mipmap MEMBER m_mipmap)
 
 public:
     enum FillMode { Fit, Crop, Stretch };
@@ -40,6 +42,7 @@ private:
     QImage m_image;
     QColor m_colour = Qt::white;
     FillMode m_fillMode = Fit;
+    bool m_mipmap = true;
     bool m_textureIsStale = true;
 };
 

@@ -18,7 +18,7 @@ Item {
         lastFrame.visible = false
     }
 
-    Picture { id: frame; anchors.fill: parent; fillMode: Picture.Crop }
-    Picture { id: lastFrame; anchors.fill: parent; fillMode: Picture.Crop; opacity: 0 }
+    Picture { id: frame; anchors.fill: parent; fillMode: Picture.Crop; mipmap: false }
+    Picture { id: lastFrame; anchors.fill: parent; fillMode: Picture.Crop; mipmap: false; opacity: 0 }
     NumberAnimation { id: fade; target: lastFrame; property: "opacity"; to: 0; duration: 3 * Theme.calm }
 }
