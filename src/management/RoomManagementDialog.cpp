@@ -33,7 +33,13 @@ void RoomManagementDialog::AddRow(const QString& text, bool isChoice, bool isSel
                                   Action action) {
     m_actions.push_back(std::move(action));
     rows.append(QVariantMap{{"text", text}, {"isChoice", isChoice}, {"isSelected", isSelected}, {"picture", picture}});
-    m_hasNewRows = true;
+    if (!std::exchange(m_hasNewRows, true))
+        MainThread::Post([self = QPointer(this)] {
+            if (self) {
+                self->m_hasNewRows = false;
+                emit self->published();
+            }
+        });
 }
 
 void RoomManagementDialog::Select(int row) {
@@ -74,8 +80,6 @@ bool RoomManagementDialog::IsTextValid() const {
 void RoomManagementDialog::OnFrame() {
     if (!IsAuthorized())
         Hide();
-    else if (std::exchange(m_hasNewRows, false))
-        emit published();
 }
 
 void RoomManagementDialog::Clear() {

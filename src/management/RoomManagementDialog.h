@@ -51,7 +51,8 @@ private:
     Check m_authorized;
     Check m_submit;
     std::vector<Action> m_actions;
-    /// The scene makes all rows anew for each one that it is told of, so it hears of them together.
+    /// The scene makes all rows anew for each one that it is told of, so it hears of them together, but before it is
+    /// drawn: without any row the dialog would collapse.
     bool m_hasNewRows = false;
     QString m_input;
     int m_maximum = 0;
