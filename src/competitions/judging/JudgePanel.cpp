@@ -15,7 +15,7 @@ void JudgePanel::Open(CompetitionContext account, const std::shared_ptr<JudgeShe
     m_game = game;
     m_closed = std::move(onClose);
     m_isReview = Stage::IsJudged(sheet->State()->State);
-    connect(sheet.get(), &JudgeSheet::changed, this, &JudgePanel::ShowRatings);
+    connect(sheet.get(), &JudgeSheet::Changed, this, &JudgePanel::ShowRatings);
     show(element());
     ShowCandidates();
     ShowRatings();

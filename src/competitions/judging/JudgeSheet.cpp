@@ -63,7 +63,7 @@ void JudgeSheet::NoteEdit() {
     ++m_edits;
     Schedule(std::min(DraftSeconds, std::max(0., Remaining() - LastSeconds)));
     m_status = "انتخاب تازه در انتظار ذخیره است…";
-    emit changed();
+    emit Changed();
 }
 
 void JudgeSheet::RequestFinal() {
@@ -72,7 +72,7 @@ void JudgeSheet::RequestFinal() {
     m_isFinalRequested = true;
     Schedule(0);
     m_status = "در حال ثبت نهایی انتخاب‌های واردشده…";
-    emit changed();
+    emit Changed();
 }
 
 void JudgeSheet::Schedule(double seconds) {
@@ -98,7 +98,7 @@ Task<> JudgeSheet::Pump(bool forceRead) {
             m_status = "نشست حساب تغییر کرده است.";
         m_isBusy = false;
         m_stepEnd.TrySet();
-        emit changed();
+        emit Changed();
     });
     try {
         const double pause = co_await Step(step);

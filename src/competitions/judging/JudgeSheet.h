@@ -47,7 +47,7 @@ public:
     bool IsAccessDenied() const { return m_isAccessDenied; }
 
 signals:
-    void changed();
+    void Changed();
 
 private:
     struct Ballot {
